@@ -1,6 +1,5 @@
 #include "module/termination/employment_history.h"
 
-#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/messaging/html.h"
@@ -8,8 +7,8 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/employment_dates.h"
 #include "module/common/minimum_wage_exemption.h"
-#include "module/common/other_cards.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
@@ -18,7 +17,6 @@
 #include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
-#include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
 #include "module/shell/program_table.h"
 
@@ -53,10 +51,17 @@ void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
                    spell.reasonCode, spell.reason, Of(spell.employee)));
 }
 
+// Lines are deleted and made anew. Who lacks a right for that leaves the days as they are; a month that has no lines
+// yet needs none to delete.
+bool MayCountDays(const EmployeeMonth& month) {
+    const auto may = [&month](ChangeKind kind) { return RunningProgramMay(kind, month.year, month.month); };
+    return may(ChangeKind::Insert) && may(ChangeKind::Change) &&
+           (may(ChangeKind::Delete) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1", month.Condition())));
+}
+
 void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
-    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
-    for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert, ChangeKind::Change}) DemandRight(kind, month);
+    if (!MayCountDays(month) || !SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
     const QString code = Text(SicilAy, u"HESAPKODU");
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
@@ -86,26 +91,6 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
         assignments.append(
             Sql(u"%1=(SELECT S.SIC%1 FROM SICIL S WHERE %2)", Raw(column), month.ConditionOfEmployee(u"S")));
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
-}
-
-// Where the next month belongs to another year.
-void TakeSumsFromLedger(const EmployeeMonth& month) {
-    const Raw ofYear(Sql(u"FROM KARTX K WHERE %1 AND K.YIL=%2 AND K.AY<%3", month.ConditionOfEmployee(u"K"), month.year,
-                         month.month));
-    ExecuteSql(
-        Sql(u"UPDATE SICILAY SET GV_MAT=COALESCE((SELECT MAX(K.KUMGVMAT) %1),0), GV_KUM=COALESCE((SELECT SUM(K.GV) "
-            "%1),0), ASGKUMGV_MAT=COALESCE((SELECT MAX(K.ASGKUMGVMAT) %1),0) WHERE %2",
-            ofYear, month.Condition()));
-}
-
-// Nothing has been paid to him here yet, so his sums are those that he brought from another employer: of the year in
-// which he was to begin, and the exemptions of that month.
-void DropWhatEnded(const EmployeeMonth& month, YearMonth wasToBegin, YearMonth begins) {
-    ExecuteSql(Sql(u"UPDATE SICILAY SET ASGGV_IND=0,ASGDV_IND=0%1 WHERE %2",
-                   Raw(wasToBegin.year == begins.year
-                           ? QString()
-                           : u",GV_KUM=0,GV_MAT=0,ASGKUMGV_MAT=0,BRUT_KUM=0,ARGE_GV_MAT=0,ARGE_ISTISNA_MAT=0"_s),
-                   month.Condition()));
 }
 
 }  // namespace
@@ -140,62 +125,14 @@ std::optional<TDateTime> OpenEntry(const QString& employee) {
     return std::nullopt;
 }
 
-std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell, TDateTime stored) {
+std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(spell.employee)))) {
         const EmploymentSpell other = EmploymentSpell::OfRow(row);
-        if (other.entry == stored) continue;
+        if (other.entry == spell.entry) continue;
         const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
         if (first.exit == 0 || first.exit >= second.entry) return other;
     }
     return std::nullopt;
-}
-
-QString OverlapText(const EmploymentSpell& other) {
-    return u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other.entry));
-}
-
-bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime other) {
-    const auto [first, last] = std::minmax(day, other);
-    const EmployeeMonth now = CompanyMonth::Current().Employee(employee);
-    return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY BETWEEN %2 AND %3 AND YIL*12+AY<%4",
-                      now.ConditionOfEmployee(), YearMonth::Of(first).Number(), YearMonth::Of(last).Number(),
-                      now.Number()));
-}
-
-void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
-    DemandRight(ChangeKind::Change, month);
-    if (const auto other = OverlappingSpell({.employee = employee, .entry = entry}, stored))
-        RaiseWarning(OverlapText(*other));
-    // Who comes back has those of the time before, and only the day of his return moves.
-    const bool hasClosedMonths =
-        HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number()));
-    if (stored <= month.LastDay() && entry > month.LastDay()) {
-        if (stored < month.FirstDay() && HasClosedMonthsBetween(employee, stored, month.FirstDay() - 1))
-            RaiseWarning(u"Personelin kapanmış aylarda bordrosu var; girişi sonraki bir ayda olamaz."_s);
-        if (HasRow(
-                Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND CIKISTAR>=%2", Of(employee), SqlDate(month.FirstDay()))))
-            RaiseWarning(PaidThisMonthText);
-    }
-
-    ConnTransaction transaction;
-    const Raw wasStored(Sql(u"%1 AND GIRISTAR=%2", Of(employee), SqlDate(stored)));
-    ExecuteSql(Sql(u"UPDATE GIRCIK SET GIRISTAR=%1 WHERE %2", SqlDate(entry), wasStored));
-    ForgetStoredSeveranceDays(month);
-    for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
-        ExecuteSql(
-            Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
-    if (!hasClosedMonths && YearMonth::Of(stored) != YearMonth::Of(entry) && entry > month.LastDay())
-        DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
-    // He was to come back in the next year, which would have begun without the sums of this one.
-    if (hasClosedMonths && DecodeDate(stored).year > month.year && DecodeDate(entry).year == month.year)
-        TakeFromCard(month, CarriedColumns::SumsOfYear);
-    // Where that month has been open before, it would still pay him from its first day.
-    if (entry > month.LastDay())
-        ExecuteSql(Sql(u"DELETE FROM PUANTAJ WHERE %1 AND YIL*12+AY>%2 AND YIL*12+AY<=%3", month.ConditionOfEmployee(),
-                       month.Number(), YearMonth::Of(entry).Number()));
-    if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());
-    transaction.Commit();
 }
 
 // --- A spell that is stored ---
@@ -205,60 +142,6 @@ EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
     for (const TXQuery& stored :
          Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(spell.employee), SqlDate(spell.entry))))
         exitBefore_ = DateOf(stored, u"CIKISTAR");
-}
-
-bool EmploymentChange::HidesCurrentMonth() const {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
-    return IsReentry() && spell_.entry > month.LastDay() && card_.entry <= month.LastDay() &&
-           !EndsBefore(card_.exit, month) && HasMonth(month);
-}
-
-QStringList EmploymentChange::Doubts() const {
-    if (!IsReentry()) return {};
-    QStringList doubts{NewerCard(), ClosedMonthOfEntry(spell_.entry)};
-    doubts.removeAll(QString());
-    return doubts;
-}
-
-// Who comes back may have another card that is newer than this one.
-QString EmploymentChange::NewerCard() const {
-    QString text;
-    for (const TXQuery& card : Rows(Sql(u"SELECT MERNISNO, YABANCIKIMLIKNO FROM SICIL WHERE %1", Of(spell_.employee))))
-        for (const TField* identity : card.Fields())
-            for (const OtherCard& other : OtherCards(spell_.employee, identity->FieldName, identity->AsString())) {
-                if (other.entry <= card_.entry) continue;
-                text =
-                    other.HasLeftBefore(spell_.entry)
-                        ? u"Personel bundan sonra %1 sicil numarasıyla çalışmış ve %2 tarihinde ayrılmış.\r\n%3: bu "
-                          "kartta yılın vergi matrahı ve kıdemi o dönem olmadan sürer."_s.arg(
-                              other.Number(), DateToText(other.exit),
-                              other.IsHere() ? u"Girişini o karta yazınız"_s
-                                             : u"Girişini merkezden 131 numaralı programla o karttan transfer ediniz"_s)
-                        : u"Personel %1 sicil numarasıyla zaten çalışıyor.\r\nBurada da girişi kaydedilirse iki kez "
-                          "ödenir ve bildirilir."_s.arg(other.Number());
-            }
-    return text;
-}
-
-// A closed month has paid him by another exit than this one: days after it, or none of those until it.
-bool EmploymentChange::ContradictsClosedMonths() const {
-    const TDateTime exit = spell_.exit;
-    if (exit == exitBefore_) return false;
-    if (exit != 0 && (exitBefore_ == 0 || exit < exitBefore_))
-        return HasClosedMonthsBetween(spell_.employee, exit + 1, exit + 1);
-    // Nor does a month lack days that was closed before the exit was recorded.
-    constexpr double wholeMonth = 30;
-    const CompanyMonth now = CompanyMonth::Current(), month{YearMonth::Of(exitBefore_ + 1), now.company};
-    return month.Number() < now.Number() && HasRow(Sql(u"SELECT AY FROM HESAP WHERE %1", month.Condition())) &&
-           ReadNumber(Sql(u"SELECT SUM(NORMAL_GUN + IZIN_GUN) FROM KARTX WHERE %1",
-                          month.Employee(spell_.employee).ConditionOfAllParts())) < wholeMonth;
-}
-
-bool EmploymentChange::LacksMonth() const {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
-    return spell_.entry <= month.LastDay() && !EndsBefore(spell_.exit, month) && !HasMonth(month) &&
-           HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND AYICI=0 AND YIL*12+AY>%2", month.ConditionOfEmployee(),
-                      month.Number()));
 }
 
 void EmploymentChange::Follow(bool withDays) const {
@@ -273,32 +156,20 @@ void EmploymentChange::Follow(bool withDays) const {
     if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
     const bool hadMonth = HasMonth(month);
     if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
-    if (!isOver && !hadMonth) CreateMonth(month);
+    const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
+    if (beginsMonth) CreateMonth(month);
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
-    if (!isOver && !hadMonth) FindGrossOfNet(month);
+    if (beginsMonth) FindGrossOfNet(month);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     using namespace CarriedColumns;
-    DemandRight(ChangeKind::Insert, month);
     const Raw keyColumns(
         u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,K4447_GM19_TERKIN_HARIC,ARGE_CALISMA_SURE,"
         "ISCI_MEMUR"_s);
     const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,'H',ARGE_CALISMA_SURE", month.year, month.month));
-    // For an entry that was recorded late, a closed month is opened again. He had then what the next one began with.
-    if (TXQuery next(nullptr);
-        IsOfCard() && next.RecSQL(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 AND "
-                                      "YIL*12+AY>%2 ORDER BY YIL, AY",
-                                      month.ConditionOfEmployee(), month.Number()))) {
-        ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
-                       Raw(QStringList{Copied, SumsOfYear, KindOfResearch, u"BORCU,BORCTAK,BORCFAIZ"_s}.join(u',')),
-                       key, EmployeeMonth::OfRow(next).Condition()));
-        if (Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
-        return;
-    }
-
     TXQuery latest(nullptr);
     const bool hasPast = latest.RecSQL(
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, BORCU, BORCTAK, BORCFAIZ FROM SICILAY WHERE %1 AND "
@@ -339,113 +210,16 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
 }
 
-// Going back to a closed month comes first: closing it again makes the current one anew.
-QStringList EmploymentChange::LeftToDo(bool withDays) const {
-    QStringList steps;
-    if (ContradictsClosedMonths()) steps.append(ClosedMonthsStayText);
-    if (!withDays && KeepsOtherDays()) steps.append(DaysStayText);
-    if (LacksWage()) steps.append(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s);
-    if (HasOtherTermsOnCard())
-        steps.append(
-            u"Personelin bu ayı son bordrosundaki bilgilerle açıldı. Kartındaki SGK, sakatlık, çocuk veya terkin "
-            "bilgileri farklı; 22 numaralı programda bu ayınkileri kontrol ediniz."_s);
-    if (EndsLeave())
-        steps.append(
-            u"Personelin izni veya raporu çıkışından sonra da sürüyor. 194 numaralı programda bitiş tarihini "
-            "çıkışına göre düzeltiniz."_s);
-    if (HasClosedLeave())
-        steps.append(
-            u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse 194 numaralı programda kapatma "
-            "kaydını, bu ayın puantajına yazıldıysa 24 numaralı programda ücretini de siliniz."_s);
-    if (const QString card = CardElsewhere(); !card.isEmpty())
-        steps.append(
-            u"Personel geri alınan çıkışıyla geçtiği %1 sicil numarasıyla da çalışıyor. O kartı 22 numaralı programda "
-            "siliniz; yoksa iki kez ödenir ve bildirilir."_s.arg(card));
-    if (HasMovedDebt())
-        steps.append(
-            u"Personelin kalan borcu, geri alınan çıkışıyla başka karta devredilmişti. O kart silindiyse 224 numaralı "
-            "programda borcun tutarını yeniden yazıp kaydediniz."_s);
-    if (OwesShareOfPay())
-        steps.append(
-            u"Personelin oranla kesilen borcunun (icra) bütün kalanı son ücretinden kesilir. Yasal sınırı aşıyorsa 224 "
-            "numaralı programda toplam tutarı bu ayın sonuna kadar kesilecek olana indiriniz; işe dönerse yeniden "
-            "yükseltiniz."_s);
-    return steps;
-}
-
-bool EmploymentChange::HasClosedLeave() const {
-    return TakesExitBack() && HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR=%2 AND (NEDENKODU='K' OR "
-                                         "(NEDENKODU='D' AND ISGUNU<0))",
-                                         Of(spell_.employee), SqlDate(exitBefore_)));
-}
-
-// Its days after the exit would still be taken off.
-bool EmploymentChange::EndsLeave() const {
-    return spell_.exit != 0 && spell_.exit != exitBefore_ &&
-           HasRow(
-               Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND NEDENKODU IN ('I','E') AND BASTAR BETWEEN %2 AND %3 AND "
-                   "BITTAR>%4",
-                   Of(spell_.employee), SqlDate(spell_.entry), SqlDate(spell_.exit), SqlDate(spell_.exit + 1)));
-}
-
-// The one with which he went on in the group after the exit that is taken back.
-QString EmploymentChange::CardElsewhere() const {
-    if (!TakesExitBack()) return {};
-    for (const TXQuery& card :
-         Rows(Sql(u"SELECT S.ISYERI, S.SICILNO FROM TBLSICIL S, TBLGIRCIK G WHERE G.ISYERI=S.ISYERI AND "
-                  "G.SICILNO=S.SICILNO AND G.GIRISTAR=S.GIRISTAR AND G.ESKI_ISYERI=%1 AND G.ESKI_SICILNO=%2 AND "
-                  "G.GIRISTAR>%3 AND G.CIKISTAR IS NULL",
-                  CurrentCompany(), spell_.employee, SqlDate(exitBefore_))))
-        return OtherCard{.company = Text(card, u"ISYERI"), .employee = Text(card, u"SICILNO")}.Number();
-    return {};
-}
-
-bool EmploymentChange::HasMovedDebt() const {
-    return TakesExitBack() &&
-           HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT<(SELECT SUM(B.TOPBORCTUTAR) FROM "
-                      "BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND B.SIRA_NO=H.SIRA_NO AND "
-                      "COALESCE(B.SIRA_AMACLI,'H')<>'E')",
-                      Of(spell_.employee)));
-}
-
-// A garnishment may take a part of the last pay alone; of a loan all is due.
-bool EmploymentChange::OwesShareOfPay() const {
-    return spell_.exit != exitBefore_ && spell_.exit >= CompanyMonth::Current().FirstDay() &&
-           HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT>H.ALACAKTUT AND EXISTS (SELECT "
-                      "B.SIRA_NO FROM BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND "
-                      "B.SIRA_NO=H.SIRA_NO AND B.ODEMEORTUT='O' AND COALESCE(B.SIRA_AMACLI,'H')<>'E')",
-                      Of(spell_.employee)));
-}
-
-bool EmploymentChange::KeepsOtherDays() const {
+QStringList EmploymentChange::Hints(bool withDays) const {
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    QStringList hints;
+    if (IsReentry() && HasNoWage(month)) hints.append(u"Personelin bu ayda ücreti yok."_s);
     TXQuery SicilAy(nullptr);
-    return SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
-           DayCheck(SicilAy, TBordroGlobalQueries(month).xqPerGenel()).Check() != DayCheck::Right;
-}
-
-bool EmploymentChange::LacksWage() const {
-    return IsReentry() && HasNoWage(CompanyMonth::Current().Employee(spell_.employee));
-}
-
-// His month goes on from his last one; what was entered on his card since isn't in it. The card says nothing by the
-// values that every new one has: his months can have others.
-bool EmploymentChange::HasOtherTermsOnCard() const {
-    if (!IsReentry()) return false;
-    QStringList differences;
-    const auto compare = [&](const QString& onCard, const QString& ofMonth, const SqlValue& usual) {
-        differences.append(
-            Sql(u"(COALESCE(S.%1,%3)<>%3 AND S.%1<>COALESCE(M.%2,%3))", Raw(onCard), Raw(ofMonth), usual));
-    };
-    compare(u"SSK_DURUM"_s, u"SSK_DURUM"_s, u"N"_s);
-    compare(u"SICSSKBELGE"_s, u"SSKBELGE"_s, u"01"_s);
-    compare(u"SICSSKKANUN"_s, u"SSKKANUN"_s, u"00000"_s);
-    for (const QString& number : {u"SAKATLIK_DRC"_s, u"COCUK_ADEDI"_s}) compare(number, number, 0);
-    for (const QString& column : CarriedColumns::OnCard.split(u','))
-        if (column.startsWith(u'K') && column.endsWith(u"_TERKIN")) compare(column, column, u"H"_s);
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
-    return HasRow(Sql(u"SELECT S.SICILNO FROM SICIL S, SICILAY M WHERE %1 AND %2 AND (%3)",
-                      month.ConditionOfEmployee(u"S"), month.Condition(u"M"), Raw(differences.join(u" OR "_s))));
+    if ((!withDays || !MayCountDays(month)) &&
+        SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
+        DayCheck(SicilAy, TBordroGlobalQueries(month).xqPerGenel()).Check() != DayCheck::Right)
+        hints.append(u"Personelin bu ayki günleri giriş ve çıkış tarihlerine uymuyor."_s);
+    return hints;
 }
 
 void EmploymentChange::SendNotice() const {

@@ -4,7 +4,6 @@
 #include <QScopedValueRollback>
 
 #include "framework/controls/zel_speed_button.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/data/unsaved_input.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_numbers.h"
@@ -112,21 +111,6 @@ void Tistencikis::ChooseEmployee(const QString& number) {
     // Nobody who is employed can begin anew: what is entered for him is his exit.
     if (const std::optional<TDateTime> open = OpenEntry(employee_))
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(*open)});
-    OfferMonth();
-}
-
-// Whoever goes back to a month for an entry that was recorded late finds nothing here that could be saved.
-void Tistencikis::OfferMonth() {
-    const EmploymentChange change(EmploymentSpell::OnCard(employee_));
-    if (!change.LacksMonth() ||
-        !Agrees(u"Personelin girişi bu ay kapandıktan sonra kaydedilmiş; bu ayın puantajında yok. Eklensin mi?"_s))
-        return;
-    DemandUnlockedCard(CurrentCompany(), employee_);
-    Explained([&change] {
-        ConnTransaction transaction;
-        change.Follow(true);
-        transaction.Commit();
-    });
 }
 
 void Tistencikis::OpenHistory() {
@@ -175,31 +159,13 @@ void Tistencikis::ShowSpell(TDateTime entry) {
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
         return;
     }
-    if (const std::optional<TDateTime> open = OpenEntry(employee_)) return CorrectOpenSpell(*open, entry);
+    if (OpenEntry(employee_)) Refuse(*giris_tar, u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez."_s);
     if (!IsNewRow()) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->Insert();
     }
     // The date alone is a whole entry, and so input that could be lost.
     gircik->FieldByName(u"GIRISTAR")->SetAsDateTime(entry);
-}
-
-// Nobody begins anew without an exit, but the day on which he began may have been typed wrong.
-void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
-    QString question =
-        u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.\r\nİşe yeniden girdiyse önce çıkışını yazınız. %1 "
-        "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
-                                                                                   DateToText(entry));
-    if (HasClosedMonthsBetween(employee_, stored, entry)) question += u"\r\n"_s + ClosedMonthsStayText;
-    if (!Agrees(question)) {
-        GoTo(*giris_tar);
-        Abort();
-    }
-    DemandUnlockedCard(CurrentCompany(), employee_);
-    if (!MayLeaveRecord(*gircik)) Abort();
-    Explained([&] { CorrectEntry(employee_, stored, entry); });
-    OpenHistory();
-    gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
 }
 
 // --- Storing ---
@@ -219,8 +185,10 @@ void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell, spell.entry))
-        Refuse(other->entry < spell.entry ? *giris_tar : *cikis_tar, OverlapText(*other));
+    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell))
+        Refuse(
+            other->entry < spell.entry ? *giris_tar : *cikis_tar,
+            u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
 }
 
 // The question comes before the transaction: other clerks would have to wait for the answer.
@@ -229,12 +197,6 @@ void Tistencikis::gircikBeforePost(TObject*) {
     CheckSpell(spell);
     DemandUnlockedCard(CurrentCompany(), employee_);
     change_.emplace(spell);
-    if (change_->HidesCurrentMonth()) Refuse(*giris_tar, PaidThisMonthText);
-    if (const QStringList doubts = change_->Doubts();
-        !doubts.isEmpty() && !Agrees(doubts.join(u"\r\n\r\n"_s) + u"\r\nGiriş yine de kaydedilsin mi?"_s)) {
-        GoTo(*giris_tar);
-        Abort();
-    }
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
@@ -244,13 +206,13 @@ void Tistencikis::gircikBeforePost(TObject*) {
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
     countsDays_ =
-        !change_->IsOfCard() || Agrees(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
+        !change_->IsOfCard() || AgreesByEnter(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
     BeginSave(*gircik);
 }
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
-    QStringList lines = change_->LeftToDo(countsDays_);
+    QStringList lines = change_->Hints(countsDays_);
     try {
         change_->SendNotice();
     } catch (const Exception& error) {

@@ -42,9 +42,7 @@ private:
     void ChooseEmployee(const QString& number);
     void MoveToNeighbourEmployee(bool forward);
     void OpenHistory();
-    void OfferMonth();
     void ShowSpell(TDateTime entry);
-    void CorrectOpenSpell(TDateTime stored, TDateTime entry);
     void CheckSpell(const EmploymentSpell& spell);
 
     QString employee_;

@@ -8,7 +8,6 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/termination/employment_history.h"
 
 namespace {
 
@@ -58,8 +57,5 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
-        const CompanyMonth month = CompanyMonth::Current();
-        if (exit.date + 1 < month.FirstDay()) run.Note(ClosedMonthsStayText);
-        if (exit.date < month.LastDay()) run.Note(DaysStayText);
     });
 }

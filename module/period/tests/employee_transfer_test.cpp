@@ -10,7 +10,6 @@
 #include "module/period/within_month.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
-#include "module/termination/employment_history.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -251,26 +250,6 @@ TEST_F(EmployeeTransfer, JanuaryTaxBaseGoesAlsoIntoACompanyThatIsStillInDecember
     ASSERT_GT(base, 0);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001' AND YIL = 2025 AND AY = 1"), base, 0.001);
     EXPECT_EQ(Number("SELECT SUM(GV_MAT) FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO <> '2001' AND YIL = 2025"), 0);
-}
-
-// He was to begin on 16 December, and does so on 1 January.
-TEST_F(EmployeeTransfer, AnEntryThatIsPutOffToTheNewYearBeginsItWithoutTax) {
-    BecomeHeadOffice();
-    MoveCompanyTo(u"01"_s, 2024, 12);
-    MoveOtherCompanyTo(2024, 12);
-    FollowCompanyPeriod();
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    transfer.CikisTarihi = EncodeDate(2024, 12, 15);
-    transfer.GirisTarihi = transfer.CikisTarihi + 1;
-    ASSERT_TRUE(transfer.Transfer(true));
-    ASSERT_GT(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 0);
-    const InCompany visit(u"02"_s);
-    CorrectEntry(u"2001"_s, transfer.GirisTarihi, EncodeDate(2025, 1, 1));
-    BatchRun run(MonthTransferJob());
-    SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
-    EXPECT_EQ(
-        One("SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT, ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2001' AND YIL = 2025"),
-        u"0|0|0|0");
 }
 
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {

@@ -1,5 +1,3 @@
-#include "module/period/bordro_transfer_obj.h"
-#include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
@@ -9,6 +7,8 @@
 #include "module/termination/istencikis.h"
 #include "module/termination/kidem_hesaplama_form.h"
 #include "module/termination/tests/leaving_desktop.h"
+#include "platform/components/messages.h"
+#include "platform/controls/dialog_answers.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/locked_cards.h"
@@ -87,8 +87,32 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     Leave("1006", "04032019", "15012025", {mrNo, mrOk});
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
     EXPECT_EQ(Paid("1006"), wholeMonth);
-    EXPECT_EQ(LastMessage(), DaysStayText.toStdString());
+    EXPECT_THAT(LastMessage(), HasSubstr("çıkış tarihlerine uymuyor"));
     EXPECT_EQ(Mails(), 2);
+}
+
+TEST_F(History, WhoMayNotMakeTheDaysAnewStillRecordsTheExit) {
+    Allow(192, {.view = u'E', .insert = u'E', .edit = u'E'});
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    const QString wholeMonth = Paid("1001");
+    Leave("1001", "01092015", "15012025", {mrYes, mrOk});
+    EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"), u"2025-01-15");
+    EXPECT_EQ(Paid("1001"), wholeMonth);
+    EXPECT_THAT(LastMessage(), HasSubstr("çıkış tarihlerine uymuyor"));
+    Return("1014", "22012025");
+    EXPECT_EQ(Paid("1014"), u"10|10000");
+}
+
+TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExit) {
+    auto& form = Show("1001", "01092015");
+    Enter(*form.cikis_tar, "15012025");
+    const DialogAnswers::Absence clerkSitsThere;
+    Queue([] {
+        Settle();
+        Press("Return");
+    });
+    Press("F5");
+    EXPECT_EQ(Paid("1001"), u"15|21000");
 }
 
 TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
@@ -118,36 +142,10 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
             "AND AY=2 ORDER BY 1, 2");
     };
     const QStringList before = lines();
-    Leave("1001", "01092015", "28012025", {mrYes, mrOk});
-    EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez")) << "January has paid him whole";
+    Leave("1001", "01092015", "28012025");
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
     Leave("1001", "01092015", "28022025");
-    EXPECT_THAT(LastMessage(), Not(HasSubstr("Kapanmış")));
     EXPECT_EQ(lines(), before);
-}
-
-TEST_F(History, WhoseExitInAClosedMonthIsTakenBackOrMovedLacksDaysThere) {
-    Do("DELETE FROM TBLSICIZIN");
-    Leave("1001", "01092015", "20012025");
-    Leave("1006", "04032019", "31012025");
-    NextMonth();
-    const auto changed = [this](const char* employee, const char* entry, const char* exit,
-                                const std::vector<TModalResult>& answers) {
-        auto& form = Show(employee, entry);
-        form.cikis_tar->SetFocus();
-        Press("Ctrl+A");
-        Press("Delete");
-        Type(QString::fromUtf8(exit));
-        Press("Tab");
-        for (const TModalResult answer : answers) User.Box(answer);
-        Press("F5");
-        form.Close();
-        return LastMessage();
-    };
-    const auto namesClosedMonth = HasSubstr("Kapanmış ayların günleri değişmez");
-    EXPECT_THAT(changed("1001", "01092015", "25012025", {mrYes, mrOk}), namesClosedMonth);
-    EXPECT_THAT(changed("1001", "01092015", "", {mrYes, mrOk}), namesClosedMonth);
-    EXPECT_THAT(changed("1006", "04032019", "", {mrYes}), Not(namesClosedMonth));
 }
 
 TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
@@ -171,35 +169,6 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1001','2025-01-21',-11,'K')");
     Leave("1001", "01092015", "20012025");
     EXPECT_EQ(days("1001"), u"31|43400");
-}
-
-// Of ten days of leave he has only three.
-TEST_F(History, WhoLeavesWhileOnLeaveHasTheRestOfItLeft) {
-    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
-       "('01', '1001', '2025-01-13', '2025-01-25', -10, 2, 'I')");
-    User.Box(mrYes).Box(mrOk);
-    auto& form = Show("1001", "01092015");
-    Enter(*form.cikis_tar, "15012025");
-    Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("194 numaralı programda bitiş tarihini"));
-    Do("UPDATE TBLSICIZIN SET BITTAR = '2025-01-16', ISGUNU = -3, HAFTATATILI = 0 WHERE BASTAR = '2025-01-13'");
-    Enter(*form.cikis_tar, "16012025");
-    User.Box(mrYes);
-    Press("F5");
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("194 numaralı")));
-}
-
-// Of a loan all is due with the last pay, of a garnishment only what the law allows.
-TEST_F(History, WhoLeavesWithAGarnishmentIsNamedOneWithALoanIsNot) {
-    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH");
-    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, "
-       "ONCELIK) VALUES ('01', '1001', 2, 2025, 1, 90000, 'O', 25, 0, 1), ('01', '1006', 2, 2025, 1, 9000, 'T', 3000, "
-       "0, 0)");
-    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, "
-       "1000), ('01', '1006', 2, 9000, 0)");
-    Leave("1001", "01092015", "15012025", {mrYes, mrOk});
-    EXPECT_THAT(LastMessage(), HasSubstr("Yasal sınırı aşıyorsa 224"));
-    Leave("1006", "04032019", "15012025");
 }
 
 TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
@@ -323,9 +292,8 @@ TEST_F(History, AnExitIsStillCorrectedInItsMonthWhenHeHasComeBackSince) {
 TEST_F(History, WhoWasAwayIsPaidHisDaysAloneOnceTheMonthIsMadeAnew) {
     NextMonth();
     NextMonth();
-    Leave("1001", "01092015", "20012025", {mrYes, mrOk});
-    Leave("1006", "04032019", "31012025", {mrYes, mrOk});
-    User.Box(mrYes);
+    Leave("1001", "01092015", "20012025");
+    Leave("1006", "04032019", "31012025");
     Return("1001", "10022025");
     Return("1006", "10032025");
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
@@ -333,39 +301,6 @@ TEST_F(History, WhoWasAwayIsPaidHisDaysAloneOnceTheMonthIsMadeAnew) {
     NextMonth();
     EXPECT_EQ(Paid("1001", 2), u"19|26600");
     EXPECT_THAT(Tables(u"TBLPUANTAJ"_s, u"SICILNO = '1006' AND AY = 2"_s), IsEmpty());
-}
-
-TEST_F(History, WhoBeganAMonthLaterIsPaidFromThatDayWhenItWasOpenBefore) {
-    NextMonth();
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
-    FollowCompanyPeriod();
-    User.Box(mrYes);
-    Show("1011", "06022025").Close();
-    NextMonth();
-    EXPECT_EQ(Paid("1011", 2).section(u'|', 0, 0), u"23");
-}
-
-TEST_F(History, AReturnMayStillMoveOverTheTurnOfTheYear) {
-    BeInDecember();
-    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSKKANUN, K5763_M24_TERKIN) "
-       "VALUES ('01', '1014', 2024, 11, 0, 'AYLIK', 'I', '05510', 'E'); "
-       "UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000 WHERE SICILNO = '1014'");
-    const auto entryAndBase = [this] {
-        return One(
-            "SELECT S.GIRISTAR, M.GV_MAT FROM TBLSICIL S, TBLSICILAY M WHERE S.ISYERI='01' AND "
-            "S.SICILNO='1014' AND M.ISYERI='01' AND M.SICILNO='1014' AND M.AY=12");
-    };
-    Return("1014", "04012025");
-    EXPECT_EQ(entryAndBase(), u"2025-01-04|0");
-    User.Box(mrYes);
-    Show("1014", "21122024").Close();
-    EXPECT_EQ(entryAndBase(), u"2024-12-21|250000");
-    EXPECT_EQ(Paid("1014", 12), u"11|11000");
-    User.Box(mrYes);
-    Show("1014", "04012025").Close();
-    EXPECT_EQ(Paid("1014", 12), u"0|0");
-    NextMonth();
-    EXPECT_EQ(One("SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014' AND YIL=2025"), u"0");
 }
 
 TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
@@ -378,7 +313,7 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
     NextMonth();
     User.Box(mrOk);
     Return("1007", "10022025");
-    EXPECT_THAT(LastMessage(), HasSubstr("206 numaralı programda ücretini"));
+    EXPECT_THAT(LastMessage(), HasSubstr("ücreti yok"));
     EXPECT_EQ(One("SELECT UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 2"), u"G")
         << "a day's wage isn't taken for a month's";
 }
@@ -392,76 +327,6 @@ TEST_F(History, WhoComesBackIsPaidTheNetThatHeHasAgreedOn) {
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
-// He has retired over the winter.
-TEST_F(History, WhatWasEnteredOnALeaversCardIsToBeEnteredForTheMonthOfHisReturn) {
-    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
-    NextMonth();
-    Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");
-    User.Box(mrOk);
-    Return("1007", "10022025");
-    EXPECT_THAT(LastMessage(), HasSubstr("22 numaralı programda bu ayınkileri"));
-}
-
-TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
-    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO IN ('1007', '1014')");
-    NextMonth();
-    User.Box(mrNo);
-    auto& form = Show("1014", "20012025");
-    Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("Ocak 2025 kapanmış"));
-    EXPECT_TRUE(form.giris_tar->Focused());
-    Press("F6");
-    form.Close();
-    const auto told = User.Shown.size();
-    Return("1007", "03022025");
-    EXPECT_EQ(User.Shown.size(), told);
-}
-
-TEST_F(History, WhoseEntryWasRecordedLateIsAddedToTheMonthThatIsOpenedForIt) {
-    Do("UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000 WHERE SICILNO = '1014'");  // of the old year
-    NextMonth();
-    User.Box(mrYes);
-    Return("1014", "20012025");
-    BatchRun run(MonthTransferJob());
-    GecmisAyaDon(run, {{2025, 1}, u"01"_s});
-    FollowCompanyPeriod();
-    ASSERT_EQ(Paid("1014"), u"NULL|NULL");
-    User.Box(mrYes);
-    Show("1014", "20012025").Close();
-    EXPECT_EQ(Paid("1014"), u"12|12000");
-    EXPECT_EQ(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1014' AND AY=1"), 0);
-    NextMonth();
-    EXPECT_EQ(Paid("1014", 2), u"30|30000");
-    const auto told = User.Shown.size();
-    Show("1014", "20012025").Close();
-    EXPECT_EQ(User.Shown.size(), told);
-}
-
-// A builder's sites are companies with one tax number: who worked at another one since has his year's tax base there.
-TEST_F(History, WhoHasWorkedAtAnotherSiteSinceComesBackFromThere) {
-    Do("UPDATE TBLSIRKET SET V_HESAPNO = '6340000019'; UPDATE TBLSICIL SET SICUCRETI = 30000, MERNISNO = '10000077780' "
-       "WHERE SICILNO = '1014'; UPDATE TBLSICIL SET MERNISNO = '10000077780', GIRISTAR = '2024-12-10', CIKISTAR = "
-       "'2025-01-10' WHERE ISYERI = '02' AND SICILNO = '1002'");
-    User.Box(mrNo);
-    auto& form = Show("1014", "22012025");
-    Press("F5");
-    EXPECT_THAT(LastMessage(),
-                testing::AllOf(HasSubstr("02 işyerinde 1002"), HasSubstr("10.01.2025"), HasSubstr("131 numaralı")));
-    EXPECT_TRUE(form.giris_tar->Focused());
-
-    Do("UPDATE TBLSICIL SET CIKISTAR = NULL WHERE ISYERI = '02' AND SICILNO = '1002'");
-    User.Box(mrNo);
-    Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("02 işyerinde 1002 sicil numarasıyla zaten çalışıyor"));
-
-    // An accountant's other client.
-    Do("UPDATE TBLSIRKET SET V_HESAPNO = '6340000027' WHERE ISYERI = '02'");
-    const auto told = User.Shown.size();
-    Press("F5");
-    EXPECT_EQ(User.Shown.size(), told);
-    EXPECT_EQ(One("SELECT GIRISTAR FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1014'"), u"2025-01-22");
-}
-
 // The institution wants his entry on the day before.
 TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
@@ -469,9 +334,6 @@ TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     NextMonth();
     User.Box(mrOk);
     Return("1007", "01032025");
-    User.Box(mrYes);
-    Return("1007", "10032025");
-    EXPECT_EQ(One("SELECT GIRISTAR FROM TBLSICIL WHERE SICILNO = '1007'"), u"2025-03-10") << "he comes a week later";
     NextMonth();
     EXPECT_EQ(One("SELECT UCRETI, UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 3"), u"NULL|G");
 }
@@ -522,8 +384,8 @@ TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
 TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
     const puantaj_record january = Pay(u"1001"_s), other = Pay(u"1006"_s);
     NextMonth();
-    Leave("1001", "01092015", "20012025", {mrYes, mrOk});
-    Leave("1006", "04032019", "20012025", {mrYes, mrOk});
+    Leave("1001", "01092015", "20012025");
+    Leave("1006", "04032019", "20012025");
     Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as a save of his card does
     NextMonth();
     ASSERT_GT(january.gv_mat_hes, 0);
@@ -533,47 +395,6 @@ TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
                            QString::fromUtf8(employee))),
                   Rows(Sql(u"SELECT %1, %2", earned.gv_mat_hes, earned.ASGUCRGV_MAT)));
     }
-}
-
-TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
-    Leave("1001", "01092015", "31012025");
-    NextMonth();
-    ASSERT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1001'"), 0);
-    auto& form = Show("1001", "01092015");
-    TypeOver(*form.cikis_tar, {});
-    Press("Del");
-    User.Box(mrYes).Box(mrOk);
-    Press("F5");
-    EXPECT_THAT(LastMessage(), AllOf(HasSubstr("kalan izni"), HasSubstr("puantajına yazıldıysa")));
-    EXPECT_EQ(Paid("1001", 2), u"30|42000");
-}
-
-TEST_F(History, WhoIsTakenBackFromAnotherCardHearsOfThatHisLeaveAndHisDebt) {
-    BecomeHeadOffice();
-    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR) VALUES ('01', '1001', 2, 2025, 1, "
-       "900); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 900, "
-       "0)");
-    const auto takeBackFrom = [this](const QString& company, const char* employee, const char* entry) {
-        Company->SetZelvar_Program(131);
-        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-        transfer.EskiIsyeri = u"01"_s;
-        transfer.EskiSicil = QString::fromUtf8(employee);
-        transfer.YeniIsyeri = company;
-        transfer.YeniSicil = u"2001"_s;
-        transfer.HakEdilenIzinAktar = true;
-        EXPECT_TRUE(transfer.Transfer(true));
-
-        auto& form = Show(employee, entry);
-        TypeOver(*form.cikis_tar, {});
-        Press("Del");
-        User.Box(mrYes).Box(mrOk);
-        Press("F5");
-        form.Close();
-        return LastMessage();
-    };
-    EXPECT_THAT(takeBackFrom(u"02"_s, "1001", "01092015"),
-                testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu"), HasSubstr("02 işyerinde 2001")));
-    EXPECT_THAT(takeBackFrom(u"01"_s, "1006", "04032019"), HasSubstr("geçtiği 2001 sicil numarasıyla da çalışıyor"));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
@@ -594,52 +415,10 @@ TEST_F(History, RefusesWhatCannotHaveHappened) {
         Press("F6");
         form.Close();
     }
-    User.Box(mrNo);
+    User.Box(mrOk);
     Show("1001", "20012025");
     EXPECT_THAT(LastMessage(), HasSubstr("Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez"));
     EXPECT_EQ(Everything(), before);
-}
-
-TEST_F(History, AnEntryThatWasTypedWrongIsCorrected) {
-    const auto correct = [&](const char* entry) {
-        User.Box(mrYes);
-        Show("1011", entry).Close();
-        return LastMessage();
-    };
-    const auto card = [this] {
-        return One(
-            "SELECT S.GIRISTAR, S.BUNYE_GIRTAR, G.GIRISTAR FROM TBLSICIL S, TBLGIRCIK G WHERE S.ISYERI='01' AND "
-            "S.SICILNO='1011' AND G.ISYERI='01' AND G.SICILNO='1011'");
-    };
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
-    EXPECT_THAT(correct("16012025"), HasSubstr("10.01.2025 olan giriş tarihi yanlış mı kaydedilmiş? 16.01.2025"));
-    EXPECT_EQ(card(), u"2025-01-16|2025-01-16|2025-01-16");
-    EXPECT_EQ(Paid("1011"), u"16|18133.34");  // of 34,000; each line is rounded
-    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011' AND TIP=2 AND SIRA_NO=1"),
-              u"14|2100")
-        << "meals, without two Sundays";
-
-    // Who was put off to another month and begins in this one after all has its fixed allowances again.
-    Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=500 WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=2");
-    const auto allowance = [this] {
-        return Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011' AND TIP=2 AND SIRA_NO=2");
-    };
-    correct("03022025");
-    EXPECT_EQ(allowance(), 0);
-    correct("16012025");
-    EXPECT_EQ(allowance(), 500);
-    EXPECT_EQ(Paid("1011"), u"16|18133.34");
-
-    // A wrong year is seen only later.
-    NextMonth();
-    const QString closed = Paid("1011"), open = Paid("1011", 2);
-    EXPECT_THAT(correct("16012024"), HasSubstr("Kapanmış ayların günleri değişmez"));
-    EXPECT_EQ(card(), u"2024-01-16|2024-01-16|2024-01-16");
-    EXPECT_EQ(Paid("1011") + Paid("1011", 2), closed + open);
-    EXPECT_EQ(ServiceOf("1011", EncodeDate(2025, 1, 15)), 366);
-    User.Box(mrYes).Box(mrOk);
-    Show("1011", "03032025").Close();  // but he has been paid
-    EXPECT_EQ(card(), u"2024-01-16|2024-01-16|2024-01-16");
 }
 
 TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
@@ -698,25 +477,33 @@ TEST_F(History, WhoComesBackInTheMonthIsPaidForBothSpellsAndLosesTheDaysSetForHi
     EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 29)), 730);
 }
 
-TEST_F(History, NeitherALockedCardNorThePayOfThisMonthGivesWayToAnEntry) {
+TEST_F(History, ALockedCardGivesNoWayToAnEntry) {
     LockCard(u"01"_s, u"1014"_s);
     const QStringList before = Everything();
-    for (const auto& [employee, refusal] : {std::pair{"1014", "Personel 1014"}, {"1007", "ödenecek günleri var"}}) {
-        auto& form = Show(employee, "03022025");
-        User.Box(mrOk);
-        Press("F5");
-        EXPECT_THAT(LastMessage(), HasSubstr(refusal));
-        Press("F6");
-        form.Close();
-    }
+    auto& form = Show("1014", "03022025");
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1014"));
+    Press("F6");
+    form.Close();
     EXPECT_EQ(Everything(), before);
 }
 
+TEST_F(History, WhoComesBackNextMonthIsStillPaidForThisOne) {
+    const QString days = Paid("1007");
+    const double net = Pay(u"1007"_s).net_ucret;
+    Return("1007", "03022025");
+    EXPECT_EQ(Paid("1007"), days);
+    EXPECT_EQ(Pay(u"1007"_s).net_ucret, net);
+    NextMonth();
+    EXPECT_EQ(Paid("1007", 2), u"26|26000");
+}
+
 TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
-    const auto run = [&](const char* date, const char* first = "1006", const char* last = "1011") {
+    const auto run = [&](const char* date) {
         auto& form = Open<THisCikisForm>(198);
-        Enter(*form.sicilno1, first);
-        Enter(*form.sicilno2, last);
+        Enter(*form.sicilno1, "1006");
+        Enter(*form.sicilno2, "1011");
         form.tarih->SetText(QString::fromUtf8(date));
         form.Ayrilis_kodu->SetText(u"17"_s);
         ClickOn(*form.RaporBtn1);
@@ -734,10 +521,7 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     const QStringList lines = Tables(u"TBLSICILAY TBLPUANTAJ"_s);
     User.Box(mrYes).Box(mrOk);
     run("20.01.2025");
-    EXPECT_THAT(User.Shown.back().split(u"\r\n"_s),
-                ElementsAre(Done, LockedCardText(u"01"_s, u"1009"_s), testing::Truly([](const QString& line) {
-                                return line.startsWith(u"Puantajdaki günler değişmedi");
-                            })));
+    EXPECT_THAT(User.Shown.back().split(u"\r\n"_s), ElementsAre(Done, LockedCardText(u"01"_s, u"1009"_s)));
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s}) {
         EXPECT_THAT(
             Rows(u"SELECT ISYERI, SICILNO FROM %1 WHERE CIKISTAR='2025-01-20' AND AYRILIS_KODU='17'"_s.arg(table)),
@@ -748,10 +532,6 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     User.Box(mrOk);
     run("21.01.2025");
     EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
-
-    User.Box(mrYes).Box(mrOk);
-    run("20.12.2024", "1001", "1001");
-    EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez"));
 }
 
 }  // namespace
