@@ -50,6 +50,11 @@ void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
     if (!IsItemOfMonth(item)) RefuseQuietly(number, item.Caption() + u" bu ayın hesap kodlarında tanımlı değil."_s);
 }
 
+void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item) {
+    if (!IsItemOfMonth(item, WithoutPremiumDays))
+        RefuseQuietly(number, item.Caption() + u" prim günü getirmeyen bir kalem olarak tanımlı değil."_s);
+}
+
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {
     for (TControl* control : controls) control->SetEnabled(enabled);
 }

@@ -28,6 +28,9 @@ QString ItemsOfMonth(int tip, const QString& ofDefinition = {});
 bool IsItemOfMonth(ItemKey item, const QString& ofDefinition = {});
 // Refuses at the edit an item that no wage code has.
 void DemandItemOfMonth(TZelEdit& number, ItemKey item);
+// A closed leave balance is paid on top: by an item with premium days it would be declared as days worked.
+inline const QString WithoutPremiumDays = u"SSK_GUN = 'H'"_s;
+void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item);
 
 void Enable(std::initializer_list<TControl*> controls, bool enabled);
 // Gives it the decimals of foreign amounts, or those of our own.

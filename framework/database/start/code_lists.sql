@@ -65,7 +65,7 @@ INSERT INTO KUPUR (DEGER) VALUES (200), (100), (50), (20), (10), (5), (1), (0.5)
 
 INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES
     (1, 1, 'NORMAL KAZANÇ'), (1, 2, 'HAFTA TATİLİ'), (1, 3, 'GENEL TATİL'), (1, 4, 'YILLIK İZİN'),
-    (1, 5, 'FAZLA MESAİ'), (1, 6, 'RAPORLU GÜN'),
+    (1, 5, 'FAZLA MESAİ'), (1, 6, 'RAPORLU GÜN'), (1, 7, 'KAPATILAN İZİN'),
     (2, 1, 'YEMEK'), (2, 2, 'YOL'), (2, 3, 'ÇOCUK YARDIMI'), (2, 4, 'AİLE YARDIMI'), (2, 5, 'İKRAMİYE'),
     (3, 1, 'AVANS'), (3, 2, 'İCRA'), (3, 3, 'SENDİKA AİDATI'), (3, 4, 'BORÇ TAKSİDİ'), (3, 5, 'ÖZEL SAĞLIK SİG.'),
     (3, 6, 'BES KESİNTİSİ'),

@@ -7,7 +7,7 @@ SELECT ISYERI, DEFHESAP, SIMDIKIYIL, SIMDIKIAY, 0, 'AYLIKLI PERSONEL', 'H', 'E',
 FROM TBLSIRKET WHERE ISYERI = %1;
 
 -- Days worked, weekly rest, public holiday and leave; overtime at half as much again; sick days, which the insurance
--- pays; a bonus, an advance and an attachment, each typed as an amount.
+-- pays; leave that is paid instead of taken, which brings no premium days; a bonus, an advance and an attachment, each typed as an amount.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL, IYEDEK5, CYEDEK2, CYEDEK5, OZELSIGBRUTU, SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN,
     UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, GUNHESKACAY, YEDEK1, FYEDEK1, FYEDEK2, FYEDEK3, FYEDEK4, FYEDEK5,
@@ -23,6 +23,7 @@ FROM TBLHESAP H,
      UNION ALL SELECT 1, 4, 'U', 1,   'I', 'H', 'E', 0
      UNION ALL SELECT 1, 5, 'S', 1.5, 'H', 'H', 'E', 0
      UNION ALL SELECT 1, 6, 'M', 0,   'H', 'H', 'E', 0
+     UNION ALL SELECT 1, 7, 'U', 1,   'H', 'H', 'E', 0
      UNION ALL SELECT 2, 5, 'M', 1,   'H', 'H', 'H', 0
      UNION ALL SELECT 3, 1, 'M', 1,   'H', 'H', 'H', 2
      UNION ALL SELECT 3, 2, 'M', 1,   'H', 'H', 'H', 0) D

@@ -201,24 +201,4 @@ void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
     GunDevamQ->FieldByName(u"AY")->SetAsInteger(YearMonth::Of(day).month);
 }
 
-// Program 211 sums up the rows that are there: a payroll line that has lost its last one keeps its value.
-void TGunDevamFrm::GunDevamQBeforeDelete(TObject*) {
-    leftInPayroll_.clear();
-    if (Count(*GunDevamQ, u"YEDEK5") == AttendanceRatio) return;
-    const EmployeeMonth month = CompanyMonth::Current().Employee(Text(*GunDevamQ, u"SICILNO"));
-    const ItemKey item = ItemKey::OfRow(*GunDevamQ);
-    if (ReadNumber(Sql(u"SELECT COUNT(*) FROM GUNDEVAM WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
-                       month.ConditionOfAllParts(), item.tip, item.sira_no)) > 1)
-        return;
-    if (const double paid = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", LineCondition(month, item))))
-        leftInPayroll_ =
-            u"Personel %1: %2 için devam kaydı kalmadı, ancak puantajda %3 duruyor. "
-            "Ödenmeyecekse program 24'te sıfırlayınız."_s.arg(month.employee, ShownName(item).value_or(item.Caption()),
-                                                              FormatFloat(u"#,##0.##"_s, paid));
-}
-
-void TGunDevamFrm::GunDevamQAfterDelete(TObject*) {
-    if (!leftInPayroll_.isEmpty()) ShowMessageBox(std::exchange(leftInPayroll_, {}), InformationMessage);
-}
-
 #include "moc_gun_devam_form.cpp"

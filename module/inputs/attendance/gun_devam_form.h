@@ -21,8 +21,6 @@ public:
     void GolgeEnter(TObject* Sender);
     void GunDevamQAfterInsert(TObject* Sender);
     void GunDevamQBeforePost(TObject* Sender);
-    void GunDevamQBeforeDelete(TObject* Sender);
-    void GunDevamQAfterDelete(TObject* Sender);
     void GunDevamDSDataChange(TObject* Sender, TField* Field);
     void DevamGridWriteData(int Row);
 
@@ -33,5 +31,4 @@ private:
 
     TDateTime Tar = 0;  // the day whose rows are listed; before one is chosen, those of the whole month are
     bool isShowing_ = false;
-    QString leftInPayroll_;  // what to say of it once the row is deleted
 };

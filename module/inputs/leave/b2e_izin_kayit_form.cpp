@@ -105,10 +105,6 @@ QString TFRM_B2EIzinKayit::Store(const std::vector<LeaveRequest>& requests) {
     QStringList notes;
     for (int done = 0; const LeaveRequest& request : requests) {
         try {
-            if (request.HasDays() && MeetsAnotherEntry(request))
-                notes.append(
-                    u"Personel %1: %2 - %3 izni aynı günlerdeki başka bir kayıtla çakışıyor. Fazla olanı siliniz."_s
-                        .arg(request.employee, DateToText(request.first), DateToText(request.last)));
             request.HasDays()
                 ? StoreRequest(request, calendar)
                 : notes.append(u"Personel %1: %2 numaralı izin talebinin tarihleri geçersiz."_s.arg(request.employee)

@@ -33,13 +33,15 @@ void TIzinKapaForm::FormActivate(TObject* Sender) {
     PayrollSession().SetZelvar_Program(196);
 }
 
-void TIzinKapaForm::KyGrupClick(TObject*) { SiraNoReh->LURestriction = ItemsOfMonth(KyGrup->ItemIndex() + 1); }
+void TIzinKapaForm::KyGrupClick(TObject*) {
+    SiraNoReh->LURestriction = ItemsOfMonth(KyGrup->ItemIndex() + 1, WithoutPremiumDays);
+}
 void TIzinKapaForm::PuanOkClick(TObject*) { Enable({KyGrup, SiraNo, SiraNoReh}, PuanOk->Checked()); }
 
 void TIzinKapaForm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         const auto item = PuanOk->Checked() ? std::optional(ChosenItem(*KyGrup, *SiraNo)) : std::nullopt;
-        if (item) DemandItemOfMonth(*SiraNo, *item);
+        if (item) DemandItemOfClosedLeave(*SiraNo, *item);
         CloseLeave(run, SelectedEmployees(*this), CikanTum->ItemIndex() == 0, item);
     });
     if (end != BatchEnd::NotRun) Close();

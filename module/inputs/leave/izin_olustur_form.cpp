@@ -51,7 +51,7 @@ void TIzinOlFrm::NormalIzinKyGrupClick(TObject*) {
 }
 
 void TIzinOlFrm::KapatilanIzinKyGrupClick(TObject*) {
-    SiraNoKapatilmisIzinReh->LURestriction = ItemsOfMonth(KapatilanIzinKyGrup->ItemIndex() + 1);
+    SiraNoKapatilmisIzinReh->LURestriction = ItemsOfMonth(KapatilanIzinKyGrup->ItemIndex() + 1, WithoutPremiumDays);
 }
 
 void TIzinOlFrm::RaporBtn1Click(TObject*) {
@@ -65,7 +65,7 @@ void TIzinOlFrm::RaporBtn1Click(TObject*) {
         }
         if (ManualKap->Checked()) {
             items.closed = ChosenItem(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);
-            DemandItemOfMonth(*SiraNoKapatilmisIzin, *items.closed);
+            DemandItemOfClosedLeave(*SiraNoKapatilmisIzin, *items.closed);
         }
         WriteLeaveIntoPayroll(run, SelectedEmployees(*this), items);
     });

@@ -6,13 +6,11 @@
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employee_list.h"
 #include "module/common/employment_dates.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
 #include "module/common/unchanged_payroll.h"
-#include "module/engine/days/employed_days.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
@@ -123,79 +121,14 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
 
 struct MonthLeave {
     double taken = 0, closed = 0;
-    bool leavesInMonth = false;
 };
-
-bool BringsPremiumDays(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {
-    return FindLine(month, Sirket,
-                    Sql(u"D.TIP = %1 AND D.SIRA_NO = %2 AND D.SSK_GUN IN ('N','I','T','G')", item.tip, item.sira_no))
-        .has_value();
-}
-
-// The institution takes no more days than there were until the exit.
-void NoteLengthenedService(BatchRun& run) {
-    run.Note(
-        u"Seçilen kalem prim günü de getirir: işten çıkanların kapatılan izni, çıkıştan sonra çalışılmış gün gibi "
-        "bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
-}
-
-// Over all parts of the month. Those are a closed balance, which is paid on top; below 0 are days that lack.
-double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, LineDayRule rule) {
-    TXQuery card(nullptr);
-    card.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %1", month.ConditionOfEmployee()));
-    const EmploymentDates work = EmploymentOf(month, card);
-    const int employed = CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false, work.entry, work.exit);
-    rule.ofAllParts = true;
-    return employed > 0 ? SumLineDays(month, rule) - employed : 0;  // his entries may lack the exit of his card
-}
-
-// Hours from a clock that knows no leave lacked it before it came off them.
-bool LacksTakenLeave(const EmployeeMonth& month, const TDataSet& Sirket, const LeaveItems& items, double days) {
-    const auto leave = days > 0 ? FindLeaveLine(month, Sirket, items.taken) : std::nullopt;
-    if (!leave) return false;
-    const double recorded = CountLeaveDays(month.company, month.employee, month.year, month.month, false);
-    return RoundHalfAway(DaysBeyondEmployment(month, Sirket, leave->days) + recorded + days, 6) <= 0;
-}
-
-void NoteLackingLeave(BatchRun& run, const QStringList& employees) {
-    run.Note(
-        u"İzin, günleri zaten eksik olan personelden de düşüldü (sicil no: %1). Çalışılan saatleri izinden önce "
-        "aktardıysanız dosyayı yeniden aktarınız."_s.arg(ListedEmployees(employees)));
-}
-
-// Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so, for
-// other days than today's.
-void WriteBothOnOneLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, const FoundLine& line,
-                        const LeaveItems& items, MonthLeave days) {
-    const double earlier = ReadEarlierParts(month, line.item).deger / line.valueOfDay;
-    const double taken = ZeroIfNegative(days.taken - earlier);
-    const double closed = ZeroIfNegative(days.closed - ZeroIfNegative(earlier - days.taken));
-    const double written = ReadLine(month, line.item).deger / line.valueOfDay;
-    const auto holds = [&](double value) { return RoundHalfAway(written - value, 6) == 0; };
-    const auto add = [&](double more) {
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = DEGER + %1 WHERE %2", more * line.valueOfDay,
-                       LineCondition(month, line.item)));
-    };
-    const double paidBefore = holds(taken + closed) || (holds(closed) && !holds(taken)) ? closed : 0;
-    const double beyond = DaysBeyondEmployment(month, Sirket, line.days) - (days.closed - closed);
-    add(-std::min(std::max(RoundHalfAway(beyond, 6), paidBefore), written));
-    WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
-    add(closed);
-    CalculateStoredLine(month, line.item, Sirket);
-}
 
 void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBordroGlobalQueries& parameters,
                           const LeaveItems& items, MonthLeave days) {
     const TDataSet& Sirket = parameters.xqPerGenel();
-    const std::optional<FoundLine> leave =
-        days.taken > 0 && days.closed > 0 ? FindLeaveLine(month, Sirket, items.taken) : std::nullopt;
-    if (leave && leave->item == *items.closed && leave->valueOfDay != 0) {
-        WriteBothOnOneLine(run, month, Sirket, *leave, items, days);
-    } else {
-        if (days.taken > 0) WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
-        if (days.closed > 0)
-            WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
-    }
+    if (days.taken > 0) WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
+    if (days.closed > 0)
+        WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
     // No meals for days of leave.
     if (days.taken > 0) FollowDays(month, parameters);
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
@@ -223,7 +156,6 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
         }
         MonthLeave& his = days[DatabaseKey(number)];
         (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
-        his.leavesInMonth = month.Contains(exit);
     }
     return days;
 }
@@ -242,21 +174,13 @@ void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveI
         const QString ofEntries = Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company,
                                       Raw(employees), items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
         const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, ofEntries);
-        bool lengthensService = false;
-        QStringList lacking;
         run.ForEachEmployee(
             Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(ofEntries)),
             [&](const TXQuery& row) {
                 const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
                 const MonthLeave days = leave.value(DatabaseKey(his.employee));
                 if (days.taken > 0 || days.closed > 0) ProcessEmployeeLeave(run, his, parameters, items, days);
-                if (LacksTakenLeave(his, parameters.xqPerGenel(), items, days.taken))
-                    lacking.append(his.employee.trimmed());
-                lengthensService |= days.leavesInMonth && days.closed > 0 &&
-                                    BringsPremiumDays(his, parameters.xqPerGenel(), *items.closed);
             });
-        if (lengthensService) NoteLengthenedService(run);
-        if (!lacking.isEmpty()) NoteLackingLeave(run, lacking);
     });
 }
 
@@ -275,7 +199,6 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
              Rows(Sql(u"SELECT SICILNO, BASTAR FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND NEDENKODU = 'K'",
                       month.company, SqlDate(month.FirstDay()))))
             closings.emplace(DatabaseKey(Text(row, u"SICILNO")), StoredDate(row, u"BASTAR"));
-        bool lengthensService = false;
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
             const double balance = Amount(row, u"BAKIYEIZIN");
@@ -289,13 +212,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
             if (!item) return;
-            // Perhaps the line of the leave that he took.
-            if (const double before = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", LineCondition(his, *item))))
-                run.Note(u"Personel %1: seçilen kalemde %2 yazılıydı, yerine kapatılan izin yazıldı."_s.arg(
-                    his.employee, FloatToText(before)));
             WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
-            lengthensService |= exit < NoExit() && BringsPremiumDays(his, parameters.xqPerGenel(), *item);
         });
-        if (lengthensService) NoteLengthenedService(run);
     });
 }

@@ -64,13 +64,6 @@ int WorkCalendar::CountRequestDays(TDateTime first, TDateTime last) const {
     return days;
 }
 
-bool MeetsAnotherEntry(const LeaveRequest& request) {
-    return HasRow(
-        Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI = %1 AND SICILNO = %2 AND NEDENKODU IN ('I','E') AND "
-            "BASTAR <= %3 AND BITTAR > %4",
-            CurrentCompany(), request.employee, SqlDate(request.last), SqlDate(request.first)));
-}
-
 void StoreRequest(const LeaveRequest& request, const WorkCalendar& calendar) {
     ExecuteSql(
         Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, IZINGERCEKKEYNO) VALUES (%1, %2, %3, "

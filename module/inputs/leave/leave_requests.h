@@ -30,6 +30,4 @@ private:
     std::set<TDateTime> holidays_;
 };
 
-// The clerk may have entered the same days, which would come off the balance twice.
-bool MeetsAnotherEntry(const LeaveRequest& request);
 void StoreRequest(const LeaveRequest& request, const WorkCalendar& calendar);

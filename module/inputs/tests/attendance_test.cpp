@@ -129,28 +129,6 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 }
 
-TEST_F(Attendance, WhoDeletesTheLastDayOfWhatIsPaidIsTold) {
-    auto& form = Open<TGunDevamFrm>(210);
-    for (const QStringView day : {u"14012025", u"15012025"}) {
-        form.Tarih->SetFocus();
-        Fill({day, u"1001", u"", u"5", u"GENEL", u"", u"3", u""});
-    }
-    Make();
-    const auto remove = [&](QStringView day) {
-        auto& again = Open<TGunDevamFrm>(210);
-        again.Tarih->SetFocus();
-        Fill({day});
-        Press("F7");
-    };
-    User.Box(mrYes);
-    remove(u"14012025");  // the next run sums up the other one
-    EXPECT_EQ(Read(u"SELECT DAY(TARIH) FROM TBLGUNDEVAM"), "15");
-    User.Box(mrYes).Box(mrOk);
-    remove(u"15012025");
-    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLGUNDEVAM"), "0");
-    EXPECT_THAT(LastMessage(), HasSubstr("FAZLA MESAİ için devam kaydı kalmadı, ancak puantajda 6 duruyor"));
-}
-
 TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
     Add(u"1001", Overtime, 2, 3);
     Add(u"1001", Overtime, 20, 2);

@@ -115,18 +115,6 @@ TEST_F(LeaveTools, NoMealIsPaidForADayOfLeave) {
     EXPECT_EQ(Line(u"1009", {2, 1}), "25|3750|0");
 }
 
-// 1001 and 1002 were away for the same five days; of 1002 the clock's hours lack them already.
-TEST_F(LeaveTools, WhoseHoursLackTheLeaveAlreadyIsNamed) {
-    Write(u"UPDATE TBLPUANTAJ SET DEGER = 150 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
-    for (const QStringView employee : {u"1001", u"1002"}) Add(employee, u"2025-01-06", u"2025-01-11", -5);
-    IntoPayroll();
-    EXPECT_THAT(LastMessage(), HasSubstr("günleri zaten eksik olan personelden de düşüldü (sicil no: 1002)."));
-    // Absence that was recorded is no leave.
-    Add(u"1002", u"2025-01-20", u"2025-01-25", 5, 'E');
-    IntoPayroll();
-    EXPECT_EQ(LastMessage(), "İşlem tamamlandı.");
-}
-
 TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
     for (int run = 0; run < 2; ++run) {
@@ -159,49 +147,6 @@ TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
     EXPECT_EQ(Line(u"1001", {2, 1}), "13|1950|0") << "meals";
 }
 
-// The first part has 20 days, with five of leave. Of the other ten two are leave; the balance of four is paid on top.
-TEST_F(LeaveTools, ABalanceOnTheLineOfTheLeaveThatHeTookIsPaidBesideIt) {
-    Write(u"UPDATE TBLPUANTAJ SET DEGER = 15 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
-    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
-    const auto withClosed = [](TIzinOlFrm& form) {
-        form.ManualKap->SetChecked(true);
-        form.SiraNoKapatilmisIzin->SetText(u"4"_s);
-    };
-    const auto expectLines = [&](const char* days) {
-        for (int run = 0; run < 2; ++run) {
-            IntoPayroll(withClosed);
-            EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), days) << run;
-        }
-    };
-    IntoPayroll();
-    ClosePart();
-    Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
-    Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
-    expectLines("8|11200|0 6|8400|0");
-    ClosePart();
-    expectLines("0|0|0 0|0|0");
-}
-
-TEST_F(LeaveTools, LeaveThatIsEnteredAfterABalanceWasPaidBesideItComesOffTheNormalDays) {
-    const auto run = [this] {
-        IntoPayroll([](TIzinOlFrm& form) {
-            form.ManualKap->SetChecked(true);
-            form.SiraNoKapatilmisIzin->SetText(u"4"_s);
-        });
-        return Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays);
-    };
-    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
-    Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
-    EXPECT_EQ(run(), "20|28000|0 9|12600|0");
-    Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
-    EXPECT_EQ(run(), "18|25200|0 11|15400|0");
-    EXPECT_EQ(run(), "18|25200|0 11|15400|0");
-    // With one day more of leave the balance has one day less.
-    Add(u"1001", u"2025-01-23", u"2025-01-24", -1);
-    Change(u"UPDATE TBLSICIZIN SET ISGUNU = -3 WHERE SICILNO = '1001' AND NEDENKODU = 'K'"_s);
-    EXPECT_EQ(run(), "17|23800|0 11|15400|0");
-}
-
 // He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.
 TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
@@ -213,17 +158,19 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     IntoPayroll();
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
 
-    // The leave that he has left is paid on top, but is no service.
+    // The leave that he has left is paid on top, and is no service.
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
     for (int run = 0; run < 4; ++run) {
         if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
         if (run == 3) ComesBackInFebruary(u"1001");
         IntoPayroll([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
-            form.SiraNoKapatilmisIzin->SetText(u"4"_s);
+            form.SiraNoKapatilmisIzin->SetText(u"6"_s);
         });
-        EXPECT_THAT(LastMessage(), HasSubstr("Prim günü getirmeyen bir kalem seçin."));
-        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 9|12600|0") << run;
+        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+                  "7|9800|0 5|7000|0 4|5600|0")
+            << run;
     }
 }
 
@@ -252,7 +199,6 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
         form.SiraNo->SetText(u"6"_s);
     };
     CloseLeave(paid);
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("Prim günü")));
     CloseLeave(paid);
     Add(u"1007", u"2024-06-03", u"2024-06-03", 2, 'H');
     CloseLeave(paid);  // the day of his exit has its closing
@@ -279,15 +225,19 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
-TEST_F(LeaveTools, AClosingNamesWhomItTookOtherDaysFrom) {
-    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-24' WHERE ISYERI = '01' AND SICILNO IN ('1001', '1008')");
-    CloseLeave([](TIzinKapaForm& form) {
-        form.PuanOk->SetChecked(true);
-        form.SiraNo->SetText(u"4"_s);
-    });
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1008: seçilen kalemde 6 yazılıydı"));
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("1001")));
-    EXPECT_THAT(LastMessage(), HasSubstr("Prim günü getirmeyen bir kalem seçin."));
+// The leave that he took stands there, and the days would be declared as worked.
+TEST_F(LeaveTools, AClosedBalanceGoesIntoNoItemWithPremiumDays) {
+    auto& into = Open<TIzinOlFrm>(195);
+    into.ManualKap->SetChecked(true);
+    into.SiraNoKapatilmisIzin->SetText(u"4"_s);
+    ClickOn(*into.RaporBtn1);
+    EXPECT_EQ(into.ActiveControl(), into.SiraNoKapatilmisIzin);
+    auto& closing = Open<TIzinKapaForm>(196);
+    closing.PuanOk->SetChecked(true);
+    closing.SiraNo->SetText(u"4"_s);
+    ClickOn(*closing.RaporBtn1);
+    EXPECT_EQ(closing.ActiveControl(), closing.SiraNo);
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE NEDENKODU = 'K'"), "0");
 }
 
 TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
@@ -384,11 +334,6 @@ TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
     EXPECT_EQ(LastMessage(), "Kriterlere uygun kayıt bulunamadı");
     EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I");
     EXPECT_EQ(Balance(u"1001"), "2");
-    Write(
-        u"INSERT INTO TIZINGERCEK VALUES (6, 1001, '2025-01-10', '2025-01-13'), (7, 1001, '2025-01-14', '2025-01-14')");
-    TakeRequests();
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: 10.01.2025 - 13.01.2025 izni aynı günlerdeki"));
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("14.01.2025")));
 }
 
 TEST_F(LeaveTools, ProgressIsRoundedToTheEvenAndEscapeIsHeard) {

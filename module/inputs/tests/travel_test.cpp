@@ -54,20 +54,6 @@ TEST_F(Travel, TheAllowanceAndItsExemptPart) {
     EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|0|0");
 }
 
-TEST_F(Travel, WhoseTripWasDeletedIsAskedFor) {
-    Trip(u"2025-01-06", u"2025-01-10", 5);
-    Rates();
-    Make();
-    Write(
-        u"DELETE FROM TBLHARCTRA; UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE TIP = 2 AND SIRA_NO = 5 AND SICILNO = '1002'");
-    User.Box(mrNo);  // an amount may have been typed
-    Make();
-    EXPECT_EQ(Lines(), "5|500|0 0|300|0");
-    User.Box(mrYes);
-    Make();
-    EXPECT_EQ(Lines() + " " + Line(u"1002", Bonus), "0|0|0 0|0|0 0|0|0");
-}
-
 TEST_F(Travel, ATripIsPaidOnceInAMonthThatIsPaidInParts) {
     Rates();
     for (const bool isNet : {false, true}) {
@@ -85,40 +71,23 @@ TEST_F(Travel, ATripIsPaidOnceInAMonthThatIsPaidInParts) {
     }
 }
 
-TEST_F(Travel, TripsToTwoCountriesBothStay) {
+TEST_F(Travel, OnlyTripsToTheChosenCountriesArePaid) {
     Rates();
     Write(u"INSERT INTO KUR (SIRA, ISIM, BIRIM) VALUES (20, 'AVRO', 100)");
     Write(
         u"INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (20, '2025-01-02', 3000), (20, '2025-01-14', 3250), (20, "
         u"'2025-01-16', 4000)");
     Trip(u"2025-01-06", u"2025-01-10", 5);
-    Make(u"TR");
     Trip(u"2025-01-13", u"2025-01-17", 5, u"DE", 'E');
-    Write(u"INSERT INTO TBLHARCTRA VALUES ('01','1002','2025-01-13','2025-01-17',5,'DE',NULL,100,'E')");
     Make(u"TR");
-    EXPECT_THAT(LastMessage(), HasSubstr("dışına gidenlerin harcırahı yazılmadı (sicil no: 1002)"));
+    EXPECT_EQ(Lines(), "5|500|0 0|300|0");
     Make(u"DE");
+    EXPECT_EQ(Lines(), "5|16250|0 0|9750|0");
+    Make(u"");
     EXPECT_EQ(Lines(), "10|16750|0 0|10050|0");
-    Make(u"TR");
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("yazılmadı")));
-    Write(
-        u"DELETE FROM TBLHARCTRA WHERE SICILNO = '1002'; UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO = '1002' AND "
-        u"TIP IN (2, 4)");
     Write(u"DELETE FROM YTLDOVIZ WHERE DOV_ALIS < 4000");
-    Make(u"TR");
-    EXPECT_EQ(Lines(), "10|20500|0 0|12300|0");
-
-    // Another rate changes nothing of what the month's first part has paid.
-    ClosePart();
-    Write(u"UPDATE YTLDOVIZ SET DOV_ALIS = 5000");
-    Make(u"TR");
-    EXPECT_EQ(Lines(), "0|0|0 0|0|0");
-    Trip(u"2025-01-20", u"2025-01-21", 2, u"DE", 'E');
-    Make(u"DE");
-    EXPECT_EQ(Lines(), "2|10000|0 0|6000|0");
-    Trip(u"2025-01-01", u"2025-01-05", 5);
-    Make(u"TR");
-    EXPECT_EQ(Lines(), "7|10500|0 0|6300|0") << "entered late, before the trips that were paid";
+    Make(u"");
+    EXPECT_EQ(Lines(), "10|20500|0 0|12300|0") << "the first rate after that day";
 }
 
 TEST_F(Travel, WithoutARateNothingIsWritten) {
@@ -199,11 +168,6 @@ TEST_F(Travel, TheDaysOfATripDecideItsEnd) {
     Fill({u"1"});
     Press("F5");
     EXPECT_EQ(trips(), "1001|10|12|3|TR 1007|10|10|1|TR");
-
-    Fill({u"29122024", u"", u"5"});
-    User.Box(mrOk);
-    Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("Seferin 3 günü Ocak 2025 ayından önce;"));
 }
 
 }  // namespace

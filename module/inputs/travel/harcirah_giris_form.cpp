@@ -78,17 +78,4 @@ void THarcTraFrm::HarcTraQBeforePost(TObject* Sender) {
     Sehir->ClearItems();
 }
 
-// Program 202 pays the days of the current month alone, and says nothing of those that came too late.
-void THarcTraFrm::HarcTraQAfterPost(TObject*) {
-    const TDateTime start = HarcTraQ->FieldByName(u"BASTARIH")->AsDateTime();
-    const CompanyMonth month = CompanyMonth::Current();
-    const int late = std::min(Count(*HarcTraQ, u"GUNSAYISI"), qRound(month.FirstDay() - start));
-    if (late > 0)
-        ShowMessageBox(
-            u"Seferin %1 günü %2 ayından önce; 202 numaralı program onları ödemez. Kendi ayında ödenmediyse seferi bu "
-            "ayın tarihiyle giriniz."_s.arg(late)
-                .arg(month.Caption()),
-            InformationMessage);
-}
-
 #include "moc_harcirah_giris_form.cpp"

@@ -17,7 +17,6 @@ public:
     void DovizliClick(TObject* Sender);
     void HarcTraQAfterInsert(TObject* Sender);
     void HarcTraQBeforePost(TObject* Sender);
-    void HarcTraQAfterPost(TObject* Sender);
     void HarcTraSourceDataChange(TObject* Sender, TField* Field);
 
 private:

@@ -10,9 +10,7 @@
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
-#include "module/common/employee_list.h"
 #include "module/common/payroll_session.h"
-#include "module/common/questions.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
@@ -67,24 +65,19 @@ void THarcOlusFrm::Ulke__1Exit(TObject*) {
 
 void THarcOlusFrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
-        TravelOptions options{.firstCountry = Ulke__1->Text().trimmed(),
-                              .lastCountry = ulke__2->Text().trimmed(),
-                              .allowance = {Allowance, SiraNo->AsInteger()},
-                              .exemption = {ExemptionKind(), MuafSira->AsInteger()},
-                              .wage = IsNet() ? Wage::Net : Wage::Gross,
-                              .rateDate = DateIn(KurTarihi->Text()),
-                              .rateKind = DovCevrim->ItemIndex()};
+        const TravelOptions options{.firstCountry = Ulke__1->Text().trimmed(),
+                                    .lastCountry = ulke__2->Text().trimmed(),
+                                    .allowance = {Allowance, SiraNo->AsInteger()},
+                                    .exemption = {ExemptionKind(), MuafSira->AsInteger()},
+                                    .wage = IsNet() ? Wage::Net : Wage::Gross,
+                                    .rateDate = DateIn(KurTarihi->Text()),
+                                    .rateKind = DovCevrim->ItemIndex()};
         DemandItemOfMonth(*SiraNo, options.allowance);
         if (options.exemption == options.allowance)
             RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
-        const QString employees = SelectedEmployees(*this);
-        if (const QStringList others = PaidWithoutTrip(employees, options); !others.isEmpty())
-            options.clearsOthers = Agrees(
-                u"Bu ay seferi olmayan personelin puantajında harcırah duruyor (sicil no: %1). Sıfırlansın mı?"_s.arg(
-                    ListedEmployees(others)));
-        WriteTravelAllowances(run, employees, options);
+        WriteTravelAllowances(run, SelectedEmployees(*this), options);
     });
     if (end == BatchEnd::Done) Close();
 }

@@ -11,16 +11,12 @@ struct TravelOptions {
     ItemKey exemption;
     Wage wage = Wage::Gross;
     TDateTime rateDate = 0;
-    int rateKind = 0;           // buying, selling, and the same for notes
-    bool clearsOthers = false;  // those of PaidWithoutTrip
+    int rateKind = 0;  // buying, selling, and the same for notes
 };
 
 // Of one unit of the currency: the latest rate up to that day, or else the first after it. 0 when it has none.
 double GetExchangeRate(int currency, int kind, TDateTime date);
 
-// Who has something on the two lines, but no trip this month: his trip was deleted, or the clerk has typed the amount.
-QStringList PaidWithoutTrip(const QString& employees, const TravelOptions& options);
-
-// The two lines of those with a trip to the chosen countries in the current month. They hold all his trips of the
-// month, so that one country's run doesn't wipe out another's. `employees` is a select of SICILNO.
+// Fills the two lines of those with a trip to the chosen countries in the current month with what they are owed for
+// these trips. `employees` is a select of SICILNO.
 void WriteTravelAllowances(BatchRun& run, const QString& employees, const TravelOptions& options);
