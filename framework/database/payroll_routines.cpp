@@ -92,7 +92,7 @@ std::unique_ptr<SqlRows> SetChildrenValues(Arguments a, SqlDriver& driver, Embed
 struct PayrollLine {
     qint64 kind;
     qint64 number;
-    bool inHours;
+    QString unit;  // of its value; days where it has none
 };
 
 // GUNAYARLA(year, month, employee, company, leave days, total days, item, kind): the leave days go into the leave line
@@ -101,14 +101,15 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
     const std::vector<Variant> month = {a[3], a[2], a[0], a[1]};
     const auto line = [&](Variant kind, Variant number, Variant dayKind) -> std::optional<PayrollLine> {
         const auto row = reader.Row(
-            "SELECT D.TIP, D.SIRA_NO, D.CARPAN='S' OR (M.UCRET_NEVI='S' AND D.CARPAN NOT IN ('G','A')) "
+            "SELECT D.TIP, D.SIRA_NO, CASE WHEN D.CARPAN='A' THEN 'months' WHEN D.CARPAN='S' OR (M.UCRET_NEVI='S' AND "
+            "D.CARPAN<>'G') THEN 'hours' END "
             "FROM TBLSICILAY M "
             "JOIN TBLHESAPDET D ON (D.ISYERI=M.ISYERI AND D.HESAPKODU=M.HESAPKODU AND D.YIL=M.YIL AND D.AY=M.AY "
             "AND D.AYICI=M.AYICI) WHERE M.ISYERI=? AND M.SICILNO=? AND M.YIL=? AND M.AY=? AND M.AYICI=0 "
             "AND ((D.TIP=? AND D.SIRA_NO=?) OR D.SSK_GUN=?) ORDER BY D.TIP, D.SIRA_NO LIMIT 1",
             std::vector<Variant>{a[3], a[2], a[0], a[1], std::move(kind), std::move(number), std::move(dayKind)});
         if (!row) return {};
-        return PayrollLine{(*row)[0].ToInt(), (*row)[1].ToInt(), !(*row)[2].IsNull() && (*row)[2].ToInt() != 0};
+        return PayrollLine{(*row)[0].ToInt(), (*row)[1].ToInt(), (*row)[2].ToText()};
     };
     const Variant any = Variant::Null();
     const qint64 item = a[6].ToText().trimmed().toLongLong();
@@ -124,11 +125,11 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
         month);
     const double dailyHours = hours ? hours->front().ToDouble() : 0;
     const auto setDays = [&](const PayrollLine& target, double days) {
+        const double value = target.unit == u"hours" ? days * dailyHours : target.unit == u"months" ? days / 30 : days;
         driver.Execute(
             u"UPDATE TBLPUANTAJ SET DEGER = ? WHERE ISYERI = ? AND SICILNO = ? AND YIL = ? AND AY = ? "
             "AND AYICI = 0 AND TIP = ? AND SIRA_NO = ?"_s,
-            std::vector<Variant>{RoundHalfAway(target.inHours ? days * dailyHours : days, 8), a[3], a[2], a[0], a[1],
-                                 target.kind, target.number});
+            std::vector<Variant>{RoundHalfAway(value, 8), a[3], a[2], a[0], a[1], target.kind, target.number});
     };
     setDays(*leave, a[4].ToDouble());
     if (!normal) return nullptr;

@@ -104,7 +104,7 @@ Variant LeaveSince(Arguments a, EmbeddedReader& reader) {
     const bool earned = Letter(a[2], u'H') == u'H';
     const auto row =
         reader.Row(earned ? "SELECT TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
-                            "AND NEDENKODU IN ('H','D')"
+                            "AND NEDENKODU='H'"
                           : "SELECT -TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
                             "AND NEDENKODU NOT IN ('H','D','E')",
                    std::vector<Variant>{a[0], a[1], a[3]});

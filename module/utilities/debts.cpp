@@ -8,6 +8,15 @@ Raw DebtAccount::Condition() const {
 
 bool DebtAccount::HasDebt() const { return HasRow(Sql(u"SELECT INCKEYNO FROM BORCTAKIP WHERE %1", Condition())); }
 
+bool DebtAccount::IsTaken() const {
+    return Balance() > 0 || HasRow(Sql(u"SELECT INCKEYNO FROM BORCTAKIP WHERE %1 AND SIRA_AMACLI = 'E'", Condition()));
+}
+
+void DebtAccount::Clear() const {
+    ExecuteSql(Sql(u"DELETE FROM BORCTAKIP WHERE %1", Condition()));
+    ExecuteSql(Sql(u"DELETE FROM BORCTAKIPPH WHERE %1", Condition()));
+}
+
 double DebtAccount::Balance() const {
     return ReadNumber(Sql(u"SELECT SUM(BORCTUT - ALACAKTUT) FROM BORCTAKIPPH WHERE %1", Condition()));
 }
@@ -26,6 +35,5 @@ void DebtAccount::FollowDebt() const {
 
 void DebtAccount::MoveTo(int other) const {
     if (HasDebt()) return FollowDebt();
-    ExecuteSql(Sql(u"DELETE FROM BORCTAKIPPH WHERE %1", DebtAccount{company, employee, other}.Condition()));
     ExecuteSql(Sql(u"UPDATE BORCTAKIPPH SET SIRA_NO = %1 WHERE %2", other, Condition()));
 }

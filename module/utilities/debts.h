@@ -10,6 +10,9 @@ struct DebtAccount {
 
     Raw Condition() const;
     bool HasDebt() const;
+    // One that is repaid gives way to a new one.
+    bool IsTaken() const;
+    void Clear() const;  // with its debt
     double Balance() const;
     // After its debt was stored or deleted: it owes what that says, and goes with it.
     void FollowDebt() const;

@@ -137,10 +137,11 @@ void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
     EDT_KykmAd->Hint = EDT_KykmAd->Text();
 }
 
-// A deduction has one debt: its number leads there, unless something else of a new one has been entered.
+// A deduction has one debt: until it is repaid its number leads there, unless something else of a new one has been
+// entered.
 void TFRM_BorcTakip::ShowStoredDebt() {
     const DebtAccount account = AccountOf(Row());
-    if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.HasDebt()) return;
+    if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.IsTaken()) return;
     const Variant key(int(ReadNumber(Sql(u"SELECT MAX(INCKEYNO) FROM BORCTAKIP WHERE %1", account.Condition()))));
     Row().Cancel();
     Row().FindKey({key});
@@ -175,15 +176,20 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPaymentFromDebtDate();
     const DebtAccount account = AccountOf(Row());
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
-    // Both would be taken from one balance, and the paid one again for as long as the other lasts.
-    if (account.deduction != storedDeduction_ && account.HasDebt())
+    // Both would be taken from one balance.
+    const bool isNewAccount = account.deduction != storedDeduction_;
+    if (isNewAccount && account.IsTaken())
         Refuse(*EDT_Kesinti,
-               u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın, ödenmişse onu silin "
-               "ya da başka bir kesinti seçiniz."_s);
+               u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın ya da başka bir "
+               "kesinti seçiniz."_s);
+    if (Text(Row(), u"ODEMEORTUT") == u"O" && Amount(Row(), u"BORCTAK") > 100)
+        Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
     changed_ = account;
     movedFrom_ = storedDeduction_ != account.deduction ? storedDeduction_ : 0;
     owedBefore_ = DebtAccount{account.company, account.employee, storedDeduction_}.Balance();
-    BeginSave(Row());
+    BeginSave(Row(), [&] {
+        if (isNewAccount) account.Clear();
+    });
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {

@@ -53,8 +53,9 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
         // Without a filter the selection is everybody, and nothing brings back what was typed this month.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Ayın ödenmiş bölümlerinin satırları da değişecek."_s : QString();
-        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 ayındaki yazılacak.%2 Devam edilsin mi?"_s.arg(
-                copy.source.Caption(), paidParts)))
+        if (!Agrees(
+                u"Seçilen personelin bu ayki puantajının yerine %1 işyerinin %2 ayındaki yazılacak.%3 Devam edilsin mi?"_s
+                    .arg(copy.source.company, copy.source.Caption(), paidParts)))
             return;
         // The restrictions are asked of the employees whose lines are taken.
         const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};

@@ -75,9 +75,9 @@ public:
         if (!days || *days <= 0) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
         // The same file once more would double his missing days.
-        if (query_.RecSQL(
-                Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND NEDENKODU = 'E'",
-                    Raw(table_), company->company, employee, SqlDate(start))))
+        if (query_.RecSQL(Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
+                              u"NEDENKODU = 'E' AND IZINNEDKOD = %5",
+                              Raw(table_), company->company, employee, SqlDate(start), reason)))
             return rejected(whose + fields[StartField] + u" tarihinde başlayan bir eksik gün kaydı zaten var."_s +
                             notTaken);
         query_.Execute(

@@ -167,11 +167,13 @@ private:
         return {};
     }
 
-    // A gross is found from the lines of a month; his first one will bring it.
+    // The gross of a net is found from the lines of a month. His first one brings it; the old one would be that of
+    // another wage.
     void StoreOnCard(const Change& change) const {
-        ExecuteSql(Sql(u"UPDATE SICIL SET %1 = %2, SICNETTENGIT = %3, SICUCRET_NEVI = %4 WHERE %5",
-                       Raw(options_.isNet ? u"SICNETI"_s : u"SICUCRETI"_s), change.amount, options_.isNet ? 'E' : 'H',
-                       change.kind, change.month.ConditionOfEmployee()));
+        const QString wage =
+            options_.isNet ? Sql(u"SICUCRETI = 0, SICNETI = %1", change.amount) : Sql(u"SICUCRETI = %1", change.amount);
+        ExecuteSql(Sql(u"UPDATE SICIL SET %1, SICNETTENGIT = %2, SICUCRET_NEVI = %3 WHERE %4", Raw(wage),
+                       options_.isNet ? 'E' : 'H', change.kind, change.month.ConditionOfEmployee()));
     }
 
     void StoreInMonth(const Change& change) {

@@ -61,8 +61,9 @@ private:
             "AND "
             "SIRKET.ISYERI = SICIL.ISYERI",
             Raw(options_.serviceFrom),
-            OfEntries(u"SUM(Z.ISGUNU)", Sql(u"Z.NEDENKODU <> 'E' AND Z.BASTAR <= %1", carriedAt)), dbo, carriedAt,
-            OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + beforeMonth),
+            OfEntries(u"SUM(Z.ISGUNU)",
+                      Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1)", carriedAt)),
+            dbo, carriedAt, OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + beforeMonth),
             OfEntries(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + beforeMonth));
     }
 

@@ -52,7 +52,7 @@ std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Si
     const char kind = Letter(line, u"CARPAN");
     const LineDayRule days{Text(line, u"HESAPKODU"), Letter(line, u"UCRET_NEVI") == 'S', GetDailyHours(line, Sirket)};
     const bool countsHours = kind == 'S' || (days.isHourly && kind != 'G' && kind != 'A');
-    return FoundLine{ItemKey::OfRow(line), countsHours ? days.dailyHours : 1, days};
+    return FoundLine{ItemKey::OfRow(line), countsHours ? days.dailyHours : kind == 'A' ? 1.0 / 30 : 1, days};
 }
 
 std::optional<FoundLine> FindItemLine(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {

@@ -380,6 +380,12 @@ TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
     EXPECT_EQ(CurrentCompany(), u"01");
 }
 
+TEST_F(WageFile, ANetWageOnACardReplacesTheGrossOfTheOldOne) {
+    Import("1014 A 30000", [](TFrmTxtUctAta& form) { form.RGBrtNet->SetItemIndex(1); });
+    EXPECT_EQ(Read(u"SELECT SICNETTENGIT, SICNETI, SICUCRETI FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1014'"),
+              "E|30000|0");
+}
+
 TEST_F(WageFile, ANetWageHasTheGrossOfAWholeMonthAlsoWhenThatIsPaidInParts) {
     const auto work = [this](int days) {
         Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN %1 ELSE 0 END WHERE TIP = 1 AND AYICI = 0",
@@ -415,7 +421,8 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
             form.nedenKodu->SetText(u"15"_s);
             form.neAyrac->SetText(u";"_s);
             form.textdosya->SetText(
-                File("01;1001;06.01.2025;08.01.2025;2\n 01; 1007;06.01.2025;07.01.2025;1;01\n\n"
+                File("01;1001;06.01.2025;08.01.2025;2\n01;1001;06.01.2025;07.01.2025;1;01\n 01; "
+                     "1007;06.01.2025;07.01.2025;1;01\n\n"
                      "01;1001;32.01.2025;08.01.2025;2\n01;1001;06.01.2025;08.01.2025\n03;1001;06.01.2025;08.01.2025;2\n"
                      "01;1014;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;2;99\n"
                      "02;1001;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;iki\n"));
@@ -424,7 +431,7 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
     };
     import();
     EXPECT_THAT(OpenedList(),
-                ElementsAre("Satır No : 4\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
+                ElementsAre("Satır No : 5\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
                             "geçersiz! Aktarım yapılamadı.",
                             HasSubstr("bitiş tarihi geçersiz"), HasSubstr("03 kodlu işyeri tanımlı değil"),
                             HasSubstr("1014 olan çalışan tanımlı değil"), HasSubstr("99 nolu neden kodu"),
@@ -432,8 +439,8 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
     import();
     EXPECT_THAT(OpenedList().front(), HasSubstr("zaten var"));
     EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE "
-                   u"NEDENKODU = 'E' ORDER BY SICILNO"),
-              "01|1001|6|8|2|15 01|1007|6|7|1|01");
+                   u"NEDENKODU = 'E' ORDER BY SICILNO, ISGUNU"),
+              "01|1001|6|7|1|01 01|1001|6|8|2|15 01|1007|6|7|1|01");
 }
 
 TEST_F(FileImport, MissingDaysKeepTheirLastDayWhicheverDateEndsThem) {

@@ -118,6 +118,31 @@ TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     EXPECT_EQ(Accounts(), u"2|700|700");
 }
 
+TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeduction) {
+    EnterDebt("2", "0", "700", "700");
+    EXPECT_EQ(Deduct(2), u"700");
+    NextMonth();
+    EnterDebt("2", "0", "300", "200");
+    EXPECT_EQ(Accounts(), u"2|300|0");
+    EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, BORCTAK FROM TBLBORCTAKIP"_s), u"300|200");
+    EXPECT_EQ(Deduct(2), u"200");
+    NextMonth();
+    EXPECT_EQ(Deduct(2), u"100");
+}
+
+TEST_F(Debts, TakeNoMoreThanAllOfThePay) {
+    InWindow(224, [&](TForm& form) {
+        Fill({"1009", "2", "15.01.2025", "2025", "1", "0", "", "", "1200", "150"});
+        User.Box(mrOk);
+        Press("F5");
+        EXPECT_TRUE(User.Shown.last().contains(u"100"));
+        dynamic_cast<TFRM_BorcTakip&>(form).EDT_OranTutar->SelectAll();
+        Type(u"25"_s);
+        Press("F5");
+    });
+    EXPECT_EQ(Shown(u"SELECT ODEMEORTUT, BORCTAK FROM TBLBORCTAKIP"_s), u"O|25");
+}
+
 // The clerk's dates are checked before anything is filled in.
 TEST_F(Debts, WithoutADateAreOwedFromThisMonthOn) {
     Allow(224, {.view = u'E', .insert = u'E', .edit = u'E'});

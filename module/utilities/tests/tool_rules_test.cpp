@@ -254,7 +254,7 @@ TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
 // Her wage is a gross, and so stays as it is until the clerk says otherwise.
 TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
     Do("UPDATE TBLPUANTAJ SET NETI = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
-    const QString entries = u"sicilno1=1009 sicilno2=1009 KYKMList=0 KYKMList=10"_s;
+    const QString entries = u"sicilno1=1009 sicilno2=1009 KYKMList=0 KYKMList=11"_s;
     const double net = NetOf(u"1009"_s);
     const QString wage = Line(u"1009"_s, 1, 1);
     RunTool(239, entries, {mrNo, mrOk});
@@ -262,7 +262,7 @@ TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
     EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
 
     Do("UPDATE TBLPUANTAJ SET TUTAR = 1000, NETI = 0 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
-    RunTool(239, u"sicilno1=1009 sicilno2=1009 KYKMList=10"_s, {mrYes, mrOk});
+    RunTool(239, u"sicilno1=1009 sicilno2=1009 KYKMList=11"_s, {mrYes, mrOk});
     EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
 }
 
@@ -337,6 +337,6 @@ TEST_F(Tools, LinesAreCopiedFromAnotherCompanyOnlyByAHeadOffice) {
     EXPECT_TRUE(RunTool(191, entries).contains(u"görülemiyor"));
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
-    RunTool(191, entries, {mrYes});
+    EXPECT_TRUE(RunTool(191, entries, {mrYes}).contains(u"02 işyerinin Ocak 2025 ayındaki"));
     EXPECT_EQ(Line(u"1001"_s, 3, 4), u"0|77|0");
 }
