@@ -36,7 +36,6 @@ void Offer(TControl& control, bool visible, bool enabled) {
 void TOnSorguForm::ClearRestrictions() {
     if (KisitLB->Items()->Count() > 0) cleared_ = *this;
     for (const ArrayId id : ArraysOfLines) Data.ClearArray(id);
-    Data.ClearArray(StandingConditionId);
     for (int row = 0; row < RestrictionCount; ++row) {
         SetSelectInfoNot(row, true);
         SetSelectInfoAndOr(row, true);

@@ -63,7 +63,6 @@ public:
         FieldTableMatchTableKeyFieldsId = 28,
         FieldTableMatchTableNameId = 29,
         AddedByUserId = 100,  // is not saved, as the next
-        StandingConditionId = 101,
         ChosenOnPageId = 102,
     };
 
@@ -91,10 +90,6 @@ public:
     SELECTION_PROPERTY(int, ColumnFieldSourceType, ToInt)
     SELECTION_PROPERTY(QString, FieldTableMatchTableKeyFields, ToText)
     QString ColumnOf(int field) const;  // without its table
-
-    // Holds besides the restrictions, and has no line among them: what no comparison of a field could say.
-    QString StandingCondition() const { return Data.GetVal1(StandingConditionId, 0).ToText(); }
-    void SetStandingCondition(const QString& sql) { Data.SetVal1(StandingConditionId, 0, sql); }
 
     QString StQueryViewName() const { return Data.GetVal1(StQueryViewNameId, 0).ToText(); }
     QString FieldTableMatchTableName() const { return Data.GetVal1(FieldTableMatchTableNameId, 0).ToText(); }

@@ -185,8 +185,6 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
         }
         if (isBelow) add(u" ) "_s);
     }
-    if (const QString standing = selection.StandingCondition(); !standing.isEmpty())
-        lines = (lines.isEmpty() ? QString() : u"( "_s + lines + u" ) And "_s) + u"( "_s + standing + u" )"_s;
     if (lines.isEmpty()) return;
     sql.Add(Outline(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s : u"WHERE "_s + lines);
 }
@@ -228,16 +226,17 @@ QStringList ReadRestrictionValues(int fieldType, const QString& sql) {
 
 QString BuildHashtagFilter(const QString& viewName, const QString& tag) {
     constexpr int mostKeyColumns = 6;
+    const QString nobody = u"1 = NULL"_s;  // also when it is negated
     TXQuery mapping(nullptr);
     if (!mapping.RecSQL(Sql(u"SELECT * FROM HASHTAGTABLEVIEW_MAPPING TTV WHERE TTV.VIEWNAME=%1", viewName)))
-        return u"1=1"_s;
+        return nobody;
     QStringList key;
     for (int i = 1; i <= mostKeyColumns; ++i) {
         const QString column = mapping.FieldByName(u"COLUMN"_s + QString::number(i))->AsString().trimmed();
         if (column.isEmpty()) break;
         key.append(viewName + u'.' + column);
     }
-    if (key.isEmpty()) return u"1=1"_s;
+    if (key.isEmpty()) return nobody;
     return Sql(
         u"%1 IN (SELECT HT.TAGGEDDATA FROM HASHTAG HT INNER JOIN HASHTAGTRATABLEVIEW TV ON TV.TAGTRAID=HT.TAGTRAID "
         "WHERE HT.TAGTYPE='D' AND HT.TAG = %2 AND TV.VIEWNAME=%3)",

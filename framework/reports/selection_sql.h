@@ -21,7 +21,7 @@ QString FormatRestrictionValue(int fieldType, const QString& value);
 // The other way round, for one value, the two of a range or all of a list.
 QStringList ReadRestrictionValues(int fieldType, const QString& sql);
 
-// The records of a view that have the tag, which is a literal. All of them where the view's key is not known.
+// The records of a view that have the tag, which is a literal. None where the view's key is not known.
 QString BuildHashtagFilter(const QString& viewName, const QString& tag);
 
 // Edited and compared as a day.

@@ -7,7 +7,6 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
-#include "module/common/employment_dates.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -62,7 +61,6 @@ void TZuvuOnSorguForm::Genel_kisit_sifirla() {
 
 void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
     if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12) return;
-    if (lastEntryOfRehired_ != 0) AdmitRehired(FirstDayOfMonth(yil, ay));
     for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
         if (!SameName(ColumnOf(GetSelectInfo(i)), u"CIKISTARIHI")) continue;
         SetSelectTypeInfo(i, IsAtLeast);
@@ -138,21 +136,13 @@ void TZuvuOnSorguForm::RestrictExit(int exitDate, TDateTime earliest) {
 }
 
 // The card of one who was hired again tells of his new employment. He belongs all the same to the month of an earlier
-// one, when that is opened again, or owes or gets a difference.
+// one, when that is opened again.
 void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
-    const bool isAboutEntries = std::ranges::count(Rapor_bazinda_kisitlar, entryDate, &TRaporBazindaKisit::SahaNo) > 0;
-    const bool hasRehired =
-        !isAboutEntries && HasRow(Sql(u"SELECT E.SICILNO FROM SICIL E JOIN GIRCIK G ON G.ISYERI = E.ISYERI AND "
-                                      "G.SICILNO = E.SICILNO WHERE E.GIRISTAR > %1 AND G.GIRISTAR <= %1",
-                                      SqlDate(latest)));
-    lastEntryOfRehired_ = hasRehired ? latest : 0;
-    if (!hasRehired) return Restrict({entryDate, IsAtMost, DateToSQL(false, latest), EntryDateText});
-    AdmitRehired(YearMonth::Of(latest).FirstDay());
-}
-
-void TZuvuOnSorguForm::AdmitRehired(TDateTime leftSince) {
-    SetStandingCondition(Sql(u"sicilayotr.GIRISTARIHI <= %1 OR %2", SqlDate(lastEntryOfRehired_),
-                             HadEmployment(u"sicilayotr"_s, leftSince, lastEntryOfRehired_)));
+    Restrict({entryDate, IsAtMost,
+              Sql(u"%1 OR EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = sicilayotr.ISYERI AND G.SICILNO = "
+                  "sicilayotr.SICILNO AND G.GIRISTAR <= %1)",
+                  SqlDate(latest)),
+              EntryDateText});
 }
 
 void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {

@@ -67,13 +67,11 @@ protected:
 
     void PickDuty(TZelEdit& target);
 
+    bool UseTagField() const override { return false; }  // nothing here can be tagged
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
-    void AdmitRehired(TDateTime leftSince);
-
     std::vector<int> sortedBy_;
-    TDateTime lastEntryOfRehired_ = 0;  // none is among the cards when it is 0
 };
 
 // Of the company's current month.

@@ -183,6 +183,11 @@ TEST_F(PreQuery, ATagFindsRecordsByTheirWholeKey) {
     EXPECT_EQ(Names(), u"O'Neil Işık"_s);
     form_->SetSelectInfoNot(0, false);
     EXPECT_EQ(Names(), u"Ali SANDAL"_s);
+
+    Change(u"DELETE FROM HASHTAGTABLEVIEW_MAPPING"_s);
+    EXPECT_EQ(Names(), QString()) << "nobody can have been tagged, and nobody is meant";
+    form_->SetSelectInfoNot(0, true);
+    EXPECT_EQ(Names(), QString());
 }
 
 TEST_F(PreQuery, OffersTheNamedColumnsOfAMatchTable) {

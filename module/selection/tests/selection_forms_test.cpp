@@ -29,7 +29,7 @@ QStringList Restrictions(const TOnSorguForm& form) {
                          .arg(form.GetSelectInfoNot(i) ? u""_s : u"!"_s)
                          .arg(form.GetSelectInfo(i))
                          .arg(form.GetSelectTypeInfo(i))
-                         .arg(form.GetSelectInfoDetail(i)));
+                         .arg(form.GetSelectInfoDetail(i).section(u" OR "_s, 0, 0)));  // what the clerk sees
     }
     EXPECT_EQ(found.size(), form.KisitLB->Items()->Count()) << "each has its line";
     return found;
@@ -177,12 +177,12 @@ TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {
 
 TEST_F(SelectionForms, NameTheColumnsOfTheirQuery) {
     auto& ofCompany = Open<TZuvuOnSorguFormEk2>();
-    EXPECT_EQ(ofCompany.SahaLB->Items()->Count(), 41) << "the last one is the tag";
+    EXPECT_EQ(ofCompany.SahaLB->Items()->Count(), 40);
     EXPECT_EQ(ofCompany.stquery->GetFieldCount(), 40);
     EXPECT_EQ(ofCompany.GetColumnNames(13), u"sicilayotr.GIRISTARIHI");
     EXPECT_EQ((*ofCompany.SahaLB->Items())[13], u"Giriş Tarihi");
     auto& ofAll = Open<TZuvuOnSorguFormEk>();
-    EXPECT_EQ(ofAll.OrderSahaLB->Items()->Count(), 48);
+    EXPECT_EQ(ofAll.OrderSahaLB->Items()->Count(), 47);
     EXPECT_EQ(ofAll.stquery->GetFieldCount(), 47);
     EXPECT_EQ(ofAll.GetColumnNames(35), u"sicilayotr.DURUM");
     EXPECT_EQ((*ofAll.SahaLB->Items())[35], u"Durumu");
@@ -267,22 +267,21 @@ TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
     Change(
         u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; UPDATE TBLGIRCIK SET GIRISTAR = '2024-03-04', CIKISTAR = NULL"_s);
     auto& form = Open<TZuvuOnSorguFormEk>();
-    const auto selected = [&](int differenceOf = 0) {
-        form.KolayKisitlar();
-        if (differenceOf != 0) form.FarkYilAyKisitAyar(2024, differenceOf);
+    const auto selected = [&] {
         TXQuery query(nullptr);
         query.SQL()->SetText(u"SELECT SICILNO FROM SICILAYOTR"_s);
         form.SetWhereClause_NoSheet(query);
         query.Open();
         return query.RecordCount();
     };
+    form.KolayKisitlar();
     EXPECT_EQ(selected(), 0);
     Change(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2020-01-01', '2024-02-10')"_s);
     EXPECT_EQ(selected(), 1);
-    Change(u"UPDATE TBLGIRCIK SET CIKISTAR = '2024-01-31' WHERE CIKISTAR IS NOT NULL"_s);
-    EXPECT_EQ(selected(), 0);
-    EXPECT_EQ(selected(1), 1) << "he has a difference of January";
+    EXPECT_EQ(Restrictions(form).last(), u"14 2 '2024-02-29'");
+    Change(u"DELETE FROM TBLSICILAY"_s);
+    EXPECT_EQ(selected(), 0) << "he was gone before the month";
 }
 
 TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
