@@ -174,45 +174,14 @@ Json ProposedOptionsOf(const TOnSorguForm& form) {
     return proposed.isEmpty() ? Json::object() : Json::parse(proposed.begin(), proposed.end());
 }
 
-bool IsProposedAlone(const TOnSorguForm& form, const TWinControl* control) {
-    const std::initializer_list<const TWinControl*> alone = {form.Baslik, form.ExcelDosya, form.TextDosya,
-                                                             form.HTMLDosya, form.PdfDosya};
-    return std::ranges::count(alone, control) > 0;
-}
-
-const TTabSheet* PageOf(const TControl& control) {
-    const TControl* each = &control;
-    while (each && !dynamic_cast<const TTabSheet*>(each)) each = each->Parent();
-    return dynamic_cast<const TTabSheet*>(each);
-}
-
-// A month goes with its year, and a first day with a last: they are those of now only if the user left all of them.
-// The companies of the report stand on another page than its month.
-Json OptionsForNow(TOnSorguForm& form, const Json& state) {
+// Where the user left the month, the year, the company or the title that was proposed, it is that of now. A date stays
+// as it was kept, unless the template has a rule for it.
+Json OptionsForNow(const TOnSorguForm& form, const Json& state) {
     Json options = state.at("Controls");
     const Json before = JsonMember(state, "Proposed", Json::object()), now = ProposedOptionsOf(form);
-    struct Proposals {
-        std::vector<std::string> names;
-        bool areLeft = true;
-    };
-    std::map<const TTabSheet*, Proposals> pages;
-    for (const auto& [label, control] : OptionControlsOf(form)) {
-        const std::string name = label.toStdString();
-        if (!now.contains(name)) continue;
-        const Json& kept = options[name];
-        const bool isProposal = before.contains(name) ? kept == before[name] : kept.is_null();
-        if (IsProposedAlone(form, control)) {
-            if (isProposal) options[name] = now[name];
-        } else if (before.contains(name) && (now[name].contains("Text") || now[name].contains("Date")) &&
-                   (now[name] != before[name] || label.contains(u"yil", Qt::CaseInsensitive))) {
-            Proposals& together = pages[PageOf(*control)];
-            together.names.push_back(name);
-            together.areLeft &= isProposal;
-        }
-    }
-    for (const auto& [page, together] : pages)
-        for (const std::string& name : together.names)
-            if (together.areLeft) options[name] = now[name];
+    for (const auto& [name, proposal] : now.items())
+        if (proposal.contains("Text") && before.contains(name) && options[name] == before[name])
+            options[name] = proposal;
     return options;
 }
 

@@ -13,8 +13,8 @@ class TWinControl;
 // the value of every control that holds an option, whichever report has added it.
 //
 // Not kept are passwords and the fields of records. What the reader could not set himself, as it is hidden or disabled
-// for him, stays as it is. What the form proposes and the restrictions that a page makes by itself belong to the month
-// and the company: where the user left them alone, they are made anew.
+// for him, stays as it is. The month and company that the form proposes, and the restrictions that a page makes by
+// itself, are made anew where the user left them alone; dates in fields are kept.
 
 QByteArray WriteOptions(TOnSorguForm& form);
 QByteArray WriteFormState(TOnSorguForm& form);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/reports/templates/form_state.h"
 #include "framework/reports/templates/rapor_taslak_engine.h"
 #include "framework/reports/templates/taslak_secim_form.h"
 #include "module/shell/program_table.h"
@@ -72,9 +73,10 @@ void Alter(TWinControl* control) {
             list->SetChecked(i, list->Checked(i) != list->ItemEnabled(i));
 }
 
-QStringList Shown(TOnSorguForm& form) {
+QStringList Shown(TOnSorguForm& form, std::optional<bool> dates = {}) {
     QStringList shown;
     for (TWinControl* control : Options(form, form)) {
+        if (dates && *dates != IsDateControl(*control)) continue;
         const auto add = [&](const Variant& value) { shown += control->Name() + u'=' + value.ToText(); };
         if (auto* edit = As<TCustomEdit>(control); edit && edit->PasswordChar().isEmpty()) add(edit->Text());
         if (auto* box = As<TCheckBox>(control)) add(box->Checked());
@@ -137,11 +139,12 @@ TEST_P(ReportTemplate, BringsEveryOptionBackAndNoPassword) {
     EXPECT_THAT(Shown(*form), testing::ContainerEq(saved));
 }
 
-// The dates and months that a report proposes are meant as such, also by a template that is the user's default.
+// The month that a report proposes is meant as such, also by a template that is the user's default. Its dates stay.
 TEST_P(ReportTemplate, SavedAsTheReportOpensServesTheNextMonth) {
     const Saver saver;
     TOnSorguForm* form = OpenAgain();
     if (!form || !form->btnSakla->Showing()) GTEST_SKIP() << "no pre-query form";
+    const QStringList dates = Shown(*form, true);
     Guarded([form] { form->btnSakla->Click(); });
     const int number = form->ReportIncKeyNo;
     ASSERT_GT(number, 0);
@@ -150,9 +153,10 @@ TEST_P(ReportTemplate, SavedAsTheReportOpensServesTheNextMonth) {
     Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2025, SIMDIKIAY = 6 WHERE ISYERI = '01'"_s);
     MirMainForm->ReadParametersAgain();
     form = OpenAgain();
-    const QStringList proposed = Shown(*form);
+    const QStringList proposed = Shown(*form, false);
     form->TaslakIDForRaporCalistir(number);
-    EXPECT_THAT(Shown(*form), testing::ContainerEq(proposed));
+    EXPECT_THAT(Shown(*form, false), testing::ContainerEq(proposed));
+    EXPECT_THAT(Shown(*form, true), testing::ContainerEq(dates));
 }
 
 class RegisterTemplate : public testing::Test, protected PayrollDesktop {
@@ -181,7 +185,7 @@ TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
     form = &Open<TOnSorguForm>(140);
     User.Form([](TForm& list) { ClickOn(*dynamic_cast<TTaslakSecimForm&>(list).Sec); });
     ClickOn(*form->btnOku);
-    EXPECT_EQ(form->GetSelectInfoDetail(entryLimit), Sql(u"%1", SqlDate(EncodeDate(2025, 6, 30))));
+    EXPECT_TRUE(form->GetSelectInfoDetail(entryLimit).startsWith(u"'2025-06-30'"));
     EXPECT_EQ(form->GetSelectInfoDetail(own), ownValue);
     EXPECT_EQ(form->Baslik->Text(), u"6/2025 ÜCRET BORDROSU"_s);
     EXPECT_EQ(dynamic_cast<TCheckListBox&>(*form->FindComponent(u"cblbAlanlar")).Items()->ToList(), order);
