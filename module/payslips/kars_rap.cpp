@@ -15,7 +15,6 @@
 #include "module/engine/results/puan_analizi.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
@@ -196,10 +195,6 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
             "daha önce çalıştırılan analizden sonra işlemler yaptıysanız rapor hatalı olacaktır.\r\nDevam etmek istiyormusunuz?"_s))
         return;
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    // Who has left since is often the whole difference.
-    const YearMonth first = std::min<YearMonth>({comparison.one.first, comparison.two.first, own});
-    FarkYilAyKisitAyar(first.year, first.month);
-    AdmitLeavers(*this);
     if (Analiz->Checked()) RunAnalyses(target.company);
 
     TRaporForm& report = NewPreparingReport(*this);

@@ -10,7 +10,6 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
@@ -167,9 +166,6 @@ void TF_YatKart::RaporBtn1Click(TObject* Sender) {
     if (F_alan->ItemIndex() < 0) Refuse(*F_alan, ChooseInformation);
     const int first = YearIn(*f_yil1), last = YearIn(*f_Yil2);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    // The totals of those years are also of who has left since.
-    FarkYilAyKisitAyar(std::min(first, CurrentYear()), 1);
-    AdmitLeavers(*this);
     TRaporThread::Run<TKarsRapT>(NewPreparingReport(*this), information_.at(size_t(F_alan->ItemIndex())), first, last);
 }
 
