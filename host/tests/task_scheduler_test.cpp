@@ -134,9 +134,9 @@ TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
     expectFailure(3, u"yetkiniz yok");
 }
 
-TEST_F(ScheduledReports, DeclareNobodyToTheInstitutionAndNeverFailWithoutAWord) {
-    constexpr int entryDeclarations = 260, visitPapers = 172;
-    for (const int program : {entryDeclarations, visitPapers}) {
+TEST_F(ScheduledReports, DeclareNobodyPrintNoPayslipsAndNeverFailWithoutAWord) {
+    constexpr int entryDeclarations = 260, visitPapers = 172, payslips = 141;
+    for (const int program : {entryDeclarations, visitPapers, payslips}) {
         TOnSorguForm& form = Open(program);
         SaveTemplate(form, user_, QString::number(program));
         EXPECT_TRUE(form.HelpBtn1->Enabled());
@@ -147,6 +147,7 @@ TEST_F(ScheduledReports, DeclareNobodyToTheInstitutionAndNeverFailWithoutAWord) 
     EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());
     EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR, u"Bildirge, zamanlanmış görevle verilemez."_s);
     EXPECT_NE(TaskList().Tasks.at(1)->FLASTERROR, QString());
+    EXPECT_EQ(TaskList().Tasks.at(2)->FLASTERROR, u"Bordro zarfları ve icmalleri zamanlanmış görevle alınamaz."_s);
 }
 
 TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {

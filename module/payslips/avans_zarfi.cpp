@@ -156,7 +156,11 @@ void TF_AvansZ::FormCreate(TObject* Sender) {
     for (const int caption : {Earning, Allowance, Deduction, AllAdvancesText}) sec2->Items()->Add(PayrollText(caption));
     sec1->SetItemIndex(0);
     sec2->SetItemIndex(0);
+    sec2Click(Sender);
 }
+
+// The kinds number their items apart: what is picked has to be of the chosen one.
+void TF_AvansZ::sec2Click(TObject*) { kykm_rehber->LURestriction = Sql(u"tip = %1", sec2->ItemIndex() + 1); }
 
 void TF_AvansZ::FormShow(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormShow(Sender);

@@ -12,5 +12,6 @@ public:
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
+    void sec2Click(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 };

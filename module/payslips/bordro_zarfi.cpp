@@ -212,10 +212,12 @@ PayslipOptions TBordroZarfi::Options() {
 }
 
 void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
+    // Its file would be the report's sheet, which has no payslips or only their letters for a line printer.
+    if (IsFromRaporCalistir() && !ZOXExists)
+        RaiseWarning(u"Bordro zarfları ve icmalleri zamanlanmış görevle alınamaz."_s);
     const PayslipOptions options = Options();
     std::unique_ptr<TMirBasimObj> mail;
     if (options.Basimtip == Mail && !ZOXExists) {
-        if (IsFromRaporCalistir()) RaiseWarning(u"Bordrolar, zamanlanmış görevle e-postayla gönderilemez."_s);
         mail = std::make_unique<TMirBasimObj>(options);
         if (!mail->Prepare()) return;
     }

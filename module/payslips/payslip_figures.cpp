@@ -110,8 +110,9 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
                           "YERINDE_ARGE FROM SICILAY WHERE %1",
                           key.Condition()))))
         return std::nullopt;
-    if (options_.Fark() && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition())))
-        return std::nullopt;  // hired since
+    const bool hasMonth = options_.Fark() ? HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition()))
+                                          : isPast || Count(Sicilayotr, u"YIL") > 0;
+    if (!hasMonth) return std::nullopt;  // hired since, or gone before
     const TDataSet& month = isPast ? past : Sicilayotr;
     if (options_.FFarkHesapBas && ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
                                                  Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),

@@ -116,6 +116,17 @@ double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
            (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 - pj.ssk_isci;
 }
 
+namespace {
+
+// Without the unemployment premium on that base.
+double InsuranceOnWorkersBase(const puantaj_record& pj, YearMonth month) {
+    const double share = pj.ssk_isvr_mat_hes == 0 ? 1 : pj.ssk_isci_mat_hes / pj.ssk_isvr_mat_hes;
+    return RoundAmount(EmployerPremiumOnWorkersBase(pj, month)) -
+           RoundAmount((pj.isz_isci + pj.isz_isvr) * share - pj.isz_isci);
+}
+
+}  // namespace
+
 double& WorkTime::Of(char dayKind) {
     return dayKind == 'N' ? normal : dayKind == 'T' ? rest : dayKind == 'G' ? holiday : leave;
 }
@@ -285,9 +296,7 @@ void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMont
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
-    const double employer = rules.TabanHesapla
-                                ? RoundAmount(EmployerPremiumOnWorkersBase(pj, rules.period)) - RoundAmount(pj.isz_isvr)
-                                : EmployersInsurance(pj);
+    const double employer = rules.TabanHesapla ? InsuranceOnWorkersBase(pj, rules.period) : EmployersInsurance(pj);
     const double worker = WorkersInsurance(pj);
     sskisvr += employer;
     sskisci += worker;

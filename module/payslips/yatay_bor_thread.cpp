@@ -205,7 +205,10 @@ void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZ
     // The second column is whatever the user put there, so the figure brings its own decimals.
     Later([this, figure, kind] {
         IRaporBook& book = *RapFrm->RaporBook;
+        const TZDSType usual = RapFrm->GetZDSKolon(2);
+        RapFrm->SetZDSKolon(2, kind);
         book.SetNumberRC(SatirNo, 2, figure.ToDouble());
+        RapFrm->SetZDSKolon(2, usual);
         book.SetSelection(SatirNo, 2, SatirNo, 2);
         book.SetNumberFormat(kind == zdstNone || AmountDecimals() == 0 ? u"#,##0"_s : u"#,##0.00"_s);
     });

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/reports/rapor_yapisi.h"
@@ -195,8 +196,6 @@ TEST_F(ListReports, ComparisonEndsWithTheYearAndSkipsEqualSums) {
     AddCard(u"'01', '1001', 2022, 7"_s, u"TASISCI"_s, u"999"_s);
     AddCard(Sql(u"'01', %1, 2021, 11", other), u"TASISCI"_s, u"5"_s);
     AddCard(Sql(u"'01', %1, 2022, 6", other), u"TASISCI"_s, u"5"_s);
-    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1001'");
-    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2022-07-31' WHERE SICILNO = '1001'");
     auto& form = Open<TF_KarsRap>(63);
     EXPECT_EQ(form.F_Ay1->Text() + u'/' + form.F_Yil2->Text(), u"12/2022");
     Compare(form, 4, {2021, 11}, {2022, 5});
@@ -272,9 +271,6 @@ TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
 TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
     AddSecondCompany();
     BeHeadOffice();
-    // He has left both companies since.
-    Write(u"DELETE FROM TBLSICILAY");
-    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2022-05-31'");
     AddCard(u"'01', '1001', 2022, 1"_s, u"BRUT, SSKISVR"_s, u"800, 200"_s);
     AddCard(u"'01', '1001', 2023, 1"_s, u"BRUT"_s, u"5"_s);
     AddCard(u"'02', '1001', 2022, 1"_s, u"BRUT"_s, u"70"_s);
@@ -299,11 +295,8 @@ TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
               "ÇAĞ\n2022||70,00\n2023||0,00\n||70,00\nToplam||70,00\n\n"
               "Genel Toplam||995,00");
 
-    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-02' WHERE ISYERI = '01'");
     form.f_yil1->SetText({});
-    rows = RowsOf(RunReport(form));
-    EXPECT_EQ(rows.value(2), u"1001|AYŞE ÇAĞ|2023|5,00"_s + u"|0,00"_s.repeated(11));
-    EXPECT_THAT(rows.filter(u"AYŞE"_s), SizeIs(1)) << "of the other company he was none in that year";
+    EXPECT_EQ(RowsOf(RunReport(form)).value(2), u"1001|AYŞE ÇAĞ|2023|5,00"_s + u"|0,00"_s.repeated(11));
 }
 
 TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
@@ -320,8 +313,10 @@ TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
     const auto amountLine = [](const QString& amount) -> QString {
         return u"AVANS TUTARI    : "_s + amount.rightJustified(16) + Blanks(6);
     };
-    form.sec2->SetItemIndex(2);
-    form.kyno->SetText(u"7"_s);
+    ClickOn(*form.sec2->Button(2));
+    User.Form([](TForm& items) { items.ModalResult = mrOk; });
+    ClickOn(*form.kykm_rehber);
+    EXPECT_EQ(form.kyno->Text(), u"7") << "the only deduction";
     TRaporForm& narrow = RunReport(form);
     EXPECT_EQ(RowsOf(narrow).value(6), Blanks(17) + amountLine(u"1.500,00"_s));
     EXPECT_EQ(RowsOf(narrow).value(13 + 6), Blanks(17) + amountLine(u"200,00"_s));

@@ -323,6 +323,17 @@ TEST_F(Payslips, AMonthThatIsOpenedAgainHasTheDatesOfTheEmploymentThatItPays) {
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
 }
 
+TEST_F(Payslips, WhoLeftInAnEarlierMonthOfTheRangeHasNoneOfTheCurrentOne) {
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1002'", Raw(table)));
+    CloseMonth();
+    auto& form = Choose(141, OwnDesign);
+    form.neAy->SetText(u"1"_s);
+    const auto sheets = Paid(form);
+    EXPECT_EQ(form.ZikOpenXOutput.count(u"31.01.2025"), 1);
+    EXPECT_EQ(std::ranges::count(sheets, 0), 0);
+}
+
 TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
     const int number = SaveTemplate(Choose(141, OwnDesign), User, u"Aylık"_s);
     MirMainForm->CloseOpenedForm();

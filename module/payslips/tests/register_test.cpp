@@ -9,6 +9,7 @@
 #include "module/entry/puan_bil_form.h"
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/yatay_bordro.h"
+#include "platform/services/text_file.h"
 #include "platform/services/whole_file.h"
 #include "tests/support/large_company.h"
 #include "tests/support/payroll_desktop.h"
@@ -78,6 +79,20 @@ TEST_F(Register, HasAHeaderRowsTotalsAndThePremiums) {
     EXPECT_THAT(rows, premiums);
     form.TabanHesapla->SetChecked(true);
     EXPECT_THAT(RowsOf(RunReport(form)), premiums) << "he earns more than the floor";
+}
+
+TEST_F(Register, BelowTheFloorThePremiumIsThatOfTheWage) {
+    for (const QString& wage : {u"TBLSICILAY SET UCRETI"_s, u"TBLPUANTAJ SET TUTAR"_s})
+        Change(u"UPDATE "_s + wage + u" = 5000"_s);
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tNG});
+    form.TabanHesapla->SetChecked(true);
+    EXPECT_THAT(RowsOf(RunReport(form)), Contains(u"TOP.SGK İŞVR.|1.025,00"_s));
+    form.SpreadSheet1Click(nullptr);
+    AwaitReports();
+    const QTemporaryDir folder;
+    const QString list = form.ActiveRaporForm()->RaporBook->Write(folder.filePath(u"a.txt"_s), IRaporBook::TextFile);
+    EXPECT_TRUE(ReadTextFile(list).contains(u"TOP.SGK İŞVR.\t1.025,00"));
 }
 
 TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
