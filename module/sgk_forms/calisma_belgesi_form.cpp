@@ -4,6 +4,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
+#include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/selection/graphic_form.h"
 #include "module/selection/print_offsets.h"
@@ -69,7 +70,9 @@ void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll,
     add(u"IstenAyrilisTarihi"_s, WithSlashes(work.exit), 20);
     add(u"IstenAyrilisNedeni"_s, work.reason, 21);
     add(u"KumulatifVergiMatrahi"_s,
-        FloatToText(RoundAmount(GetCumulativeTaxBase(payroll, Text(card, u"SICILNO"), work))), 22);
+        FormatAmountField(30, AmountDecimals(), true, GetCumulativeTaxBase(payroll, Text(card, u"SICILNO"), work))
+            .trimmed(),
+        22);
 
     const bool hasLeft = work.exit > 0;
     const QString closing = aciklamaMemo->Text().remove(u'\r').remove(u'\n');

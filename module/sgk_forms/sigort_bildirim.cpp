@@ -48,8 +48,10 @@ void WritePersonParams(FormPage page, const TDataSet& card) {
 
 void WriteWorkplaceParams(FormPage page, const TDataSet& company) {
     page.Add(u"IsAdres"_s, StreetOf(company), {62, 2});
-    page.Add(u"unvan1"_s, Text(company, u"UNVAN").left(15), {62, 15});
-    page.Add(u"unvan2"_s, Text(company, u"UNVAN").mid(15), {64, 2});
+    const QString title = Text(company, u"UNVAN");
+    const qsizetype head = title.size() <= 15 ? title.size() : title.lastIndexOf(u' ', 15) + 1;  // whole words
+    page.Add(u"unvan1"_s, title.left(head), {62, 15});
+    page.Add(u"unvan2"_s, title.mid(head), {64, 2});
     page.Add(u"IsPk"_s, Text(company, u"POSTAKODU"), {74, 7});
     page.Add(u"ilce"_s, Text(company, u"ILCE"), {74, 12});
     page.Add(u"Sehir"_s, Text(company, u"IL"), {74, 18});

@@ -158,15 +158,15 @@ TEST_F(PersonForms, ACertificateHasItsOwnCompanyAndTheTaxBaseOfTheLastMonth) {
     ExportTo(form, u"CalismaBelgesi"_s);
     const auto& pages = Print(form, "CalismaBelgesi");
     ASSERT_EQ(pages.size(), 3);
-    Expect(pages[0], {{"KumulatifVergiMatrahi", "12345,67"},
+    Expect(pages[0], {{"KumulatifVergiMatrahi", "12.345,67"},
                       {"IstenAyrilisTarihi2", "15/01/2024"},
                       {"IstenAyrilisNedeni", "İstifa"},
                       {"Cumle1", "tarihleri arasında işyerimizde çalışmıştır. İş bu çalışma belgesi 4857"}});
     // The wage less 15 per cent of premiums, and what was carried in.
-    Expect(pages[1], {{"KumulatifVergiMatrahi", "26500"},
+    Expect(pages[1], {{"KumulatifVergiMatrahi", "26.500,00"},
                       {"IstenAyrilisTarihi", ""},
                       {"Cumle2", "28. maddesine istinaden düzenlenmiş ve kendisine verilmiştir."}});
-    Expect(pages[2], {{"KumulatifVergiMatrahi", "35000"}, {"IsyeriUnvani", "İKİNCİ A.Ş."}});
+    Expect(pages[2], {{"KumulatifVergiMatrahi", "35.000,00"}, {"IsyeriUnvani", "İKİNCİ A.Ş."}});
     EXPECT_THAT(Cells({{27, 2}, {27, 3}, {46 + 27, 2}, {46 + 27, 5}}), ElementsAre(u"ile", u"15/01/2024", u"", u""));
 }
 
