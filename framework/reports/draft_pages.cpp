@@ -79,7 +79,7 @@ private:
     void WriteSheet(int sheet) {
         book_.SetSheet(sheet);
         for (int row = 1; row <= book_.LastRow(); ++row) {
-            if (sheet == 1 ? row >= firstTitle_ && row <= lastTitle_ : row == 1 && book_.BaslikBas()) continue;
+            if (sheet == 1 && row >= firstTitle_ && row <= lastTitle_) continue;
             // A page that would end a line or two later anyway goes on to there.
             const int nextBreak = book_.NextRowPageBreak(row);
             if (nextBreak == row ||

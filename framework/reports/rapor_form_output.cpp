@@ -43,11 +43,14 @@ struct SaveFormat {
 };
 
 std::vector<SaveFormat> SaveFormats(bool classic) {
-    return {
-        {SpreadsheetFile, GetTextById(SpreadsheetText), u"xlsx"_s},
-        {TextFile, GetTextById(TextFileText), u"txt"_s},
-        {HtmlFile, u"HTML"_s, u"html"_s},
-        classic ? SaveFormat{OwnFile, GetTextById(OwnFileText), u"vts"_s} : SaveFormat{PdfFile, u"PDF"_s, u"pdf"_s}};
+    std::vector<SaveFormat> formats{{SpreadsheetFile, GetTextById(SpreadsheetText), u"xlsx"_s},
+                                    {TextFile, GetTextById(TextFileText), u"txt"_s},
+                                    {HtmlFile, u"HTML"_s, u"html"_s}};
+    if (classic)
+        formats.push_back({OwnFile, GetTextById(OwnFileText), u"vts"_s});
+    else
+        formats.insert(formats.end(), {{TextFile, u"CSV"_s, u"csv"_s}, {PdfFile, u"PDF"_s, u"pdf"_s}});
+    return formats;
 }
 
 QString WithEnding(const QString& name, const QString& ending) {
@@ -198,8 +201,13 @@ void TRaporForm::mnKaydetClick(TObject*) {
 
 void TRaporForm::tbSendToExcelClick(TObject*) {
     const auto file = AskForFile({SaveFormats(true).front()}, Caption());
-    if (file && !OpenDocument(u"open"_s, WriteSpreadsheet(file->first)))
+    if (!file) return;
+    const QString written = WriteSpreadsheet(file->first);
+    try {
+        OpenDocument(u"open"_s, written);
+    } catch (const EZelvarWarning&) {
         ShowMessageBox(GetTextById(NotOpenedText), ErrorMessage);
+    }
 }
 
 void TRaporForm::DownloadReportFile(bool AshowPreview) {

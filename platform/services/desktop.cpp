@@ -2,15 +2,29 @@
 
 #include <QDesktopServices>
 #include <QFileInfo>
+#include <QMimeDatabase>
+#include <QProcess>
 #include <QUrl>
 
 #include "platform/runtime/exceptions.h"
 #include "platform/services/folders.h"
 
+namespace {
+
+// The desktop's opener is started and fails by itself, without a word to us.
+bool HasProgramFor(const QFileInfo& file) {
+    QProcess query;
+    query.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, QMimeDatabase().mimeTypeForFile(file).name()});
+    return !query.waitForFinished() || !query.readAllStandardOutput().trimmed().isEmpty();
+}
+
+}  // namespace
+
 void OpenWithDesktop(const QString& target) {
     const bool isAddress = target.contains(u"://"_s) || target.startsWith(u"mailto:"_s, Qt::CaseInsensitive);
     const QFileInfo file(NativePath(target));
     if (!isAddress && !file.exists()) throw EOSError(u"Dosya bulunamadı: "_s + target);
-    if (!QDesktopServices::openUrl(isAddress ? QUrl(target) : QUrl::fromLocalFile(file.absoluteFilePath())))
+    if ((file.isFile() && !HasProgramFor(file)) ||
+        !QDesktopServices::openUrl(isAddress ? QUrl(target) : QUrl::fromLocalFile(file.absoluteFilePath())))
         throw EOSError(u"Bu dosyayı açacak bir program yok: "_s + target);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QTemporaryDir>
 #include <QUrl>
 
 #include "platform/runtime/text.h"
@@ -10,11 +11,14 @@ class OpenedDocuments : public QObject {
     Q_OBJECT
 
 public:
-    OpenedDocuments();
+    explicit OpenedDocuments(const QByteArray& program = "belge.desktop");  // empty: the desktop has none for any file
     ~OpenedDocuments() override;
 
     QStringList targets;  // a local file by its path
 
 private:
     Q_INVOKABLE void Note(const QUrl& target);
+
+    QTemporaryDir programs_;
+    const QByteArray path_ = qgetenv("PATH");
 };

@@ -415,10 +415,15 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     form_->Perfore->SetText(u"11"_s);
     RunAway();
     EXPECT_TRUE(paper_.Jobs.back().content.endsWith("\f\033CB"));
+
+    form_->Perfore->SetText(u"66"_s);
+    maxRow_ = 3;
+    RunAway();
+    EXPECT_EQ(paper_.Jobs.back().content.count("Ad\x8d"), 3) << "each sheet has its headings";
+    maxRow_ = 0;
     paper_.Jobs.clear();
 
     form_->Perfore->SetText(u"9"_s);
-
     form_->EkranYazici->SetItemIndex(yiSayfaGoster);
     user_.Box(mrOk);
     RunAway();

@@ -48,4 +48,6 @@ TEST(Desktop, OpensFilesAndAddresses) {
     OpenWithDesktop(u"https://ornek.com.tr/?a=1"_s);
     EXPECT_EQ(opened.targets, (QStringList{file.fileName(), u"https://ornek.com.tr/?a=1"_s}));
     EXPECT_THROW(OpenWithDesktop(home.FilePath(u"yok.pdf"_s)), EOSError);
+    const OpenedDocuments withoutPrograms("");
+    EXPECT_THROW(OpenWithDesktop(file.fileName()), EOSError);
 }
