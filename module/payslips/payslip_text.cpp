@@ -245,7 +245,11 @@ public:
 private:
     static inline const QString Full = Rule(128);
 
-    QString CompanyLine() const { return Pad(s.company.title + u" ("_s + s.company.sskNumber + u") "_s, 100); }
+    // A long title gives way to the number.
+    QString CompanyLine() const {
+        const QString number = u" ("_s + s.company.sskNumber + u") "_s;
+        return Pad(s.company.title.left(100 - number.size()) + number, 100);
+    }
 
     void Header() {
         const PayslipEmployee& e = s.employee;

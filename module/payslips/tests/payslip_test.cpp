@@ -95,6 +95,9 @@ TEST_F(Payslips, TheEnvelopeToTheCharacter) {
     EXPECT_TRUE(A4Lines(Example(), {})
                     .contains(blanks(23) + u"       1.250,00"_s + blanks(16) + u"        600,00"_s + blanks(16) +
                               u"        500,00"_s + blanks(30)));
+    Payslip ofLongTitle = Example();
+    ofLongTitle.company.title = QString(90, u'A');
+    EXPECT_TRUE(A4Lines(ofLongTitle, {})[1].contains(u" (214130101123456703412) ")) << "the title gives way";
     EXPECT_EQ(ExpandFooterNote(u"*adi* *HESAPNO_2*/*DONEM*"_s, Example()), u"AYŞE /Mayıs-2023");
 }
 
