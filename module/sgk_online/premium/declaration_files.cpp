@@ -4,7 +4,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/excel_writer.h"
-#include "module/common/employment_dates.h"
 #include "module/common/file_text.h"
 #include "module/sgk_online/declarations.h"
 #include "module/shell/program_table.h"
@@ -166,27 +165,9 @@ QString BuildMuhtasarInsertSql(const TBORDROData& period, const TBILDIRGELERData
         row.ASGARIUCRETISTISNADVTUT, row.DAMGAVERGIKESINTI);
 }
 
-// Who was declared for the month and isn't in it any more: his card was deleted, or he had left before, though he may
-// have come back since.
-QString BuildGoneDeleteSql(const TBORDROData& period, const QString& company) {
-    const YearMonth month{int(period.DONEMYIL), int(period.DONEMAY)};
-    return Sql(
-        u"DELETE FROM TBLMUHTASAR WHERE DONEMYIL = %1 AND DONEMAY = %2 AND ISYERI = %3 AND BELGEMAHIYET = %4 AND NOT "
-        "EXISTS (SELECT M.SICILNO FROM TBLSICILAY M, TBLSICIL S WHERE M.ISYERI = TBLMUHTASAR.ISYERI AND M.SICILNO = "
-        "TBLMUHTASAR.SICILNO AND M.YIL = %1 AND M.AY = %2 AND S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND "
-        "(S.CIKISTAR IS NULL OR S.CIKISTAR NOT BETWEEN %5 AND %6) AND (S.GIRISTAR IS NULL OR S.GIRISTAR <= %7 OR %8))",
-        period.DONEMYIL, period.DONEMAY, company, period.BELGEMAHIYET(), SqlDate(EncodeDate(1900, 1, 2)),
-        SqlDate(month.FirstDay() - 1), SqlDate(month.LastDay()),
-        HadEmployment(u"S"_s, month.FirstDay(), month.LastDay()));
-}
-
 // All are deleted first: an employee may have several rows.
 void WriteMuhtasarRows(const TAYLIKBILDIRGELERData& data) {
     TXQuery query(nullptr);
-    QStringList companies;
-    data.ForEachRow([&](const TBILDIRGELERData&, const TSIGORTALIData& row) { companies.append(row.ISYERI); });
-    companies.removeDuplicates();
-    for (const QString& company : std::as_const(companies)) query.Execute(BuildGoneDeleteSql(data.BORDROData, company));
     data.ForEachRow([&](const TBILDIRGELERData&, const TSIGORTALIData& row) {
         query.Execute(BuildMuhtasarDeleteSql(data.BORDROData, row));
     });

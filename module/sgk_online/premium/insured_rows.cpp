@@ -34,9 +34,7 @@ std::vector<InsuredLine> InsuredMonth::DeclaredRows() {
     PremiumDocBuffers unused;
     if (!ComputeEmployeeMonth(unused)) return {};
     PrepareRowValues();
-    // What lies above the premium ceiling is taxed all the same, and the file with taxes has them in these rows alone.
-    const bool declaresTaxes = !options_.isXml && RoundAmount(calculated_.gv_tut + calculated_.dv_tut) != 0;
-    if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0 && !declaresTaxes) return {};
+    if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0) return {};
     AddInsuredRowsOfEmployee();
     if (lines_.empty()) AddNormalLines();
     return std::move(lines_);

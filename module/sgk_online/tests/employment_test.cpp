@@ -325,24 +325,6 @@ TEST_F(Notifications, AnExitHasAllPartsOfItsMonth) {
     EXPECT_THAT(exits, HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"12000.00\" PRIMIKRAMIYE=\"0\""));
 }
 
-TEST_F(Notifications, TheEarlierExitOfOneWhoCameBackIsNamed) {
-    Enter({u"AYŞE"_s, u"ALİ"_s});
-    Change(
-        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES "
-        "('01', '11', '2015-09-01', '2023-02-28', '22'), ('01', '12', '2015-09-01', '2023-03-01', '22')"_s);
-    Declare(Exits, u"a.xml"_s);
-    EXPECT_THAT(Told(), testing::EndsWith("12 ALİ D'IŞIK 01.03.2023"));
-    EXPECT_THAT(Told(), testing::Not(HasSubstr("AYŞE")));
-    for (const int outcome : {5, 0}) {
-        Change(
-            Sql(u"INSERT INTO TBLISTENCIKISLOG (ISYERI, SICILNO, CIKISTAR, HATAKODU, ISLEMSONUCU) VALUES ('01', "
-                "'12', '2023-03-01', 0, %1)",
-                outcome));
-        Declare(Exits, u"a.xml"_s);
-        EXPECT_EQ(User.Shown.last().contains(u"12 ALİ"_s), outcome != 0);
-    }
-}
-
 class NotificationsOfJanuary : public Notifications {
 protected:
     NotificationsOfJanuary() : Notifications(2023, 1) {}

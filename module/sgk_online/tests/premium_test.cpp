@@ -125,25 +125,6 @@ TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
 }
 
-TEST_F(PremiumOfMay2024, WhoIsNoLongerInTheMonthLosesHisWithholdingRow) {
-    Change(
-        u"INSERT INTO TBLSICIL (ISYERI, SICILNO, CIKISTAR) VALUES ('01', '77', '2024-04-30'); INSERT INTO TBLSICILAY "
-        "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '77', 2024, 5, 0)"_s);
-    // Left with the other, and has come back since.
-    Change(
-        u"INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '88', '2024-06-03'); INSERT INTO TBLSICILAY "
-        "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '88', 2024, 5, 0); INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
-        "GIRISTAR, CIKISTAR) VALUES ('01', '88', '2020-01-01', '2024-04-30'); INSERT INTO TBLMUHTASAR (ISYERI, "
-        "SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET) VALUES ('01', '88', 2024, 5, 'Asıl')"_s);
-    for (const QString& number : {u"66"_s, u"77"_s})  // the first one's card was deleted
-        Change(
-            u"INSERT INTO TBLMUHTASAR (ISYERI, SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET) VALUES ('01', '%1', 2024, 5, "
-            "'Asıl'), ('01', '%1', 2024, 4, 'Asıl')"_s.arg(number));
-    Declare(u"a.txt"_s);
-    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLMUHTASAR WHERE DONEMAY = 5"_s), ElementsAre(u"1001"_s));
-    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLMUHTASAR WHERE DONEMAY = 4 ORDER BY 1"_s), ElementsAre(u"66"_s, u"77"_s));
-}
-
 TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
     Declare(u"a.txt"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 25000"_s);
@@ -612,24 +593,6 @@ TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
         248);
     EXPECT_THAT(Rows(u"SELECT HAKEDILENUCRET, GVMATRAHI, GVKESINTI, DVKESINTI FROM TBLMUHTASAR"_s),
                 ElementsAre(u"3000|2550|382.51|22.78"));
-}
-
-// Of 80,000 the premium is taken up to 75,060, which leaves 68,741 taxed; the first bracket ends at 70,000.
-TEST_F(Premium, ADifferenceAboveTheCeilingDeclaresItsTaxesAlone) {
-    Pay(u"1001"_s, Bonus, 0, 50000);
-    CloseMonth();
-    Change(
-        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
-        "('01', '1001', 2023, 3, 0, 1, 1, 0, 3000)"_s);
-    const auto march = [](Form& form) {
-        form.fyil->SetText(u"2023"_s);
-        form.fay->SetText(u"3"_s);
-    };
-    Declare(u"a.txt"_s, march, 248);
-    EXPECT_THAT(Rows(u"SELECT GUN, HAKEDILENUCRET, GVMATRAHI, GVKESINTI, DVKESINTI FROM TBLMUHTASAR"_s),
-                ElementsAre(u"0|0|3000|537.05|22.77"));
-    Declare(u"a.xml"_s, march, 248);
-    EXPECT_FALSE(QFile::exists(Path(u"a.xml"_s)));
 }
 
 // --- Several companies ---
