@@ -41,13 +41,19 @@ struct TMuhBilgi {
     ResearchPay pay;
 };
 
+// The premium's base has no deductions in it, but ends at the ceiling; what lies above it is in the tax's.
+double AfterPremium(double premiumBase, double premium, double taxBase) {
+    return std::max(premiumBase - premium, taxBase);
+}
+
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
 // and of the month that is worked on it isn't stored yet.
 std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
     std::map<QString, ResearchPay> workers;
     for (const TXQuery& row : Rows(Sql(
-             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TARGE_GV_MAT_HES, P.TVI_MAT, "
-             "P.TARGE_GV_TERKIN_TUTAR FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = "
+             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TMADEN_HES, P.TARGE_SSK_ISCI, "
+             "P.TARGE_GV_MAT_HES, P.TVI_MAT, P.TARGE_GV_TERKIN_TUTAR FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = "
+             "M.ISYERI AND P.SICILNO = "
              "M.SICILNO AND P.YIL = M.YIL AND "
              "P.AY = M.AY AND P.AYICI = M.AYICI WHERE %1 AND M.AYICI >= %3 AND EXISTS (SELECT 1 FROM PUANTAJ L "
              "INNER JOIN HESAPDET D ON "
@@ -56,9 +62,10 @@ std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool
              "L.AY = M.AY AND L.AYICI = M.AYICI AND D.HESAPKODU = M.HESAPKODU AND D.MADEN = 'A' AND L.TUTAR <> 0 AND "
              "(D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0)) ORDER BY CASE WHEN M.AYICI = 0 THEN 1 ELSE 0 END, M.AYICI",
              month.ConditionOfAllParts(u"M"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1)))
-        workers[Text(row, u"SICILNO")].Add({Amount(row, u"TTOP_KAZANC"), Amount(row, u"TARGE_GV_MAT_HES"),
-                                            Amount(row, u"TVI_MAT"), Amount(row, u"ARGE_MUAF_ORAN"),
-                                            Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
+        workers[Text(row, u"SICILNO")].Add(
+            {Amount(row, u"TTOP_KAZANC"),
+             AfterPremium(Amount(row, u"TMADEN_HES"), Amount(row, u"TARGE_SSK_ISCI"), Amount(row, u"TARGE_GV_MAT_HES")),
+             Amount(row, u"TVI_MAT"), Amount(row, u"ARGE_MUAF_ORAN"), Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
     return workers;
 }
 
@@ -113,8 +120,9 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             if (isCurrent) {
                 ShowStatus(WorkingOn(number));
                 if (const puantaj_record pj = payrolls.Of(month.company).Calculate(number); pj.Arge)
-                    pay[number].Add(
-                        {pj.top_kazanc, pj.arge_gv_mat_hes, pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
+                    pay[number].Add({pj.top_kazanc,
+                                     AfterPremium(pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes), pj.vi_mat,
+                                     pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
             if (pay.contains(number))
                 workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),

@@ -6,7 +6,6 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
-#include "module/engine/results/reported_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/declaration/annex_thread.h"
 
@@ -32,7 +31,6 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
     void BuildReport() override {
         ReadGroups();
-        AddOpenPeriods();
         if (order_.isCumulated) {
             WriteBlock(workplaces_, 2);
         } else {
@@ -64,53 +62,31 @@ class TMuhtasarIsciThread : public TAnnexThread {
     // The inner select has one row for each worker, in however many periods his month was paid. Each period counts in
     // whole cents, as on his payslip and in his line of the declaration.
     void ReadGroups() {
-        for (const TXQuery& row : Rows(Sql(
-                 u"SELECT COUNT(*), SUM(W.VERGISIZ), SUM(W.PRIMSIZ), SUM(W.GVMAT), SUM(W.ASGGV), SUM(W.GVKES), "
-                 "SUM(W.ASGDV), SUM(W.DVKES), W.ISYERI, W.YIL, W.AY, W.PERSONTYPE, MAX(S.UNVAN) UNVAN FROM ("
-                 "SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, "
-                 "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
-                 "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
-                 "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
-                 "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
-                 "FROM SICILAY M JOIN SIRKET C ON C.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND "
-                 "H.HESAPKODU = M.HESAPKODU AND "
-                 "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
-                 "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND (P.AYICI > 0 OR M.YIL <> C.SIMDIKIYIL OR "
-                 "M.AY <> C.SIMDIKIAY) WHERE %1 AND (%7 OR EXISTS (SELECT L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = "
-                 "M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) "
-                 "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
-                 "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
-                 order_.Condition(u"M"_s, order_.chosen), InWholeCents(u"P.TGV_MAT_HES"_s),
-                 InWholeCents(u"P.TASGUCRGV_IND"_s), InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s),
-                 InWholeCents(u"P.TDV_TUT"_s), IsEmployed()))) {
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT COUNT(*), SUM(W.VERGISIZ), SUM(W.PRIMSIZ), SUM(W.GVMAT), SUM(W.ASGGV), SUM(W.GVKES), "
+                      "SUM(W.ASGDV), SUM(W.DVKES), W.ISYERI, W.YIL, W.AY, W.PERSONTYPE, MAX(S.UNVAN) UNVAN FROM ("
+                      "SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, "
+                      "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
+                      "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
+                      "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
+                      "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
+                      "FROM SICILAY M LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND "
+                      "H.HESAPKODU = M.HESAPKODU AND "
+                      "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
+                      "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY WHERE %1 AND (%7 OR EXISTS (SELECT "
+                      "L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = "
+                      "M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) "
+                      "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
+                      "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
+                      order_.Condition(u"M"_s, order_.chosen), InWholeCents(u"P.TGV_MAT_HES"_s),
+                      InWholeCents(u"P.TASGUCRGV_IND"_s), InWholeCents(u"P.TGV_TUT"_s),
+                      InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s), IsEmployed()))) {
             WageGroup group{{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")},
                             Count(row, u"PERSONTYPE") == 11};
             for (int i = 0; i < FigureCount; ++i) group.figures[size_t(i)] = row.Field(i)->AsFloat();
             if (workplaces_.empty() || workplaces_.back().code != group.month.company)
                 workplaces_.push_back({group.month.company, Text(row, u"UNVAN")});
             MuhtasarIsciList.push_back(std::move(group));
-        }
-    }
-
-    // The period that a workplace is working on has no totals yet, or old ones.
-    void AddOpenPeriods() {
-        ReportedPayrolls payrolls;
-        for (const TXQuery& row : Rows(Sql(
-                 u"SELECT M.ISYERI, M.YIL, M.AY, M.AYICI, M.SICILNO, M.ASGARI_UCRETLI FROM SICILAY M JOIN SIRKET C ON "
-                 "C.ISYERI = M.ISYERI AND C.SIMDIKIYIL = M.YIL AND C.SIMDIKIAY = M.AY WHERE %1 ORDER BY M.ISYERI",
-                 order_.Condition(u"M"_s, order_.chosen)))) {
-            if (Terminated()) return;
-            const auto group = std::ranges::find_if(MuhtasarIsciList, [&](const WageGroup& each) {
-                return each.month == CompanyMonth::OfRow(row) && each.isMinimumWage == IsYes(row, u"ASGARI_UCRETLI");
-            });
-            if (group == MuhtasarIsciList.end()) continue;
-            const puantaj_record Pj = payrolls.Of(row).Calculate(Text(row, u"SICILNO"));
-            for (const auto& [figure, amount] : {std::pair{Base, Pj.gv_mat_hes},
-                                                 {TaxExemption, Pj.ASGUCRGV_IND},
-                                                 {Tax, Pj.gv_tut},
-                                                 {StampExemption, Pj.ASGUCRDV_IND},
-                                                 {Stamp, Pj.dv_tut}})
-                group->figures[figure] = RoundAmount(group->figures[figure] + RoundAmount(amount));
         }
     }
 

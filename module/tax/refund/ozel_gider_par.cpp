@@ -17,13 +17,6 @@ void TOzel_gider_par::FormCreate(TObject*) {
                .addsRows = false});
 }
 
-void TOzel_gider_par::globBeforePost(TObject*) {
-    if (const int month = Count(*glob, u"OZIND_MAHSUP_AY"); month < 1 || month > 12)
-        RefuseQuietly(*ozind_mahsup_ay, u"Mahsup başlangıç ayı 1 ile 12 arasında olmalı."_s);
-    if (Count(*glob, u"OZIND_MAHSUP_YIL") < 1900)
-        RefuseQuietly(*ozind_mahsup_yil, u"Mahsup başlangıç yılını dört rakamla giriniz."_s);
-}
-
 void TOzel_gider_par::globAfterPost(TObject*) { MirMainForm->ReadParametersAgain(); }
 
 #include "moc_ozel_gider_par.cpp"

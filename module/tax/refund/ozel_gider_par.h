@@ -11,6 +11,5 @@ public:
     using TTableEditorForm::TTableEditorForm;
 
     void FormCreate(TObject* Sender);
-    void globBeforePost(TObject* DataSet);
     void globAfterPost(TObject* DataSet);
 };

@@ -39,7 +39,7 @@ private:
         cards.SQL()->SetText(Sql(
             u"SELECT KARTX.ISYERI, KARTX.SICILNO, KARTX.AY, KARTX.GV, KARTX.KUMGVMAT, KARTX.AYGVMAT, "
             "SICILAYOTR.ADI, SICILAYOTR.SOYADI, SICILAYOTR.TCKIMLIK, (SELECT SUM(P.TASGUCRGV_IND) FROM PUAN P "
-            "WHERE %4) ISTISNA, (SELECT COUNT(*) FROM PUAN P WHERE %4) HESAPLANAN FROM KARTX, %1 SICILAYOTR WHERE "
+            "WHERE %4) ISTISNA FROM KARTX, %1 SICILAYOTR WHERE "
             "KARTX.ISYERI = SICILAYOTR.ISYERI AND KARTX.SICILNO = SICILAYOTR.SICILNO AND KARTX.YIL = %2 AND "
             "KARTX.AY >= 1 AND KARTX.AY < %3",
             Raw(fIstenCikanlarDahil ? u"SICILAYOTR"_s : u"SICILAYOTRBORDRO"_s), current_.year, current_.month,
@@ -55,7 +55,7 @@ private:
             std::map<QString, TBordroGlobalQueries> parameters;
             while (!cards.Eof() && !Terminated()) {
                 const CompanyMonth month{current_, Text(cards, u"ISYERI")};
-                WriteEmployee(cards, parameters.try_emplace(month.company, month).first->second);
+                WriteEmployee(cards, parameters.try_emplace(month.company, month).first->second.Gelir());
             }
             AddTotals(1, {});
             Toplam = Totals();
@@ -85,8 +85,7 @@ private:
     }
 
     // Leaves the cards at the next employee's.
-    void WriteEmployee(TXQuery& cards, const TBordroGlobalQueries& parameters) {
-        const TDataSet& Gelir = parameters.Gelir();
+    void WriteEmployee(TXQuery& cards, const TDataSet& Gelir) {
         const QString company = Text(cards, u"ISYERI"), number = Text(cards, u"SICILNO");
         const TNormalPuantajHesap hesap(current_.year, current_.month);
         Values values = ValuesOf(cards, {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK"});
@@ -96,7 +95,7 @@ private:
             const double tax = base > 0 ? hesap.GelirVergisiHesapla(Amount(cards, u"KUMGVMAT") - base, base, Gelir) : 0;
             // The card has what was withheld, after the exemption of the minimum wage: that is no difference.
             // Neither is a cent from rounding the tax before it, which the payroll doesn't do.
-            const double due = RoundAmount(ZeroIfNegative(tax - ExemptionOf(cards, hesap, parameters)));
+            const double due = RoundAmount(ZeroIfNegative(tax - Amount(cards, u"ISTISNA")));
             const double withheld = RoundAmount(Amount(cards, u"GV"));
             const size_t col = ColumnOf(Count(cards, u"AY"));
             values[col] = withheld;
@@ -104,16 +103,6 @@ private:
             values[col + 2] = withheld - due;
         }
         AddRow(std::move(values));
-    }
-
-    // A card that the clerk has typed belongs to a month before the company's first one. It tells no exemption, so that
-    // of a whole year's employee counts.
-    static double ExemptionOf(const TDataSet& card, const TNormalPuantajHesap& hesap,
-                              const TBordroGlobalQueries& parameters) {
-        if (Count(card, u"HESAPLANAN") > 0 || !IsYes(parameters.Glob(), u"ASGUCRGV_MUAF"))
-            return Amount(card, u"ISTISNA");
-        const double exempt = hesap.AsgariUcretGVMatrahi(parameters.Glob());
-        return RoundAmount(hesap.GelirVergisiHesapla(exempt * (Count(card, u"AY") - 1), exempt, parameters.Gelir()));
     }
 
     const YearMonth current_;

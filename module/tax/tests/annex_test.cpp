@@ -4,7 +4,6 @@
 #include "framework/controls/zel_combo_box.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/incentives/minimum_wage_support.h"
-#include "module/period/month_move.h"
 #include "module/tax/declaration/asg_ucr_tesvik6661_rap_form.h"
 #include "module/tax/declaration/muhta_bey_rap_sorgu_form.h"
 #include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.h"
@@ -157,19 +156,6 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
               u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
 }
 
-TEST_F(Annexes, WorkersOfTheOpenMonthHaveTheirTaxes) {
-    ClosePart();
-    Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
-    const QString january = u"1. Ay Diğer Ücretli|1|0|0|34.000,00|1.276,02|3.823,98|75,96|227,64"_s;
-    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
-    NextMonth();
-    BatchRun run({});
-    GecmisAyaDon(run, {{2023, 1}, u"01"_s});
-    FollowCompanyPeriod();
-    Write(u"UPDATE TBLPUAN SET TGV_TUT = 1 WHERE AYICI = 0");
-    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
-}
-
 // One of the two others comes in February. The second one does so again, and had left on 10 January.
 TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
     Grow(2);
@@ -177,11 +163,9 @@ TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
         u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO <> '1001'; UPDATE TBLSICIL SET GIRISTAR = "
         "'2023-02-01' WHERE SICILNO <> '1001'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
         "GIRISTAR, CIKISTAR) VALUES ('01', '200001', '2015-09-01', '2023-01-10')");
-    for (const bool isClosed : {false, true}) {
-        if (isClosed) NextMonth();
-        EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
-                  u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74");
-    }
+    NextMonth();
+    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
+              u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74");
 }
 
 // The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
@@ -233,6 +217,24 @@ TEST_F(Annexes, ResearchIsThatOfAllPeriodsAndGoesWhenNobodyIsLeft) {
     EXPECT_EQ(stored(), u"1");
     report(1);
     EXPECT_EQ(stored(), u"0");
+}
+
+// 5,625 of 37,500 are the premium. What is deducted beside it lessens the tax alone.
+TEST_F(Annexes, ResearchersPayIsLessItsPremiumAlone) {
+    Write(
+        u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
+        "UPDATE TBLPUANTAJ SET TUTAR = 37500 WHERE TIP = 1 AND SIRA_NO = 1");
+    CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP"_s, u"3"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
+    Write(
+        u"UPDATE TBLHESAPDET SET MADEN = 'H', SSK_GUN = 'H', GV = 'H' WHERE TIP = 3; INSERT INTO KYKM_AD (TIP, "
+        "SIRA_NO, KYKM_ADI) VALUES (3, 1, 'KESİNTİ'); INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, "
+        "SIRA_NO, TUTAR) VALUES ('01', '1001', 2023, 1, 0, 3, 1, 12250)");
+    const auto pay = [this] {
+        return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last().section(u'|', 4, 5);
+    };
+    EXPECT_EQ(pay(), u"37500,00|31875,00");
+    Transfer();
+    EXPECT_EQ(pay(), u"37500,00|31875,00");
 }
 
 // 15 per cent of 75,060 are the premium of whatever lies above it.

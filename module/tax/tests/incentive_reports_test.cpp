@@ -144,14 +144,6 @@ TEST_F(IncentiveReports, TaxDifferenceComesFromChangedBracketsAlone) {
     EXPECT_EQ(rows.last(), u"|10.520,92|10.195,92|325,00");
 }
 
-TEST_F(IncentiveReports, ATypedCardOfAnEarlierMonthHasItsExemption) {
-    Grow(1);
-    NextMonth();
-    // 8,506.80 of January's minimum wage are free of tax: 25,500 owe 3,825 less 1,276.02.
-    Write(u"DELETE FROM TBLPUAN");
-    EXPECT_EQ(Report(Open<TGVFarkRaporForm>(240)).last(), u"|5.097,96|5.097,96|0,00");
-}
-
 TEST(TaxDifferenceOfTheSampleCompany, IsNotACentWhileTheBracketsStay) {
     TransferDesktop desktop;
     for (int month = 1; month <= 3; ++month) desktop.Transfer();

@@ -116,22 +116,6 @@ TEST_F(Refunds2004, OffsetsAreThoseOfTheYear) {
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|0|800|1.475|2.275|725");
 }
 
-TEST_F(Refunds2004, OffsetsBeginInAMonthOfAYear) {
-    auto& form = Open<TOzel_gider_par>(27);
-    form.ozind_mahsup_ay->SetFocus();
-    Type(u"13"_s);
-    Press("F5");
-    EXPECT_EQ(form.ActiveControl(), form.ozind_mahsup_ay);
-    Type(u"3"_s);
-    Press("Tab");
-    Type(u"20"_s);
-    Press("F5");
-    EXPECT_EQ(form.ActiveControl(), form.ozind_mahsup_yil);
-    Type(u"2004"_s);
-    Press("F5");
-    EXPECT_EQ(Read(u"SELECT OZIND_MAHSUP_AY, OZIND_MAHSUP_YIL FROM TBLGLOB WHERE YIL = 2004 AND AY = 3"), u"3|2004");
-}
-
 TEST_F(Refunds2004, TheSmallWindowOfTheParametersComesBackAsItWasLeft) {
     auto& first = Open<TOzel_gider_par>(27);
     const int width = first.Width();
