@@ -1,6 +1,7 @@
--- What all companies share: currencies, the calendar of public holidays, settings of the module.
+-- What all companies share: currencies (a bank's file has the first three letters, and finds the bank's own code by
+-- ZELVARSIRA), the calendar of public holidays, settings of the module.
 
-INSERT INTO ZELVAR..KUR (SIRA, ISIM, ZELVARSIRA, BIRIM) VALUES (1, 'ABD DOLARI', 1, 1), (2, 'EURO', 2, 1);
+INSERT INTO ZELVAR..KUR (SIRA, ISIM, ZELVARSIRA, BIRIM) VALUES (1, 'USD', 1, 1), (2, 'EURO', 20, 1);
 
 -- New year, 23 April, 1 May, 19 May, 15 July, 30 August, 29 October and the two religious holidays.
 INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES

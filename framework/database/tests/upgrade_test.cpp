@@ -36,6 +36,18 @@ TEST(Upgrade, MakesTheFirstVersionEqualToANewFile) {
     }
 }
 
+TEST(Upgrade, LetsBankFilesFindTheirCurrencies) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"family"_s);
+    OpenDatabaseFile(path, FirstVersion(u"family"_s), {})
+        ->Run(
+            u"INSERT INTO KUR (SIRA, ISIM, ZELVARSIRA) VALUES (1, 'ABD DOLARI', 1), (2, 'EURO', 2), (3, 'STERLIN', 2)"_s);
+    EXPECT_EQ(OpenDatabaseFile(path, *FindDatabaseDefinition(u"family"), {})
+                  ->Number(u"SELECT count(*) FROM KUR WHERE (ISIM, ZELVARSIRA) IN (VALUES ('USD', 1), ('EURO', 20), "
+                           "('STERLIN', 2))"_s),
+              3);
+}
+
 TEST(Upgrade, KeepsThePersonnelFiles) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);

@@ -23,7 +23,6 @@ void RunAndFile(benchmark::State& state) {
     for (auto _ : state) {
         BatchRun run(PaymentRunJob());
         CreatePaymentRun(run, {});
-        if (!OutdatedRuns(u"ISYERI = '01'"_s).isEmpty()) return state.SkipWithError("The payroll hasn't changed");
         TXQuery employees(nullptr);
         employees.SQL()->SetText(u"SELECT ISYERI, SICILNO, ADI, SOYADI FROM SICILAYOTR ORDER BY ISYERI, SICILNO"_s);
         const TInfo info{.BankaKodu = u"0999"_s, .DosyaAdi = folder.filePath(u"maas.txt"_s)};

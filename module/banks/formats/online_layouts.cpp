@@ -22,7 +22,7 @@ public:
         const XmlElement sender =
             Fill(Section(u"GONDEREN"), {{u"UNVAN", Info.Unvan},
                                         {u"BANKA", Info.BankaKodu},
-                                        {u"SUBE", Info.FirmaSubeKodu},
+                                        {u"SUBE", BranchToSend(Info.FirmaSubeKodu)},
                                         {u"MUSTERINO", GetMusteriNo()},
                                         {u"HESAPNO", Info.FirmaHesapKodu},
                                         {u"ODEMETARIH", pattern.isEmpty() ? DateToText(Info.OdemeTarihi)
@@ -35,7 +35,7 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         Fill(Section(u"MAASLIST").Add(u"MAAS"), {{u"PERSONELNO", QString::number(Info.TopAdet + 1)},
                                                  {u"HEDEFBANKA", payment.Account().bank},
-                                                 {u"HEDEFSUBE", payment.Account().branch},
+                                                 {u"HEDEFSUBE", BranchToSend(payment.Account().branch)},
                                                  {u"HEDEFHESAP", payment.Account().number},
                                                  {u"PARAKODU", MainCurrency()},
                                                  {u"TUTAR", FloatToText(payment.amount)},
@@ -62,6 +62,7 @@ protected:
                  OdemeSaat, TextIsmi, Button1});
     }
     virtual QString GetMusteriNo() const { return {}; }
+    virtual QString BranchToSend(const QString& branch) const { return branch; }
     virtual QString GetOdemeTarDateFormat() const { return {}; }  // empty for the session's
 
 private:
@@ -95,19 +96,23 @@ public:
         const int bank = payment.Account().bank.toInt(&isNumber);
         if (isNumber && bank != OnlineBankCodes[sbAkBank].toInt()) throw EPayeeUnfit(u"hesabı Akbank'ta değil"_s);
         if (!ArrivesWhole(payment.Account().branch))
-            throw EPayeeUnfit(u"şube kodu bu banka tipinde 0 ile başlayan dört hane olmalı"_s);
+            throw EPayeeUnfit(u"şube kodu bu banka tipinde en çok üç hane olmalı"_s);
     }
     QString GetHeaderLine() override {
         if (!ArrivesWhole(Info.FirmaSubeKodu))
-            CutCodes.append(u"Firma şube kodu %1, bankaya %2 olarak gidecek."_s.arg(Info.FirmaSubeKodu,
-                                                                                    AsSent(Info.FirmaSubeKodu)));
+            CutCodes.append(u"Firma şube kodu %1, bankaya %2 olarak gidecek."_s.arg(
+                Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
         return TOnlineBanka::GetHeaderLine();
     }
 
 private:
     QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
-    static QString AsSent(const QString& branch) { return branch.mid(1, 3); }
-    static bool ArrivesWhole(const QString& branch) { return branch == u'0' + AsSent(branch); }
+    // The request takes the last three of four digits.
+    QString BranchToSend(const QString& branch) const override { return branch.rightJustified(4, u'0'); }
+    bool ArrivesWhole(const QString& branch) const {
+        const QString sent = BranchToSend(branch);
+        return !branch.isEmpty() && sent.size() == 4 && sent.startsWith(u'0');
+    }
 };
 
 class TTekstilOnline : public TOnlineBanka {

@@ -42,7 +42,7 @@ public:
 private:
     struct Paid {
         BankAccount account;
-        std::optional<QString> branchName;  // none where the bank has no such branch
+        QString branchName;
         double amount = 0;
     };
 
@@ -54,36 +54,28 @@ private:
                                   Slot(u"BANKA"), options_.bankakodu));
         ForEachRow(STQuery, [&] {
             if (const QString company = Text(STQuery, u"ISYERI"); company != company_) BeginCompany(company);
-            const auto found = paid.find(EmployeeKey(STQuery));
-            if (found == paid.end()) return;
-            if (found->second.branchName)
+            if (const auto found = paid.find(EmployeeKey(STQuery)); found != paid.end())
                 WriteEmployee(STQuery, found->second);
-            else if (found->second.amount > 0)
-                unlisted_.push_back(LineOf(STQuery, found->second, {}));
         });
         if (!company_) WriteHeader(Columns());
         EndCompany();
         WriteTotal(u"G.TOPLAM"_s, GenTut);
-        WriteUnlisted();
     }
 
     Raw Slot(QStringView column) const { return {SlotColumn(column, options_.BNo)}; }
 
-    // Who gets anything at all.
+    // Who gets anything at all, at a branch that the bank has.
     std::unordered_map<QString, Paid> ReadPaid() const {
         std::unordered_map<QString, Paid> paid;
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2, "
-                      "CASE WHEN SUBEKODU IS NULL THEN 0 ELSE 1 END TANIMLI FROM SICIL INNER JOIN BANKA ON "
-                      "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) LEFT JOIN BANKA_SUBE ON "
+             Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2 FROM SICIL INNER JOIN BANKA ON "
+                      "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) INNER JOIN BANKA_SUBE ON "
                       "(BANKA_SUBE.BANKAKODU=%3 AND BANKA_SUBE.SUBEKODU=%4) WHERE %3=%5 AND "
                       "(TUTAR_1>0 OR TUTAR_2>0 OR TUTAR_3>0 OR TUTAR_4>0)",
                       Raw(AccountColumnsOf(options_.BNo)), Slot(u"TUTAR"), Slot(u"BANKA"), Slot(u"SUBE"),
                       options_.bankakodu))) {
-            Paid& one = paid[EmployeeKey(row)];
-            one.account = AccountOf(row, options_.BNo);
-            one.amount = RoundDecimal(Amount(row, Slot(u"TUTAR").text), 2);
-            if (Count(row, u"TANIMLI")) one.branchName = Text(row, u"SUBEISIM");
+            paid[EmployeeKey(row)] = {AccountOf(row, options_.BNo), Text(row, u"SUBEISIM"),
+                                      RoundDecimal(Amount(row, Slot(u"TUTAR").text), 2)};
         }
         return paid;
     }
@@ -125,28 +117,16 @@ private:
         WriteTotal(u"TOPLAM"_s, TopTut);
     }
 
-    Values LineOf(const TXQuery& employee, const Paid& paid, const Variant& number) const {
-        Values values{number};
+    void WriteEmployee(const TXQuery& employee, const Paid& paid) {
+        Values values{++SiraNo};
         if (options_.SicilNoBasilsin) values.push_back(Text(employee, u"SICILNO"));
         values.insert(values.end(), {Text(employee, u"ADI"), Text(employee, u"SOYADI"), Text(employee, u"TCKIMLIK")});
         if (options_.BKBasilsin) values.push_back(paid.account.bank);
-        values.insert(values.end(), {paid.account.branch, paid.branchName.value_or(u"Şube tanımsız"_s),
-                                     paid.account.number, FormatIBAN(paid.account.iban), paid.amount});
-        return values;
-    }
-
-    void WriteEmployee(const TXQuery& employee, const Paid& paid) {
-        WriteRow(LineOf(employee, paid, ++SiraNo));
+        values.insert(values.end(), {paid.account.branch, paid.branchName, paid.account.number,
+                                     FormatIBAN(paid.account.iban), paid.amount});
+        WriteRow(std::move(values));
         TopTut += paid.amount;
         GenTut += paid.amount;
-    }
-
-    // The salary file pays them all the same, so the clerk must see why the two totals differ.
-    void WriteUnlisted() {
-        if (unlisted_.empty()) return;
-        WriteTitle({});
-        WriteTitle({Variant(), u"Toplama alınmayanlar"_s});
-        for (Values& line : unlisted_) WriteSummary(std::move(line));
     }
 
     void WriteTotal(const QString& label, double total) {
@@ -157,7 +137,6 @@ private:
 
     const BankListOptions options_;
     std::optional<QString> company_;
-    std::vector<Values> unlisted_;
     int SiraNo = 0;
     double TopTut = 0, GenTut = 0;
 };

@@ -11,7 +11,6 @@
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/data/record_json.h"
 #include "framework/data/sql.h"
 #include "framework/data/unsaved_input.h"
@@ -21,11 +20,9 @@
 #include "module/banks/online/frm_personel_maas_online.h"
 #include "module/banks/runs/bank_names.h"
 #include "module/banks/runs/mir_bank_script_manager.h"
-#include "module/banks/runs/payment_run.h"
 #include "module/banks/runs/salary_file.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/common/stored_password.h"
 #include "module/shell/batch_window.h"
@@ -169,7 +166,7 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     if (!shown.isEmpty() && !MayLeaveRecord(*BTEXTQ)) Abort();
 
     if (storedName) {
-        ReadBank(code);
+        BTEXTQ->FindKey({CurrentCompany(), code});
     } else {
         // What was entered before there was a code is this bank's.
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
@@ -178,21 +175,6 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);
     NameFile();
-}
-
-// The stored dates are those of the last file. A new one must not order its payments for a day that is over.
-void TBankaTextOlustur::ReadBank(const QString& code) {
-    BTEXTQ->DisableControls();
-    const auto shows = qScopeGuard([this] { BTEXTQ->EnableControls(); });
-    BTEXTQ->FindKey({CurrentCompany(), code});
-    // No input of the clerk's, who may only be looking.
-    BTEXTQ->EnabledInternalEdit();
-    const auto edits = qScopeGuard([this] { BTEXTQ->DisableInternalEdit(); });
-    for (const QStringView column : {u"ODEME_TAR", u"GONDERME_TAR"}) {
-        TField& date = *BTEXTQ->FieldByName(column);
-        const TDateTime stored = std::max(date.AsDateTime(), 0.0);
-        if (stored < Today()) date.SetAsDateTime(Today() + stored - std::floor(stored));
-    }
 }
 
 void TBankaTextOlustur::banka_sifresiChange(TObject*) {
@@ -273,14 +255,24 @@ TBanka* TBankaTextOlustur::ChosenLayout() const {
 
 QString TBankaTextOlustur::ChosenScript() const { return VBSFilePath.value(BankList->ItemIndex() - layoutCount_); }
 
-void TBankaTextOlustur::BankListExit(TObject*) {
+// Also of a layout that the clerk only passes on his way to another: it shows its inputs and stores nothing.
+void TBankaTextOlustur::BankListSelect(TObject*) {
     if (BankList->ItemIndex() < 0) return;
     const TBanka* layout = ChosenLayout();
     layout ? fBankTextFileManager.ChangeSelectedBank(BankList->ItemIndex()) : ArrangeForm(ScriptInputs);
+    NameInputs(layout ? layout->GetBankType() : btAny);
+}
+
+void TBankaTextOlustur::BankListExit(TObject* Sender) {
+    if (BankList->ItemIndex() < 0) return;
+    BankListSelect(Sender);
     if (BTEXTQ->FieldByName(u"GONDERME_TAR")->AsDateTime() <= 0)
         BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
+    const TBanka* layout = ChosenLayout();
+    if (layout && layout->GetBankType() == btZiraat && BTEXTQ->State() == TDataSetState::Insert &&
+        Parameter(u"BORDRO_NO").isEmpty())
+        SetParameter(u"BORDRO_NO", u"001"_s);
     NameFile();
-    NameInputs(layout ? layout->GetBankType() : btAny);
 }
 
 void TBankaTextOlustur::ArrangeForm(const TAccessibilityOfForm& inputs) {
@@ -321,8 +313,6 @@ void TBankaTextOlustur::NameInputs(TBankType bank) {
                              : isVakifbank ? u"Kurum Kodu"_s
                                            : GetIdText(FirmCodeText));
     firma_hesap_kodu_L->SetCaption(isVakifbank ? u"Müşteri No"_s : GetIdText(FirmAccountText));
-    if (isZiraat && BTEXTQ->State() == TDataSetState::Insert && Parameter(u"BORDRO_NO").isEmpty())
-        SetParameter(u"BORDRO_NO", u"001"_s);
 }
 
 // A folder gets no ending, and a name that has the right one stays as the bank wants it spelt.
@@ -406,22 +396,11 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
     // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    const QStringList old = OutdatedRuns(IsyeriKisit());
-    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları güncel değil: %1. Yenisini 78 numaralı programda oluşturunuz.\r\n"
-                                  "Dosya yine de bu tutarlarla yazılsın mı?"_s.arg(old.join(u", "))))
-        return;
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);
 
-    SalaryFile file = WriteFile();
-    const QString code = Parameter(u"BANKA_KODU");
-    const bool isWritten = !file.path.isEmpty() && file.total > 0;
-    if (const QString before = isWritten ? LastFileOfRun(IsyeriKisit(), code.trimmed()) : QString(); !before.isEmpty())
-        file.remarks.append(
-            u"Bu dönemde bu bankaya %1 tarihinde de dosya yazıldı. İki dosyada da olanlar iki kez ödenir."_s.arg(
-                before));
-    const QString message = ClosingMessage(file, layout != nullptr);
+    const QString message = ClosingMessage(WriteFile(), layout != nullptr);
     // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);
     // The message has put this window before that of an online order, which is still to be sent.
@@ -432,12 +411,10 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
                 break;
             }
     StorePassword();
-    const bool hasChanges = BTEXTQ->State() != TDataSetState::Browse;
-    ConnTransaction transaction(BTEXTQ->DataBase());
-    if (isWritten) NoteWrittenFile(IsyeriKisit(), code.trimmed());
-    if (hasChanges) BTEXTQ->Post();
-    transaction.Commit();
-    if (hasChanges) ReadBank(code);
+    if (BTEXTQ->State() == TDataSetState::Browse) return;
+    const QString code = Parameter(u"BANKA_KODU");
+    BTEXTQ->Post();
+    BTEXTQ->FindKey({CurrentCompany(), code});
 }
 
 #include "moc_banka_text_olustur.cpp"

@@ -16,6 +16,7 @@ public:
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
+    void BankListSelect(TObject* Sender);
     void BankListExit(TObject* Sender);
     void Banka_kodu_rehClick(TObject* Sender);
     void banka_koduExit(TObject* Sender);
@@ -32,7 +33,6 @@ private:
     QString Parameter(QStringView column) const;
     void SetParameter(QStringView column, const QString& value);
     void ShowBank(const QString& code);
-    void ReadBank(const QString& code);
     void StorePassword();
     void TellPlugins(int eventId);
 

@@ -1,6 +1,5 @@
 #include "module/banks/runs/payment_run.h"
 
-#include <QCryptographicHash>
 #include <unordered_map>
 
 #include "framework/data/sql.h"
@@ -15,7 +14,6 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/engine/results/report_routines.h"
-#include "platform/runtime/clock.h"
 
 namespace {
 
@@ -26,60 +24,15 @@ Raw CompanyRange(const PaymentRunOptions& options) {
     return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
 }
 
-// What the rows themselves don't tell.
-const QString PeriodOfRun = u"ODEMEDONEMI"_s;
-const QString KindOfRun = u"ODEMETURU"_s;
-const QString LinesOfRun = u"ODEMEPUANTAJI"_s;
-const QString FileTo = u"ODEMEDOSYASI"_s;  // followed by the bank
-
-void Keep(const QString& company, const QString& key, const QString& value) {
-    ExecuteSql(Sql(u"DELETE FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, company));
-    ExecuteSql(
-        Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", company, key, value));
-}
-QString Kept(const QString& company, const QString& key) {
-    return ReadText(
-               Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, company))
-        .value_or(QString());
-}
-
-QString CurrentPeriod(const TDataSet& company) {
-    const QString month = CompanyMonth::Current(company).Caption();
-    const int closedParts = Count(company, u"KACAYICI");
-    return closedParts == 0 ? month : u"%1, %2. bölüm"_s.arg(month).arg(closedParts + 1);
-}
-
-QString NameOfRun(const TDataSet& company) {
-    return CurrentPeriod(company) + u", "_s + Kept(Text(company, u"ISYERI"), KindOfRun) + u": "_s;
-}
-
 QString Companies(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
 
-// Another one once an amount has changed in the month's payroll.
-QString DigestOfLines(const CompanyMonth& month) {
-    QCryptographicHash digest(QCryptographicHash::Sha256);
-    for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, TUTAR FROM PUANTAJ WHERE %1 AND TUTAR <> 0 "
-                                        "ORDER BY SICILNO, TIP, SIRA_NO",
-                                        month.Condition())))
-        for (int column = 0; column < line.GetFieldCount(); ++column)
-            digest.addData(line.Field(column)->AsString().toUtf8() + ' ');
-    return QString::fromLatin1(digest.result().toHex());
-}
-
-// The payroll of the paid month isn't that of a difference.
-void ReplaceLastRun(const Raw& companies, const QString& kind, std::optional<YearMonth> paid = {}) {
+void ReplaceLastRun(const Raw& companies) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
-    for (const TXQuery& company : Rows(Companies(companies))) {
-        const QString code = Text(company, u"ISYERI");
-        Keep(code, PeriodOfRun, CurrentPeriod(company));
-        Keep(code, KindOfRun, kind);
-        Keep(code, LinesOfRun, paid ? DigestOfLines({*paid, code}) : QString());
-    }
 }
 
 Raw AccountColumns() {
@@ -215,7 +168,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
         RaiseWarning(u"Bu aralıkta şirket yok."_s);
     run.Together([&] {
         run.Show(Working);
-        ReplaceLastRun(CompanyRange(options), QString::number(int(options.kind)), paid);
+        ReplaceLastRun(CompanyRange(options));
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
@@ -246,7 +199,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         TXQuery Glob(nullptr);
         if (Glob.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", past.ConditionOfAllParts()))) P.Glob = &Glob;
 
-        ReplaceLastRun({BuildWorkplaceFilter()}, past.Caption());
+        ReplaceLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
         const DifferenceAsMerged merged(past);
         puantaj_record Pj;
@@ -262,34 +215,6 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         });
         NoteUnmergedBefore(run, past);
     });
-}
-
-QStringList OutdatedRuns(const QString& companies) {
-    const YearMonth paid = CompanyMonth::Current();
-    QStringList runs;
-    for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString code = Text(company, u"ISYERI"), now = CurrentPeriod(company);
-        const QString period = Kept(code, PeriodOfRun), lines = Kept(code, LinesOfRun);
-        if (!period.isEmpty() && period != now)
-            runs.append(u"%1 (%2; şimdi %3)"_s.arg(code, period, now));
-        else if (!lines.isEmpty() && lines != DigestOfLines({paid, code}))
-            runs.append(u"%1 (bordro sonradan değişti)"_s.arg(code));
-    }
-    return runs;
-}
-
-QString LastFileOfRun(const QString& companies, const QString& bank) {
-    QString day;
-    for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString run = NameOfRun(company), last = Kept(Text(company, u"ISYERI"), FileTo + bank);
-        if (last.startsWith(run)) day = last.mid(run.size());
-    }
-    return day;
-}
-
-void NoteWrittenFile(const QString& companies, const QString& bank) {
-    for (const TXQuery& company : Rows(Companies({companies})))
-        Keep(Text(company, u"ISYERI"), FileTo + bank, NameOfRun(company) + DateToText(Today()));
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

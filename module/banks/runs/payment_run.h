@@ -28,15 +28,6 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 // Of the current company, with the nets of that month's difference payroll.
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
-// Of the companies that the condition names, those whose run was made in another month than the current one or another
-// part of it, or before the payroll was changed: "01 (Ocak 2025; şimdi Şubat 2025)".
-QStringList OutdatedRuns(const QString& companies);
-
-// The day on which a file was written to the bank for one of those companies, in the same month or part and with the
-// same kind of payment; empty when there was none.
-QString LastFileOfRun(const QString& companies, const QString& bank);
-void NoteWrittenFile(const QString& companies, const QString& bank);
-
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.
 void ArchivePaymentRun(const QString& number);

@@ -63,6 +63,11 @@ SalaryFile Summary(const QString& path, const BankPayments& payments, const QStr
     return file;
 }
 
+// An empty file would take the place of the last one.
+SalaryFile NoFile(const BankPayments& payments) {
+    return Summary({}, payments, {u"Bu bankada ödenecek kimse yok. Dosya yazılmadı."_s});
+}
+
 // The name that the clerk entered may still be a file's: then its folder is meant.
 QString PathOf(const TBanka& layout) {
     if (!layout.WritesIntoFolder()) return layout.GetFileName();
@@ -194,6 +199,7 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
     layout.PrepareParams(order.info);
     BankPayments payments = ReadPayments(order);
     KeepWhatFits(payments, layout, order);
+    if (payments.paid.empty() && layout.GetBankFileType() != bftOnline) return NoFile(payments);
     layout.CheckTogether(payments.paid);
 
     auto* const sheet = dynamic_cast<TExcelBanka*>(&layout);
@@ -219,6 +225,7 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
 
 SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOrder& order) {
     const BankPayments payments = ReadPayments(order);
+    if (payments.paid.empty()) return NoFile(payments);
     ScriptInputs inputs(order);
     TMirBankScriptManager script(scriptPath, inputs.Banka, inputs.sicil, order.employees, inputs.variables);
     Lines lines;

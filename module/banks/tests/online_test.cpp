@@ -164,6 +164,7 @@ protected:
 
 TEST_F(OnlineBanking, AkbankGetsThePaymentRunToTheCent) {
     Pay(1002, u"20500.504, 0, 0, 0"_s);
+    Card(1002, u"SUBE_1='144'"_s);
     answer_ = Xml("XMLPacket(sonuc=1)");
     auto& window = Prepare(u"Online - Akbank"_s);
     Send(window);

@@ -255,8 +255,7 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
                      u"2|AYŞE|YILMAZ|10987654321|046|0144|MODA|7654321|TR11 0099 9000 0000 0000 0010 01|20.500,50"_s,
                      u"||||||||TOPLAM|20.500,50"_s, u""_s, u"Ünvan|ÖRNEK LOJİSTİK LTD. ŞTİ."_s, u"Tarih|1 / 2025"_s,
                      header, u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s,
-                     u"||||||||G.TOPLAM|20.600,00"_s, u""_s, u"|Toplama alınmayanlar"_s,
-                     u"|ÇİĞDEM|GÜNEŞ|3|046|7|Şube tanımsız|8||5,00"_s}));
+                     u"||||||||G.TOPLAM|20.600,00"_s}));
 }
 
 TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {

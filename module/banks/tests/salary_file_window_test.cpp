@@ -7,7 +7,6 @@
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/folders.h"
 #include "module/banks/runs/banka_text_olustur.h"
-#include "module/banks/runs/payment_run.h"
 #include "module/banks/tests/bank_desktop.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
@@ -57,62 +56,6 @@ protected:
     TBankaTextOlustur* form = nullptr;
 };
 
-TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherPeriod) {
-    Card(1001, u"BANKA_1='046', SUBE_1='1044'"_s);
-    {
-        BatchRun run(PaymentRunJob());
-        CreatePaymentRun(run, {});
-    }
-    Begin(u"TL - İş Bankası"_s);
-    Finish();
-    EXPECT_EQ(User.Shown.size(), 2);
-    QFile::remove(path);
-    const auto isAsked = [&](const char* period) {
-        User.Box(mrNo);
-        ClickOn(*form->RaporBtn1);
-        EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr(period));
-        EXPECT_FALSE(QFile::exists(path));
-    };
-    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY+1"_s);
-    isAsked("güncel değil: 01 (Ocak 2025; şimdi Şubat 2025).");
-    // The month's first part, whose wages have been paid.
-    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY-1, KACAYICI=1"_s);
-    isAsked("01 (Ocak 2025; şimdi Ocak 2025, 2. bölüm).");
-}
-
-TEST_F(SalaryFileWindow, AsksBeforeItPaysWhatThePayrollNoLongerOwes) {
-    const auto makeRun = [this](PaymentKind kind) {
-        BatchRun run(PaymentRunJob());
-        CreatePaymentRun(run, {.kind = kind});
-        QFile::remove(path);
-    };
-    makeRun(PaymentKind::NetWage);
-    EXPECT_THAT(OutdatedRuns(u"1=1"_s), IsEmpty());
-    // Overtime that was typed for the wrong employee: the sum stays.
-    const auto move = [this](int amount, int employee) {
-        Change(
-            u"UPDATE TBLPUANTAJ SET TUTAR=TUTAR+%1 WHERE ISYERI='01' AND SICILNO='%2' AND AY=1 AND TIP=1 AND SIRA_NO=1"_s
-                .arg(amount)
-                .arg(employee));
-    };
-    move(-500, 1001);
-    move(500, 1002);
-    Begin(u"TL - İş Bankası"_s);
-    User.Box(mrNo);
-    ClickOn(*form->RaporBtn1);
-    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("güncel değil: 01 (bordro sonradan değişti)"));
-    EXPECT_FALSE(QFile::exists(path));
-
-    // The new file has everybody's whole wage again.
-    const auto isToldOfAnotherFile = [&](PaymentKind kind) {
-        makeRun(kind);
-        return Finish().contains(u"tarihinde de dosya yazıldı"_s);
-    };
-    EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::Advance));
-    EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::NetWage));
-    EXPECT_TRUE(isToldOfAnotherFile(PaymentKind::NetWage));
-}
-
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
     for (const int number : {1001, 1002, 1003}) Card(number, u"BANKA_1='046', SUBE_1='1044'"_s);
@@ -142,25 +85,27 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
 }
 
 // The last payment was ordered for 31 January 2025 at nine.
-TEST_F(SalaryFileWindow, AStoredBankBringsItsParametersButNoDayThatIsOver) {
+TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     Pay(1003, u"75, 0, 0, 0"_s);
-    const auto writtenOn = [&](TDateTime today) {
-        const FrozenClock clock(today);
-        form = &Open<TBankaTextOlustur>(79);
-        form->OnSorguPCont->SetActivePage(form->genel_kisit);
-        Enter(*form->banka_kodu, u"0999"_s);
-        Enter(*form->text_ismi, path);
-        Choose(u"IBAN - İş Bankası 2"_s);
-        Finish();
-        EXPECT_FALSE(form->HasUnsavedInput());
-        form->Close();
-        Settle();
-        return Content(path).toStdString();
-    };
-    EXPECT_THAT(writtenOn(EncodeDate(2025, 1, 30)),
-                testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
-    EXPECT_THAT(writtenOn(EncodeDate(2025, 2, 27)), testing::StartsWith("B00001TRY2702202500090010900M"));
+    form = &Open<TBankaTextOlustur>(79);
+    form->OnSorguPCont->SetActivePage(form->genel_kisit);
+    Enter(*form->banka_kodu, u"0999"_s);
+    Enter(*form->text_ismi, path);
+    Choose(u"IBAN - İş Bankası 2"_s);
+    Finish();
+    EXPECT_FALSE(form->HasUnsavedInput());
+    EXPECT_THAT(Content(path).toStdString(), testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
+}
+
+TEST_F(SalaryFileWindow, WithNobodyToPayTheLastFileStays) {
+    Begin(u"TL - İş Bankası"_s);
+    Finish();
+    const QString last = Content(path);
+    Change(u"UPDATE TBLSICIL SET HESAP_1=NULL, IBAN_1=NULL"_s);
+    EXPECT_THAT(Finish().toStdString(), testing::AllOf(testing::StartsWith("Bu bankada ödenecek kimse yok."),
+                                                       testing::HasSubstr("hesap numarası yok")));
+    EXPECT_EQ(Content(path), last);
 }
 
 TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
@@ -223,7 +168,12 @@ TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
 }
 
 TEST_F(SalaryFileWindow, TheLayoutNamesTheFileAndItsInputs) {
-    Begin(u"Vakıfbank (Excel)"_s);
+    Begin(u"TL - İş Bankası"_s);
+    // On the way are layouts with other endings, and one that names its file itself.
+    form->BankList->SetFocus();
+    while (form->BankList->Text() != u"Vakıfbank (Excel)"_s) Press("Down");
+    EXPECT_EQ(form->text_ismi->Text(), path);
+    Press("Tab");
     EXPECT_EQ(form->text_ismi->Text(), folder.filePath(u"maas.xls"_s));
     EXPECT_EQ(form->firma_kodu_L->Caption(), u"Kurum Kodu"_s);
     Choose(u"TL - Şekerbank"_s);
