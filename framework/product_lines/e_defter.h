@@ -7,8 +7,6 @@
 // Once the electronic ledger of a month has been produced, nothing may be booked into it. Only the general product line
 // keeps one.
 
-struct Connect_Rec;
-
 class TBFormMasPrm {
 public:
     TBFormMasPrm();  // reads the company's settings
@@ -29,5 +27,3 @@ void FreeEDefterObjects();
 bool IsEDefterDateOpen(TDateTime date);
 // Raises the warning that names the month.
 void RequireEDefterDateOpen(TDateTime date);
-// The same for another product line, whose session knows no ledger: by what the books themselves say of that branch.
-void RequireEDefterDateOpen(TDateTime date, const Connect_Rec& books, int branch);

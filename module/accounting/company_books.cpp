@@ -7,7 +7,6 @@
 #include "framework/foundation/secrets.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
-#include "framework/product_lines/e_defter.h"
 #include "framework/vouchers/account_helpers.h"
 #include "framework/vouchers/procedure_arguments.h"
 #include "module/common/account_codes.h"
@@ -39,7 +38,6 @@ CompanyBooks::CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDat
       connection_(login_) {
     if (login_) Connect(Sirket);
     if (!TakesLines()) return;
-    RequireOpenLedger();
     PreparePoster();
     transaction_.emplace(connection_.DataBase());
 }
@@ -63,19 +61,6 @@ void CompanyBooks::Connect(const TDataSet& Sirket) {
     rows.Close();
 }
 
-void CompanyBooks::RequireOpenLedger() const {
-    RequireEDefterDateOpen(date_, *login_, branch_);
-    TMuhXQuery earlier(login_);
-    for (const QString& key : keys_) {
-        earlier.Find(Sql(u"SELECT DISTINCT TARIH FROM TBLMUHFIS WHERE ENTEGREFKEY = %1", key));
-        for (; !earlier.Eof(); earlier.Next()) RequireEDefterDateOpen(earlier.DateOf(u"TARIH"), *login_, branch_);
-    }
-}
-
-QString CompanyBooks::AccountOfGaps() const {
-    return TakesLines() && TARProviderFactory::WritesVouchers() ? RoundingAccountOf(login_, branch_) : QString();
-}
-
 void CompanyBooks::PreparePoster() {
     if (MirZelOpObj)
         AccountIntegration = MirZelOpObj->Kernel().NewAccountIntegration(MirZelOpObj->Sirket());
@@ -92,8 +77,6 @@ const ChartAccount& CompanyBooks::Account(const QString& code) {
     const auto [place, isNew] = chart_.try_emplace(DatabaseKey(code));
     if (!isNew || !login_) return place->second;
     TMuhXQuery row(login_);
-    if (!row.Find(Sql(u"SELECT HESAP_KODU FROM TBLMUPLAN WHERE AGM = 'M' AND HESAP_KODU = %1", code)))
-        outsideChart_.append(code);
     const QString day = MirZelOpObj ? MirZelOpObj->ZelDateToDBStr(date_) : DateToDBStr(date_);
     row.RecSQL(
         Sql(u"SELECT HESAP_KODU, HS_ADI, HS_BLKZ, DOVIZ_TIPI, CASE WHEN DOVIZ_TAKIBI = 'E' THEN %1KURBUL "
@@ -106,14 +89,6 @@ const ChartAccount& CompanyBooks::Account(const QString& code) {
 const CurrentAccount* CompanyBooks::FindCurrentAccount(const QString& code) const {
     const auto found = currentAccounts_.find(DatabaseKey(code));
     return found == currentAccounts_.end() ? nullptr : &found->second;
-}
-
-bool CompanyBooks::HasVoucherOf(const QStringList& keys) const {
-    TMuhXQuery row(login_);
-    return row.Find(
-        Sql(u"SELECT ENTEGREFKEY FROM TBLMUHFIS WHERE ENTEGREFKEY IN (%1) UNION ALL "
-            "SELECT ENTEGREFKEY FROM TBLMUHAGEC WHERE ENTEGREFKEY IN (%1) AND KAYITTIPI <> %2",
-            keys, int(StagedCancelled)));
 }
 
 bool CompanyBooks::RemoveOldTransfer() {

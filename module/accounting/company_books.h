@@ -35,8 +35,8 @@ struct CurrentAccountCredit {
 // A company that names no database, or whose session doesn't post, has books that take nothing.
 class CompanyBooks {
 public:
-    // Raises a warning when they cannot be reached, or when the month of this voucher or of an earlier one is closed.
-    // The last key is that of this voucher, the others are of earlier ones whose place it takes too.
+    // Raises a warning when they cannot be reached. The last key is that of this voucher, the others are of earlier
+    // ones whose place it takes too.
     CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDateTime date);
     ~CompanyBooks();
 
@@ -46,19 +46,15 @@ public:
     bool LieWithPayroll() const { return TakesLines() && IsSessionsDatabase(login_); }
     int Branch() const { return branch_; }
     const QString& CashBox() const { return cashBox_; }
-    QString AccountOfGaps() const;  // that takes what a voucher lacks; empty where the lines only wait as they are
     const ChartAccount& Account(const QString& code);
-    const QStringList& AccountsOutsideChart() const { return outsideChart_; }  // of those that were asked for
     const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
 
-    bool HasVoucherOf(const QStringList& keys) const;
     bool RemoveOldTransfer();  // whether there was one
     void PostCurrentAccountLine(const CurrentAccountCredit& credit);
     void Post(std::vector<Enteg_rec> lines);
 
 private:
     void Connect(const TDataSet& Sirket);
-    void RequireOpenLedger() const;
     void PreparePoster();
     void CallCahar(const QString& key, const CurrentAccountCredit& credit, QChar operation);
 
@@ -69,7 +65,6 @@ private:
     const TDateTime date_;
     QString cashBox_ = u"00"_s;
     std::map<QString, ChartAccount> chart_;
-    QStringList outsideChart_;
     std::map<QString, CurrentAccount> currentAccounts_;
 
     TMuhXQuery connection_;

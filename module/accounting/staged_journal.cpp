@@ -250,15 +250,6 @@ void StagedJournal::Finish() {
     }
 }
 
-QString StagedJournal::GapNote() const {
-    const double gap = Imbalance();
-    if (gap == 0) return {};
-    const QString account = books_.AccountOfGaps();
-    return u"DİKKAT: %1 işyerinin fişinde %2 tarafı %3 fazla."_s.arg(
-               payroll_.Month().company, gap > 0 ? u"borç"_s : u"alacak"_s, Money(std::abs(gap))) +
-           (account.isEmpty() ? QString() : u" Bu fark %1 yuvarlama hesabına yazıldı."_s.arg(account));
-}
-
 // One line for each cause, however many employees it touches: a message has room for few.
 QStringList StagedJournal::Omissions() const {
     constexpr qsizetype most = 8;
@@ -279,7 +270,6 @@ QStringList StagedJournal::Omissions() const {
 }
 
 void StagedJournal::PostStagedLines() {
-    const QString gap = GapNote();
     const QStringList omissions = Omissions();
     try {
         Post();
@@ -288,10 +278,6 @@ void StagedJournal::PostStagedLines() {
         error.SetMessage((QStringList{error.Message()} + omissions).join(u"\r\n"));
         throw;
     }
-    if (!gap.isEmpty()) run_.Note(gap);
-    if (const QStringList& codes = books_.AccountsOutsideChart(); !codes.isEmpty())
-        run_.Note(u"DİKKAT: %1 işyerinin fişinde muhasebe hesap planında tanımlı olmayan hesaplar var: %2"_s.arg(
-            payroll_.Month().company, codes.join(u", ")));
     // As one note, so that they leave room for the next company's.
     if (!omissions.isEmpty()) run_.Note(omissions.join(u"\r\n"));
 }

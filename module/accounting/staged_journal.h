@@ -45,7 +45,7 @@ public:
 
     // After the last employee: the extra cost, whole cents, and the rounding line.
     void Finish();
-    // The run's notes tell first what the voucher lacks, and then why.
+    // The run's notes tell what the voucher lacks.
     void PostStagedLines();
 
 private:
@@ -59,7 +59,6 @@ private:
     static Raw RowsOf(const QString& key);
     void DistributeExtraAmount();
     double Imbalance() const;
-    QString GapNote() const;
     QStringList Omissions() const;
     void Post();
 

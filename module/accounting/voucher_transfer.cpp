@@ -56,22 +56,6 @@ QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& optio
 
 namespace {
 
-// Transfers for one wage code stand beside each other. One for all of them has the same employees once more.
-QStringList DoubledRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
-    TransferOptions other = options;
-    other.wageCode.clear();
-    const int last = Count(Sirket, u"KACAYICI"), first = IsOfCurrentPart(options) ? last : 0;
-    if (!options.wageCode.isEmpty()) return KeysAfter(first, last, Sirket, other);
-    const CompanyMonth current = CompanyMonth::Current(Sirket);
-    const CompanyMonth month{options.difference.value_or(current), current.company};
-    QStringList keys;
-    for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1", month.Condition()))) {
-        other.wageCode = Text(code, u"HESAPKODU");
-        keys += KeysAfter(first, last, Sirket, other);
-    }
-    return keys;
-}
-
 // A key has nothing between company and wage code: code 1 of company 1 would take the place of company 11.
 void RequireKeyOfItsOwn(const QString& company, const QString& wageCode) {
     if (wageCode.isEmpty()) return;
@@ -86,23 +70,6 @@ void RequireKeyOfItsOwn(const QString& company, const QString& wageCode) {
             u"%1 işyerinin %2 kodlu fişi, %3 işyerinin fişiyle karışır ve onu siler. Ücret hesap kodu "
             "seçmeden aktarınız."_s.arg(company, wageCode, code));
     }
-}
-
-void TellOfOtherVouchers(BatchRun& run, const TDataSet& Sirket, const TransferOptions& options,
-                         const CompanyBooks& books) {
-    const QString company = Text(Sirket, u"ISYERI") + u" işyerinin "_s;
-    if (const QStringList doubled = DoubledRefKeys(Sirket, options); !doubled.isEmpty() && books.HasVoucherOf(doubled))
-        run.Note(u"DİKKAT: "_s + company +
-                 (options.wageCode.isEmpty()
-                      ? u"bu dönemde tek ücret hesap kodu için aktarılmış fişi de var: o personel iki kez kayıtlı."_s
-                      : u"bu dönemde bütün personeli için aktarılmış fişi de var: bu personel iki kez kayıtlı."_s) +
-                 u" Fişlerden birini muhasebede siliniz."_s);
-    const int closedParts = Count(Sirket, u"KACAYICI");
-    if (closedParts > 0 && IsOfCurrentPart(options) &&
-        !books.HasVoucherOf({KeyAfter(closedParts - 1, Sirket, options)}))
-        run.Note(company +
-                 u"bu aydaki önceki ayiçileri muhasebede yok. Ayın tamamını \"Ayiçi toplamları alınıp "
-                 "aktarılsın\" seçeneğiyle aktarınız."_s);
 }
 
 }  // namespace
@@ -126,12 +93,8 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
-    if (payroll.IsSupportBooked())
-        run.Note(company +
-                 u" işyerinin asgari ücret desteği bu fişe yazılmadı: aya bir kez, ilk ayiçinin fişiyle aktarılır."_s);
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
-    if (books.TakesLines()) TellOfOtherVouchers(run, payroll.Sirket(), options, books);
     StagedJournal journal(run, payroll, options, books, keys);
 
     const auto stage = [&](const TXQuery& row) {

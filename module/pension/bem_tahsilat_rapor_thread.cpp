@@ -34,14 +34,6 @@ ReportedParticipant ParticipantOf(const TDataSet& row) {
         .baseRate = Amount(row, u"BEM_ORAN")};
 }
 
-// In the report's own columns: a sentence would widen the first one, and shrink the whole page.
-TListReportThread::Values LeftOutRow(const TDataSet& row) {
-    TListReportThread::Values values = {Text(row, u"ISYERI"), {}, {}, u"Listeye alınmadı:"_s, u"Sözleşme no yok"_s};
-    for (const char16_t* column : {u"SIGORTASIRKETI", u"ISMI", u"SICILNO", u"ADI", u"SOYADI"})
-        values.push_back(Text(row, column));
-    return values;
-}
-
 void ReadCompany(TXQuery& Sirket, const CompanyMonth& month) {
     if (!Sirket.RecSQL(Sql(u"SELECT * FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0",
                            month.company, month.year, month.month)))
@@ -163,10 +155,9 @@ void TBEMTahsilatRaporThread::BuildReport() {
 
     QString company, RSozlesmeNo;
     std::optional<PensionRequest> request;
-    std::vector<Values> withoutContract;
     ForEachRow(StQuery, [&] {
         const QString ownCompany = Text(StQuery, u"ISYERI"), FSozlesmeNo = Text(StQuery, u"SOZLESME_NO");
-        if (FSozlesmeNo.isEmpty()) return withoutContract.push_back(LeftOutRow(StQuery));
+        if (FSozlesmeNo.isEmpty()) return;
         if (ownCompany != company || FSozlesmeNo != RSozlesmeNo) {
             if (request) request->Store();
             if (ownCompany != company) {
@@ -186,7 +177,6 @@ void TBEMTahsilatRaporThread::BuildReport() {
     if (Terminated()) return;
     if (request) request->Store();
     EndCompanies();
-    for (Values& who : withoutContract) WriteSummary(std::move(who));
 }
 
 void TBEMTahsilatRaporThread::FinishReport() {

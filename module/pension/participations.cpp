@@ -72,25 +72,6 @@ void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deductio
             Text(row, u"SICILNO"), month.company, QString::number(deduction)));
 }
 
-// What an earlier run assigned stays when the participation is deleted or ended afterwards. It may also be the clerk's
-// own entry, so it is only named.
-void NoteThoseWhoNeedNotPay(BatchRun& run, const CompanyMonth& month, int deduction) {
-    const Raw listed{Sql(
-        u"SELECT SICILNO FROM BEMKATILIM WHERE ISYERI = %1 AND BASTARIH <= %2 AND (BITTARIH IS NULL OR BITTARIH >= %3)",
-        month.company, SqlDate(month.LastDay()), SqlDate(month.FirstDay()))};
-    const Raw paying{u"SELECT SICILNO FROM BEMKATILIM WHERE "_s + PensionPayersCondition(month.company, month)};
-    const auto note = [&](const QString& who, const QString& what) {
-        for (const TXQuery& row : Rows(Sql(u"SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = %2 "
-                                           "AND P.TUTAR <> 0 AND %3 ORDER BY P.SICILNO",
-                                           month.Condition(u"P"), deduction, Raw(who))))
-            run.Note(u"Personel %1 (işyeri %2): "_s.arg(Text(row, u"SICILNO"), month.company) + what.arg(deduction));
-    };
-    note(Sql(u"P.SICILNO NOT IN (%1)", listed),
-         u"bu ay katılımı yok, ancak %1 nolu kesintisinde tutar duruyor; tahsilat raporuna girmez."_s);
-    note(Sql(u"P.SICILNO IN (%1) AND P.SICILNO NOT IN (%2)", listed, paying),
-         u"tahsilat ayları bu ayı kapsamıyor, ancak %1 nolu kesintisinde tutar duruyor."_s);
-}
-
 }  // namespace
 
 QString CaptionOf(EndReason reason) {
@@ -258,7 +239,6 @@ void AssignContributions(BatchRun& run, const QStringList& companies, int deduct
                                                              .KesintiNo = deduction,
                                                              .OncekiKesintiler = paidDeductions});
             NoteThoseWithoutLine(run, month, deduction);
-            NoteThoseWhoNeedNotPay(run, month, deduction);
         });
     }
 }

@@ -142,40 +142,12 @@ TEST_P(EveryRoad, TheBooksMayLieInThePayrollsDatabase) {
     EXPECT_EQ(nets.front().toDouble(), Stored("TNET_UCRET"));
 }
 
-TEST_P(EveryRoad, AMonthWhoseLedgerIsClosedTakesNoVoucher) {
-    Transfer();
-    const QStringList books = AllOfTheBooks();
-    const auto refusal = testing::ThrowsMessage<Exception>(HasSubstr("1. aya ait e-defter dönemi kapalı"));
-    InBooks("INSERT INTO BFORMMAS (EDEFTERBELGEKONTROL) VALUES ('E')");
-    Books.Driver().Execute(Sql(u"INSERT INTO ZELVAR..TBLEDEFTER VALUES (%1, 1, 0, 2025, 1, 1)", Books.FileName()));
-    EXPECT_THAT([&] { Transfer(); }, refusal);
-    // Nor does it give up the one that it has.
-    if (GetParam() == Direct || GetParam() == AutomationServer)
-        EXPECT_THAT([&] { Transfer({.date = EncodeDate(2025, 2, 1)}); }, refusal);
-    EXPECT_EQ(AllOfTheBooks(), books);
-
-    EXPECT_NO_THROW(Transfer({.wageCode = u"ISCI"_s, .date = EncodeDate(2025, 2, 1)}));
-    InBooks("UPDATE BFORMMAS SET EDEFTERBELGEKONTROL = 'H'");
-    EXPECT_NO_THROW(Transfer());
-}
-
-TEST_P(EveryRoad, WhatAVoucherLacksIsToldBeforeTheManyWhoCauseIt) {
+TEST_P(EveryRoad, TheManyWhoLackAnAccountAreOneNote) {
     Do("DELETE FROM PERSDET1 WHERE TIP = 6 AND SIRA_NO = 10");
     const QStringList notes = Transfer();
-    ASSERT_EQ(notes.size(), 2);
-    EXPECT_THAT(notes[0].toStdString(), testing::StartsWith("DİKKAT: 01 işyerinin fişinde borç tarafı"));
-    EXPECT_EQ(notes[0].contains(u"679-01-001"), Balance() == 0);
-    EXPECT_THAT(notes[1].toStdString(),
-                testing::MatchesRegex("Sicil No : 1001, 1002, .* kişi daha Tip : 6 Sıra No : 10 [^\n]*"));
-}
-
-TEST_P(EveryRoad, AccountsThatTheChartLacksAreTold) {
-    InBooks(
-        "DELETE FROM TBLMUPLAN WHERE HESAP_KODU = '335-01-001'; UPDATE TBLMUPLAN SET AGM = 'A' WHERE HESAP_KODU = "
-        "'360-01-001'");
-    const QStringList notes = Transfer();
     ASSERT_EQ(notes.size(), 1);
-    EXPECT_THAT(notes[0].toStdString(), testing::EndsWith("tanımlı olmayan hesaplar var: 360-01-001, 335-01-001"));
+    EXPECT_THAT(notes[0].toStdString(),
+                testing::MatchesRegex("Sicil No : 1001, 1002, .* kişi daha Tip : 6 Sıra No : 10 [^\n]*"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Books, EveryRoad,
@@ -187,7 +159,7 @@ TEST_F(VoucherTransfer, AMonthInPartsGoesWholeOrByItsCurrentPart) {
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2)");
     BatchRun run({});
     OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    EXPECT_THAT(Transfer({.currentPartOnly = true}).join(u' ').toStdString(), HasSubstr("önceki ayiçileri"));
+    EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
     const double currentNet = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_NEAR(currentNet - Balance(u"335"_s), Stored("TNET_UCRET"), 0.001);  // the closed part's
@@ -218,7 +190,7 @@ TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
     EXPECT_NEAR(booked(), days * 10, 0.05);
     BatchRun run({});
     OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    EXPECT_THAT(Transfer(part).join(u' ').toStdString(), HasSubstr("aya bir kez"));
+    EXPECT_THAT(Transfer(part), IsEmpty());
     EXPECT_EQ(Balance(), 0);
     Transfer({.withMinimumWageSupport = true});
     EXPECT_NEAR(booked(), days * 10, 0.05);
@@ -232,9 +204,6 @@ TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {
     EXPECT_EQ(Balance(u"335"_s),
               -ReadNumber(u"SELECT ROUND(SUM(P.TNET_UCRET), 2) FROM PUAN P, SICILAY M WHERE M.SICILNO = "
                           "P.SICILNO AND M.AY = P.AY AND M.HESAPKODU IN ('AYLIK', 'ISCI')"_s));
-    EXPECT_THAT(Transfer({.wageCode = u"AYLIK"_s}), IsEmpty());
-    for (const QString& code : {u""_s, u"AYLIK"_s})
-        EXPECT_THAT(Transfer({.wageCode = code}).join(u' ').toStdString(), HasSubstr("iki kez kayıtlı"));
 }
 
 TEST_F(VoucherTransfer, AWageCodesVoucherTakesNoOtherCompanysPlace) {

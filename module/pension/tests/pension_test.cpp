@@ -433,18 +433,6 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
     EXPECT_EQ(Read(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE AY > 1 AND TIP = 3 AND SIRA_NO = 6"), u"8790"_s);
 }
 
-TEST_F(Pension, ADeductionThatNoReportWouldCollectIsNamed) {
-    // The sample's 1001 has an amount in deduction 6.
-    Participates(u"1001"_s, "2024-01-01", "2024-12-31", OptedOut);
-    Assign(Open<TfrmBEMKatilim>(263));
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 (işyeri 01): bu ay katılımı yok"));
-
-    // Who opts out in his first two months pays nothing any more.
-    Write(u"UPDATE TBLBEMKATILIM SET BITTARIH = '2025-01-20', TAHBITYIL = 2024, TAHBITAY = 12");
-    Assign(Open<TfrmBEMKatilim>(263));
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 (işyeri 01): tahsilat ayları bu ayı kapsamıyor"));
-}
-
 TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
     for (const QString& employee : {u"1001"_s, u"1002"_s, u"1003"_s}) Participates(employee, "2024-01-01");
     Write(u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = 'B' WHERE SICILNO = '1001'");
