@@ -26,6 +26,7 @@ struct TransferOptions {
 };
 
 // What the lines of a transfer are known by in the books: "ZPP202505001", where the 0 before the company counts the
-// closed parts of the month. A transfer takes the place of those with the same key, one of the whole month also of
-// those of its parts. These are all their keys, its own being the last. The books keep 50 letters of it.
+// closed parts of the month, or the settled differences of a past one. A transfer takes the place of those with the
+// same key, one of the whole month also of those of its parts. These are all their keys, its own being the last. The
+// books keep 50 letters of it.
 QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& options);

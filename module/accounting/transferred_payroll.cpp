@@ -62,20 +62,22 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
 }
 
 Raw TransferredPayroll::Parts(QStringView table) const {
-    return options_.currentPartOnly || options_.difference ? month_.Condition(table)
-                                                           : month_.ConditionOfAllParts(table);
+    return options_.currentPartOnly ? month_.Condition(table) : month_.ConditionOfAllParts(table);
 }
 
+// The parts of a difference payroll are the settled ones that the current one comes on top of. All belong to the same
+// month of the employee.
 void TransferredPayroll::ReadItems() {
     for (const TXQuery& row : Rows(Sql(
              u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, SUM(P.TUTAR) TUTAR, SUM(P.DEGER) DEGER, MAX(D.IYEDEK5) AVANS, "
              "SUM(CASE WHEN D.SSK_GUN = 'H' THEN P.NETI ELSE 0 END) NETI FROM %1 P JOIN SICILAY M ON M.ISYERI = "
-             "P.ISYERI AND M.SICILNO = P.SICILNO AND M.YIL = P.YIL AND M.AY = P.AY AND M.AYICI = P.AYICI JOIN "
+             "P.ISYERI AND M.SICILNO = P.SICILNO AND M.YIL = P.YIL AND M.AY = P.AY AND M.AYICI = %3 JOIN "
              "HESAPDET D ON D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND "
              "D.AYICI = M.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO JOIN KYKM_AD K ON K.TIP = P.TIP AND "
              "K.SIRA_NO = P.SIRA_NO WHERE %2 AND P.TUTAR <> 0 AND (P.TIP = 3 OR (P.TIP < 3 AND D.NAKDI = 'E')) "
              "GROUP BY P.SICILNO, P.TIP, P.SIRA_NO ORDER BY P.SICILNO, P.TIP, P.SIRA_NO",
-             Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), Parts(u"P"))))
+             Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), Parts(u"P"),
+             Raw(options_.difference ? u"0"_s : u"P.AYICI"_s))))
         items_[EmployeeKey(row)].push_back(
             {ItemOf(row), Amount(row, u"TUTAR"), Amount(row, u"DEGER"), Amount(row, u"NETI"), Count(row, u"AVANS")});
 }

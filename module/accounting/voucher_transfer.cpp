@@ -22,18 +22,12 @@ QString WhyLeftOut(const TransferredEmployee& employee) {
     return lacksProject ? GetTextById(noProject, PayrollTexts) : QString();
 }
 
-// The difference of a past month has nothing to do with the parts of the current one.
-bool IsOfCurrentPart(const TransferOptions& options) { return options.currentPartOnly && !options.difference; }
-
 QString KeyAfter(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
     const CompanyMonth current = CompanyMonth::Current(Sirket);
     const YearMonth month = options.difference.value_or(current);
-    const int settled = options.difference ? SettledDifferences({month, current.company}) : 0;
-    const QString kind = !options.difference ? u"ZPP"_s
-                         : settled == 0      ? u"ZPPFARK"_s
-                                             : u"ZPPFARK%1-"_s.arg(settled + 1);  // the earlier ones stay booked
-    const QString key = kind + QString::number(month.year) + PadLeft(QString::number(month.month), 2, u'0') +
-                        QString::number(closedParts) + current.company.trimmed() + options.wageCode.trimmed();
+    const QString key = (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
+                        PadLeft(QString::number(month.month), 2, u'0') + QString::number(closedParts) +
+                        current.company.trimmed() + options.wageCode.trimmed();
     return key.left(LongestKey);
 }
 
@@ -48,9 +42,10 @@ QStringList KeysAfter(int first, int last, const TDataSet& Sirket, const Transfe
 
 QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
     constexpr int mostParts = 9;
-    const int closedParts = Count(Sirket, u"KACAYICI");
+    const int closedParts = options.difference ? SettledDifferences({*options.difference, Text(Sirket, u"ISYERI")})
+                                               : Count(Sirket, u"KACAYICI");
     QStringList keys = KeysAfter(closedParts + 1, mostParts, Sirket, options);  // of parts that have been taken back
-    if (!IsOfCurrentPart(options)) keys += KeysAfter(0, closedParts - 1, Sirket, options);
+    if (!options.currentPartOnly) keys += KeysAfter(0, closedParts - 1, Sirket, options);
     return keys << KeyAfter(closedParts, Sirket, options);
 }
 

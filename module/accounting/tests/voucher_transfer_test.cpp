@@ -5,6 +5,7 @@
 #include "module/accounting/muh_aktar_form.h"
 #include "module/accounting/tests/books_desktop.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/period/month_transfer.h"
 #include "module/period/within_month.h"
 #include "module/utilities/difference_merge.h"
@@ -278,17 +279,6 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax
     EXPECT_EQ(Balance(u"679"_s), 0);
-
-    // One that is settled stays booked beside the next.
-    Do("UPDATE TBLFPUANTAJ SET AYICI = 1; INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, "
-       "DEGER, TUTAR) VALUES ('01', '1001', 2025, 1, 0, 1, 1, 0, 1000)");
-    InDialog<TMuhAktar_Form>(234, [&](TMuhAktar_Form& form) {
-        form.nedtFarkAy->SetText(u"1"_s);
-        User.Box(mrOk);
-        ClickOn(*form.TamamBn);
-    });
-    EXPECT_THAT(Books.Rows(u"SELECT ENTEGREFKEY, TUTAR FROM TBLMUHFIS WHERE SIRA = 1 ORDER BY FISNO"_s),
-                ElementsAre(u"ZPPFARK202501001|6000"_s, u"ZPPFARK2-202501001|1000"_s));
 }
 
 // February takes her into the second bracket.
@@ -305,6 +295,33 @@ TEST_F(VoucherTransfer, ADifferenceIsBookedInALaterMonthAsItWasMerged) {
 
     Do("UPDATE TBLFPUANTAJ SET TUTAR = 7000");
     EXPECT_THAT(Transfer({.difference = YearMonth{2025, 1}}), IsEmpty()) << "changed lines are calculated anew";
+}
+
+TEST_F(VoucherTransfer, ASecondDifferenceBooksTheFirstAsWell) {
+    const CompanyMonth january{{2025, 1}, u"01"_s};
+    const auto owe = [&](int amount) {
+        Change(
+            Sql(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', "
+                "'1001', 2025, 1, 0, 1, 1, 0, %1)",
+                amount));
+    };
+    CloseMonth();
+    owe(4200);
+    BatchRun run({});
+    MergeDifference(run, january);
+    CloseMonth();
+    PutSettledAside(january);
+    owe(2310);
+    const auto booked = [this] {
+        return Books.Rows(
+            u"SELECT ENTEGREFKEY, SUM(TUTAR) FROM TBLMUHFIS WHERE HES_KOD LIKE '7%' AND ACIKLAMA LIKE "
+            "'%NORMAL KAZANÇ' GROUP BY ENTEGREFKEY ORDER BY 1"_s);
+    };
+    EXPECT_THAT(Transfer({.difference = january}), IsEmpty());
+    EXPECT_THAT(booked(), ElementsAre(u"ZPPFARK202501101|6510"_s));
+    EXPECT_EQ(Balance(u"679"_s), 0);
+    Transfer({.difference = january, .currentPartOnly = true});
+    EXPECT_THAT(booked(), ElementsAre(u"ZPPFARK202501101|2310"_s));
 }
 
 TEST_F(VoucherTransfer, TheProgramAlsoTransfersTheMonthUnderItsOwnRight) {
