@@ -220,8 +220,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Matrah += P.ssk_isci_izin_hes;
         terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
-    // Other laws take these off the premium that they remit in whole cents.
-    terkin.Tutar = RoundAmount(Points() / 100 * terkin.Matrah);
+    terkin.Tutar = Points() / 100 * terkin.Matrah;
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {

@@ -52,7 +52,8 @@ struct TSIGORTALIData : WithheldTaxes {
     int GUN = 0;
     int UZAKCALISMAGUN = 0;
     QString GIRISGUN, CIKISGUN;  // "0703" is the seventh of March
-    QString EKSIKGUNNEDENI, EKSIKGUNSAYISI, ISTENCIKISNEDENI, MESLEKKOD, RAPCALISTI;
+    QString EKSIKGUNNEDENI, EKSIKGUNSAYISI, ISTENCIKISNEDENI, RAPCALISTI;
+    std::optional<QString> MESLEKKOD;  // stands there without a code, too; none before November 2012
     QString GELIRVERGIMUAF;  // "1" exempt, "2" not
     int GELIRVERGIENGELLILIKORANI = 0;
 

@@ -95,7 +95,7 @@ std::array<QString, ColumnCount> ValuesOf(const TBORDROData& period, const TBILD
             row.ISTENCIKISNEDENI,
             row.EKSIKGUNSAYISI,
             row.EKSIKGUNNEDENI,
-            row.MESLEKKOD,
+            row.MESLEKKOD.value_or(QString()),
             row.RAPCALISTI,
             period.TAHAKKUKNEDENI(),
             QString::number(period.DONEMAY).rightJustified(2, u'0'),
@@ -159,7 +159,7 @@ QString BuildMuhtasarInsertSql(const TBORDROData& period, const TBILDIRGELERData
         document.KANUN, workplace.YENIUNITEKODU, workplace.ESKIUNITEKODU, workplace.ISYERISIRANO, workplace.ILKODU,
         row.ISYERIARACINO, row.SIGORTALISICIL, row.TCKNO, row.AD, row.SOYAD, row.GUN, row.HAKEDILENUCRET(),
         row.PRIM_IKRAMIYE.toDouble(), row.GIRISGUN_GUN(), row.GIRISGUN_AY(), row.CIKISGUN_GUN(), row.CIKISGUN_AY(),
-        row.ISTENCIKISNEDENI, *missingDays, row.EKSIKGUNNEDENI, row.MESLEKKOD, row.RAPCALISTI, period.TAHAKKUKNEDENI(),
+        row.ISTENCIKISNEDENI, *missingDays, row.EKSIKGUNNEDENI, row.MESLEKKOD.value_or(QString()), row.RAPCALISTI, period.TAHAKKUKNEDENI(),
         row.GELIRVERGIMUAF, row.ASGARIGECIMINDIRIMI, row.GELIRVERGIMATRAH, row.GELIRVERGIENGELLILIKORANI,
         row.GELIRVERGIKESINTI, row.UZAKCALISMAGUN, row.HESAPLANANGV, row.ASGARIUCRETISTISNAGVTUT,
         row.ASGARIUCRETISTISNADVTUT, row.DAMGAVERGIKESINTI);

@@ -26,7 +26,7 @@ void WriteRow(const XmlElement& element, const TSIGORTALIData& row) {
     setIfAny(u"EKSIKGUNNEDENI", row.EKSIKGUNNEDENI);
     setIfAny(u"EKSIKGUNSAYISI", row.EKSIKGUNSAYISI);
     setIfAny(u"ISTENCIKISNEDENI", row.ISTENCIKISNEDENI);
-    setIfAny(u"MESLEKKOD", row.MESLEKKOD);
+    if (row.MESLEKKOD) element.SetAttribute(u"MESLEKKOD", *row.MESLEKKOD);
     setIfAny(u"RAPCALISTI", row.RAPCALISTI);
 }
 

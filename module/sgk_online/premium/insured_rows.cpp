@@ -41,7 +41,8 @@ std::vector<InsuredLine> InsuredMonth::DeclaredRows() {
 }
 
 void InsuredMonth::AddInsuredRowsOfEmployee() {
-    if (of5763_)
+    // Who left and came back has no anniversary between the two: each employment is a row under the law of his year.
+    if (of5763_ && EmploymentsBeginningOrEnding().size() < 2)
         AddServiceYearRows();
     else if (HasDaysOrBase(normal_))
         AddNormalLines();

@@ -152,6 +152,12 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
 }
 
+TEST_F(Premium, AMissingOccupationStandsThereEmpty) {
+    Change(u"UPDATE TBLSICIL SET MESLEGI = NULL"_s);
+    Declare(u"a.xml"_s);
+    EXPECT_THAT(ReadWholeFile(Path(u"a.xml"_s)).toStdString(), HasSubstr("MESLEKKOD=\"\""));
+}
+
 TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
     Hire(u"1002"_s, u"SSKKANUN = '00000'"_s);
     Hire(u"1003"_s, u"SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
@@ -458,15 +464,16 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
          "= '2022-12-01'"_s,
          19);
     Hire(u"03"_s, {}, 16);
+    Hire(u"04"_s, u"SSKKANUN = '14447', K5763_M20_TERKIN = 'E'"_s, 22);
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER = 19, TUTAR = 19000 WHERE SICILNO = '1001'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
-    for (const QString& number : {u"1001"_s, u"02"_s, u"03"_s}) {
+    for (const QString& number : {u"1001"_s, u"02"_s, u"03"_s, u"04"_s}) {
         Employ(number, u"2023-03-20"_s);
         Change(
             Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
                 "'2015-09-01', '2023-03-10', '22')",
                 number));
-        if (number == u"03") continue;
+        if (number == u"03" || number == u"04") continue;
         Pay(number, PaidLeave, 3, 3000);
         Absent(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
     }
@@ -482,6 +489,8 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
             u"01/05510|02|3|3000.00|9|25||"_s,
             u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // nobody is missing after he has left
             u"01/05510|03|12|12000.00||||"_s,
+            u"01/14447|04|10|10000.00|||1003|22"_s,
+            u"01/14447|04|12|12000.00||||"_s,
         }));
 }
 
