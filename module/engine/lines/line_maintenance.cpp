@@ -85,25 +85,12 @@ void TakeOffPaidDays(const Lines& m, double paid) {
     }
 }
 
-// His leave of this month stands on lines of its own, and was not worked. What pays a closed balance is no leave taken.
+// His leave of this month stands on lines of its own, and was not worked.
 double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
-    LineDayRule rule{.wageCode = m.code,
-                     .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
-                     .dailyHours = hours,
-                     .leaveOnly = true};
-    const double days = SumLineDays(m, rule);
-    rule.ofAllParts = true;
-    const double ofEarlierParts = SumLineDays(m, rule) - days;
-    const auto areOnLines = [&](double entered) { return RoundAmount(days) == RoundAmount(entered); };
-    const double taken = ZeroIfNegative(
-        ReadNumber(Sql(u"SELECT SUM(ABS(ISGUNU)) FROM SICIZIN WHERE %1 AND NEDENKODU='I' AND BASTAR<=%2 AND BITTAR>%3",
-                       m.ConditionOfEmployee(), SqlDate(m.LastDay()), SqlDate(m.FirstDay()))) -
-        ofEarlierParts);
-    const double closed =
-        ReadNumber(Sql(u"SELECT SUM(ABS(ISGUNU)) FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR BETWEEN %2 AND %3",
-                       m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay())));
-    const bool paysClosed = !areOnLines(taken) && (areOnLines(closed) || areOnLines(taken + closed));
-    return paysClosed ? days - closed : days;
+    return SumLineDays(m, {.wageCode = m.code,
+                           .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
+                           .dailyHours = hours,
+                           .leaveOnly = true});
 }
 
 void CalculateLines(const Lines& m, const EmploymentDates& employed, const TDataSet& Sicil, const TDataSet& SicilAy,

@@ -148,7 +148,7 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
     EXPECT_EQ(lines(), before);
 }
 
-TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
+TEST_F(History, LeaveTakenBeforeTheExitIsNoWork) {
     const auto days = [this](const char* employee) {
         return Rows(Sql(u"SELECT SUM(DEGER), ROUND(SUM(TUTAR),2) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO=%1 AND "
                         "TIP=1 AND SIRA_NO<=4",
@@ -158,17 +158,6 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
     // Six of the 24 days were leave, at 36,500 a month.
     Leave("1008", "09012017", "24012025");
     EXPECT_EQ(days("1008"), u"24|29200");
-    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1008','2025-01-24',-6,'K')");
-    Leave("1008", "09012017", "24012025");
-    EXPECT_EQ(days("1008"), u"24|29200") << "as many days are closed as he took";
-    Do("UPDATE TBLPUANTAJ SET DEGER=12, TUTAR=14600 WHERE ISYERI='01' AND SICILNO='1008' AND TIP=1 AND SIRA_NO=4");
-    Leave("1008", "09012017", "24012025");
-    EXPECT_EQ(days("1008"), u"30|36500") << "both stand on one line";
-    // Eleven days of leave are paid on top of twenty.
-    Do("UPDATE TBLPUANTAJ SET DEGER=11, TUTAR=15400 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
-    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1001','2025-01-21',-11,'K')");
-    Leave("1001", "01092015", "20012025");
-    EXPECT_EQ(days("1001"), u"31|43400");
 }
 
 TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
@@ -213,23 +202,6 @@ TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
         << "the allowances for his children came with the first part";
     Leave("1002", "16042018", "28012025");
     EXPECT_EQ(days("1002"), 22.5);
-}
-
-TEST_F(History, LeaveThatTheFirstPartPaidHidesNoClosedBalanceInTheRestOfAMonth) {
-    // Three of the first 15 days are leave, and two later ones. The balance of six is paid with those.
-    Do("DELETE FROM TBLSICIZIN WHERE SICILNO='1008'; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, "
-       "NEDENKODU) VALUES ('01','1008','2025-01-06','2025-01-09',-3,'I'), ('01','1008','2025-01-20','2025-01-22',-2,"
-       "'I'), ('01','1008','2025-01-24','2025-01-30',-6,'K')");
-    Do("UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 12 WHEN 4 THEN 3 ELSE 0 END WHERE SICILNO='1008' AND "
-       "TIP=1");
-    BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
-    Do("UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 13 ELSE 8 END WHERE SICILNO='1008' AND AYICI=0 AND "
-       "TIP=1 AND SIRA_NO IN (1,4)");
-    Leave("1008", "09012017", "24012025");
-    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO='1008' AND AYICI=0 AND TIP=1 AND SIRA_NO<>4"), 7)
-        << "24 days, of which 15 are paid and two were leave";
 }
 
 TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {
