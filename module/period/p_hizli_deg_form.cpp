@@ -220,15 +220,10 @@ void TPHizliDegForm::ChangeBtn2Click(TObject*) {
     change.conditions += Conditions();
     for (const ChangeEntry& entry : ConfirmedChanges())
         change.assignments.append({UpperAscii(entry.ChangedField), entry.expression});
-    QStringList wish = change.conditions;
-    for (const auto& [column, expression] : change.assignments) wish += {column, expression};
-    const BatchEnd end = RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
+    RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
         if (change.assignments.isEmpty()) RefuseQuietly(*ChangeLB, u"Değeri girilmiş bir saha yok."_s);
-        // A raise would come on top of itself.
-        if (wish == done_ && !Agrees(u"Bu değişiklik az önce yapıldı. Bir kez daha yapılsın mı?"_s)) return;
         Change(run, change);
     });
-    if (end == BatchEnd::Done) done_ = wish;
 }
 
 #include "moc_p_hizli_deg_form.cpp"

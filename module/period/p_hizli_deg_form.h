@@ -47,5 +47,4 @@ private:
     QStringList Conditions() const;  // all of which must hold
 
     QStringList fromBounds_;  // the conditions that the first page made
-    QStringList done_;        // the last change that this window has made
 };

@@ -230,9 +230,6 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     ChangeThem();
 
     EXPECT_THAT(User.Shown, ElementsAre(Done));
-    User.Box(mrNo);
-    ClickOn(*wizard_->ChangeBtn1);
-    EXPECT_TRUE(User.Shown.last().contains(u"az önce yapıldı"_s));
     EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 46200,
                 0.005);
     // 225 hours and ten of overtime at 181.50; the union takes a day.
