@@ -83,25 +83,3 @@ double DayCheck::DaysToAccountFor() const {
     if (GetSetting_AYCALGUN() || days < 30 || entersInMonth_) return days;
     return exitDay_ >= days ? exitDay_ : month_.Days();
 }
-
-// Some take them off the 30 days of a February, too.
-bool DayCheck::PaysMissingDays() const {
-    const double missing = CountLeaveDays(month_.company, month_.employee, month_.year, month_.month, false);
-    return missing > 0 && PaidDays() + missing > std::max(DaysToAccountFor(), ExpectedDays());
-}
-
-QStringList EmployeesPaidForMissingDays(const CompanyMonth& month) {
-    const TBordroGlobalQueries parameters(month);
-    QStringList employees;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT M.* FROM SICILAY M WHERE %1 AND M.SICILNO IN (SELECT Z.SICILNO FROM SICIZIN Z WHERE "
-                  "Z.ISYERI = %4 AND Z.NEDENKODU = 'E' AND Z.BASTAR <= %2 AND Z.BITTAR > %3) ORDER BY M.SICILNO",
-                  month.Condition(u"M"), SqlDate(month.LastDay()), SqlDate(month.FirstDay()), month.company)))
-        if (DayCheck(row, parameters.xqPerGenel()).PaysMissingDays()) employees.append(Text(row, u"SICILNO").trimmed());
-    return employees;
-}
-
-QString PaidMissingDaysText(const QStringList& employees) {
-    return u"Eksik günleri girilmiş personele bu günler de ödeniyor (sicil no: %1). Çalıştığı günleri 24 numaralı "
-           "programda giriniz."_s.arg(ListedEmployees(employees));
-}

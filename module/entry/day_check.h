@@ -20,8 +20,6 @@ public:
     double ShownReference() const { return entersInMonth_ || leavesInMonth_ ? *employedDays_ : calismaGunu_; }
     // Those that the lines and the missing days must come to together.
     double DaysToAccountFor() const;
-    // Whether days that are recorded as missing are paid all the same.
-    bool PaysMissingDays() const;
 
 private:
     double PaidDays() const;
@@ -36,7 +34,3 @@ private:
     bool leavesInMonth_ = false;
     int exitDay_ = 0;
 };
-
-// They take nothing off the pay by themselves, and each new month pays all days again.
-QStringList EmployeesPaidForMissingDays(const CompanyMonth& month);
-QString PaidMissingDaysText(const QStringList& employees);

@@ -78,8 +78,7 @@ public:
           pj(pj),
           month_(t.closed.Employee(Text(Sicilay, u"SICILNO"))),
           parts_(parts),
-          instalment_(instalments.Of(month_.employee, u"TUTAR")),
-          entry_(EntryAfter()) {}
+          instalment_(instalments.Of(month_.employee, u"TUTAR")) {}
 
     void KartxYaz(StatementBlock& block) const {
         QString columns, values;
@@ -91,13 +90,12 @@ public:
                       month_.company, month_.employee, month_.year, month_.month, Raw(values)));
 
         const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
-        if (BeganNewMonthAnew()) return NoteBaseBroughtBack();
         if (!IsDateSet(exit) || exit >= t_.opened.FirstDay())
-            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar(false)), Assigned(ForNextPayroll()),
+            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar()), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
         else  // perhaps before this month, when his exit was recorded late
             block.Add(
-                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(true), u"SIC"), month_.ConditionOfEmployee()));
+                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(), u"SIC"), month_.ConditionOfEmployee()));
     }
 
     // What the month leaves over the premium ceiling, and what it used of the two before.
@@ -234,61 +232,23 @@ private:
         };
     }
 
-    // The employment that his card shows, where it began after the closed month.
-    struct Entry {
-        bool isLater = false, isReturn = false, isFromOtherRecord = false;
-    };
-    Entry EntryAfter() const {
-        const TDateTime day = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime();
-        if (day < t_.opened.FirstDay()) return {};
-        const auto hasEntry = [this](const QString& condition) {
-            return HasRow(
-                Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE %1 AND %2", month_.ConditionOfEmployee(), Raw(condition)));
-        };
-        return {.isLater = true,
-                .isReturn = hasEntry(Sql(u"GIRISTAR < %1", SqlDate(day))),
-                .isFromOtherRecord = hasEntry(Sql(u"GIRISTAR = %1 AND (NULLIF(ESKI_ISYERI, '') <> ISYERI OR "
-                                                  "NULLIF(ESKI_SICILNO, '') <> SICILNO)",
-                                                  SqlDate(day)))};
-    }
-
-    // Who came back in another year, or from another record of the group, began that month with sums that the closed
-    // one doesn't know.
-    bool BeganNewMonthAnew() const {
-        return entry_.isReturn && (TurnsYear() || entry_.isFromOtherRecord) &&
-               HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND GV_MAT IS NOT NULL", month_.Shifted(1).Condition()));
-    }
-    void NoteBaseBroughtBack() const {
-        if (!TurnsYear())
-            t_.run.Note(
-                u"Personel %1: %2 vergi matrahı, transferle geldiği gibi kaldı. %3 bordrosu değiştiyse 25 "
-                "numaralı programda düzeltiniz."_s.arg(month_.employee, t_.opened.Caption(), t_.closed.Caption()));
-    }
-
     bool TurnsYear() const { return t_.opened.month == 1; }
-    // Who comes later brings what another company of the group has paid him in the year that begins.
     Value OfYear(QStringView column, double amount) const {
-        return TurnsYear() && !ComesLater() ? Value{column, 0} : Added(column, amount);
+        return TurnsYear() ? Value{column, 0} : Added(column, amount);
     }
-
-    // From another record of the group, he has used a part of that month's exemptions and allowance there.
-    bool ComesLater() const { return entry_.isLater && (entry_.isFromOtherRecord || !entry_.isReturn); }
 
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
-    // minimum wage exempted. Receipts count for a whole year: their refund is offset until nothing remains, and who
-    // leaves is paid the rest.
-    Values YearSoFar(bool leaves) const {
+    // minimum wage exempted.
+    Values YearSoFar() const {
         const bool hasAllowance = t_.opened.year >= FirstYearOfLivingAllowance;
         const double refundBase = TurnsYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
                                               : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
-        const bool keepsReceipts = !TurnsYear() && !hasAllowance;
-        const double settled = keepsReceipts && !leaves ? S(u"KALANIND") + pj.vi_mat : pj.IadeTut;
         return {
             OfYear(u"GV_KUM", pj.gv_tut - (IsVersionAtLeast502() ? pj.gv_fark_tut : 0)),
             OfYear(u"GV_MAT", pj.gv_mat_hes),
             OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
-            {u"FATTUT", keepsReceipts || (hasAllowance && ComesLater()) ? S(u"FATTUT") : 0},
-            {u"KALANIND", TurnsYear() ? 0 : settled},
+            {u"FATTUT", 0},
+            {u"KALANIND", TurnsYear() ? 0 : pj.IadeTut},
             {u"OZELINDMAT", refundBase},
             {u"OZELINDGV", TurnsYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
             Added(u"KES_KUM_ISCI", S(u"KES_DEV_ISCI") + pj.tas_isci),
@@ -300,7 +260,7 @@ private:
     Values ForNextPayroll() const {
         // An instalment holds its interest.
         const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
-        Values values = {
+        return {
             OfYear(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
             OfYear(u"ARGE_ISTISNA_MAT", pj.arge_istisna_tutar),
             OfYear(u"BRUT_KUM", pj.brut),
@@ -310,9 +270,6 @@ private:
             {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
             {u"BORCFAIZ", S(u"BORCFAIZ")},
         };
-        if (ComesLater())
-            for (const QStringView used : {u"ASGGV_IND", u"ASGDV_IND"}) values.push_back({used, S(used)});
-        return values;
     }
 
     const CompanyTransfer& t_;
@@ -321,7 +278,6 @@ private:
     const EmployeeMonth month_;
     const SumsByEmployee& parts_;
     const double instalment_;
-    const Entry entry_;
 };
 
 void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {

@@ -73,22 +73,6 @@ void CarryTaxTables(const CompanyMonth& from, int year) {
     }
 }
 
-// Of who left before December, the new year has put aside on his card what the old one had paid: there he may come
-// back.
-void ExchangeYearsOfLeavers(const CompanyMonth& from, const CompanyMonth& to) {
-    for (int year = std::min(from.year, to.year); year < std::max(from.year, to.year); ++year) {
-        const QString exempt = Sql(
-            u"COALESCE((SELECT MAX(K.ASGKUMGVMAT) FROM KARTX K WHERE K.ISYERI=SICIL.ISYERI AND K.SICILNO=SICIL.SICILNO "
-            "AND K.YIL=%1),0)",
-            year);
-        ExecuteSql(
-            Sql(u"UPDATE SICIL SET SICGV_MAT=SICOZELINDMAT, SICOZELINDMAT=SICGV_MAT, SICGV_KUM=SICOZELINDGV, "
-                "SICOZELINDGV=SICGV_KUM, SICASGKUMGV_MAT=%1 WHERE ISYERI=%2 AND CIKISTAR>=%3 AND CIKISTAR<%4",
-                Raw(to.year < from.year ? exempt : u"0"_s), from.company, SqlDate(EncodeDate(year, 1, 1)),
-                SqlDate(EncodeDate(year, 12, 1))));
-    }
-}
-
 }  // namespace
 
 bool HasWorkedIn(const CompanyMonth& month) {
@@ -99,9 +83,7 @@ void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
     run.DemandCompany(target.company);
     run.Together([&] {
         SirketAyKaydet(target.company);
-        const CompanyMonth current = CompanyMonth::Current(target.company);
-        MoveDebtsTo(current, target);
-        ExchangeYearsOfLeavers(current, target);
+        MoveDebtsTo(CompanyMonth::Current(target.company), target);
         PointTo(
             target.Part(int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", target.ConditionOfAllParts())))));
     });

@@ -2,6 +2,7 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
+#include "framework/messaging/eposta.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/parameter_row.h"
@@ -60,7 +61,6 @@ void OpenNewMonth(const CompanyTransfer& t) {
     CreateEmployeeMonths(t);
     t.Show(u" insert into puantaj"_s);
     CreateLines(t);
-    DropLinesBetweenSpells(t);
     WriteWorkingDays(t);
     t.Show(u" Update puantaj"_s);
     if (t.hesaplanacak != 1) return;
@@ -81,7 +81,6 @@ void RunSteps(const CompanyTransfer& t) {
     MoveDebtsTo(t.closed, t.opened);
     SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
     const bool isRepeated = MovePointer(t);
-    if (isRepeated) NoteClosingsWithoutExit(t);
 
     // From here on the engine calculates the new month.
     CarryMonthParameters(t, isRepeated);
@@ -130,4 +129,5 @@ void DevirBildirimiGonder(int closedMonth, int newMonth) {
     page.Wrt(htBold, hoStop);
     page.DonePage();
     page.SendIt(list.ToAdr, list.CCAdr, title);
+    if (const QString failure = MailFailure(); !failure.isEmpty()) throw Exception(failure);
 }

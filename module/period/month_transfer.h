@@ -19,9 +19,6 @@ BatchJob MonthTransferJob();
 // FollowCompanyPeriod.
 bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri);
 
-// Who leaves in the month with leave that its end closes, although nobody has had it paid.
-QStringList LeaversWithUnpaidLeave(const CompanyMonth& closed);
-
 // Tells those who want to hear of it, if there are any.
 void DevirBildirimiGonder(int closedMonth, int newMonth);
 

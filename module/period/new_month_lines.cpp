@@ -5,7 +5,6 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employee_list.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -162,19 +161,6 @@ bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicil, const TDataSe
                                                               .dailyHours = hours}) < wholeMonth;
 }
 
-// The days on their cards are for declarations alone, and nobody would see that this month pays them all.
-void NotePartTimers(const CompanyTransfer& t) {
-    QStringList numbers;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT M.SICILNO FROM SICILAY M, SICILEK E WHERE %1 AND E.ISYERI = M.ISYERI AND "
-                  "E.SICILNO = M.SICILNO AND E.KISMIGUN BETWEEN 1 AND 29 ORDER BY M.SICILNO",
-                  t.opened.Condition(u"M"))))
-        numbers.append(Text(row, u"SICILNO"));
-    if (!numbers.isEmpty())
-        t.run.Note(u"İşyeri %1: kısmi süreli personelin günlerini 24 numaralı programda giriniz (sicil no: %2)."_s.arg(
-            t.opened.company, ListedEmployees(numbers)));
-}
-
 }  // namespace
 
 DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
@@ -198,15 +184,6 @@ void CreateLines(const CompanyTransfer& t) {
         t.opened.Condition(u"M"), t.opened.Condition(u"D"), t.opened.Condition(), apart));
 }
 
-// Who has come back since keeps his lines of the month, unless he turns out to have left before it.
-void DropLinesBetweenSpells(const CompanyTransfer& t) {
-    t.Execute(
-        Sql(u"DELETE FROM PUANTAJ WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %2 AND GIRISTAR > "
-            "%4) AND SICILNO NOT IN (SELECT SICILNO FROM GIRCIK WHERE ISYERI = %2 AND GIRISTAR <= %4 AND (CIKISTAR IS "
-            "NULL OR CIKISTAR >= %3))",
-            t.opened.Condition(), t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())));
-}
-
 void FillDayValues(const CompanyTransfer& t) {
     const double workingDays = WorkingDaysOf(t.opened);
     const double holidays = CountPublicHolidaysOfMonth(t.opened.company, t.opened.month, t.opened.year);
@@ -222,7 +199,6 @@ void FillDayValues(const CompanyTransfer& t) {
         SetDays(t, code, holidayItem, days.holidays, hours);
         t.Show(u" ÇALIŞIYOR... "_s + code);
     }
-    NotePartTimers(t);
 }
 
 void GirisCikisGunSatirlari(const CompanyTransfer& t) {

@@ -69,7 +69,6 @@ QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, 
 
 // new_month_lines.cpp
 void CreateLines(const CompanyTransfer& t);
-void DropLinesBetweenSpells(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
 void GirisCikisGunSatirlari(const CompanyTransfer& t);
 void FillChildrenValues(const CompanyTransfer& t);
@@ -88,5 +87,3 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
-// Of a month that was closed before: an exit may have been taken back since.
-void NoteClosingsWithoutExit(const CompanyTransfer& t);

@@ -32,7 +32,7 @@ public:
 
     static inline const QString PayrollFile = u"company.db"_s, BooksFile = u"books.db"_s, BankFile = u"maas.txt"_s;
     static inline const Step BankRun{78, u"ne=0; tamambn"_s}, Voucher{234, u"Bordro=1; TamamBn"_s},
-        MonthTransfer{49, u"Tamambn"_s, u"^$|yasal parametreler|vergi dilimlerini|124 numaralı|yeni kurunu"_s};
+        MonthTransfer{49, u"Tamambn"_s};
 
 protected:
     // What program 24, or 111 for a difference, shows of everybody in the month.

@@ -215,117 +215,18 @@ TEST_F(EmployeeTransfer, NeitherCompanysDifferenceHasTheExemptionThatTheOtherUse
     }
 }
 
-TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
-    BecomeHeadOffice();
-    const auto closeJanuaryOf = [](const QString& company) {
-        const InCompany visit(company);
-        BatchRun run(MonthTransferJob());
-        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
-    };
-    closeJanuaryOf(u"01"_s);
-    FollowCompanyPeriod();
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    transfer.CikisTarihi = EncodeDate(2025, 2, 12);
-    transfer.GirisTarihi = transfer.CikisTarihi + 1;
-    transfer.AylarFarkliysaIslemiDurdur = false;
-    ASSERT_TRUE(transfer.Transfer(true));
-    closeJanuaryOf(u"02"_s);
-    const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
-    EXPECT_NEAR(old.ASGUCRGV_IND + rest.ASGUCRGV_IND, 22104.675 * 0.15, 0.02);
-    EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
-}
-
-TEST_F(EmployeeTransfer, JanuaryTaxBaseGoesAlsoIntoACompanyThatIsStillInDecember) {
-    BecomeHeadOffice();
-    MoveOtherCompanyTo(2024, 12);
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    transfer.AylarFarkliysaIslemiDurdur = false;
-    ASSERT_TRUE(transfer.Transfer(true));
-    {
-        const InCompany visit(u"02"_s);
-        BatchRun run(MonthTransferJob());
-        SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
-    }
-    const double base = Pay(u"1001"_s).gv_mat_hes;
-    ASSERT_GT(base, 0);
-    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001' AND YIL = 2025 AND AY = 1"), base, 0.001);
-    EXPECT_EQ(Number("SELECT SUM(GV_MAT) FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO <> '2001' AND YIL = 2025"), 0);
-}
-
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
-    for (const int month : {2, 1}) {
-        SCOPED_TRACE(month);
-        MoveCompanyTo(u"01"_s, 2021, 2);
-        MoveCompanyTo(u"02"_s, 2021, month);
-        FollowCompanyPeriod();
-        const QString number = month == 2 ? u"1012"_s : u"1001"_s;
-        const double whole = Pay(number).vi_mat;
-        ASSERT_GT(whole, 268);
-        TBordroTransferObj transfer = Prepared(number, u'N' + number);
-        transfer.CikisTarihi = EncodeDate(2021, 2, 12);
-        transfer.GirisTarihi = transfer.CikisTarihi + 1;
-        transfer.AylarFarkliysaIslemiDurdur = false;
-        ASSERT_TRUE(transfer.Transfer(true));
-        if (month == 1) {
-            const InCompany visit(u"02"_s);
-            BatchRun run(MonthTransferJob());
-            SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
-        }
-        EXPECT_NEAR(Pay(number).vi_mat + Pay(u'N' + number, u"02"_s).vi_mat, whole, 0.01);
-    }
-}
-
-// Also from another number of the same company.
-TEST_F(EmployeeTransfer, WhoHasComeBackKeepsWhatTheOtherRecordPaidWhenTheMonthOfHisExitIsClosedAgain) {
-    BecomeHeadOffice();
-    TBordroTransferObj within = Prepared(u"1004"_s, u"5004"_s);
-    within.YeniIsyeri = u"01"_s;
-    const TBordroTransferObj away[] = {Prepared(u"1001"_s, u"2001"_s), within};
-    for (TBordroTransferObj transfer : away) ASSERT_TRUE(transfer.Transfer(true));
-    Close(u"01"_s);
-    Close(u"02"_s);
+    for (const QString& company : {u"01"_s, u"02"_s}) MoveCompanyTo(company, 2021, 2);
     FollowCompanyPeriod();
-    for (const TBordroTransferObj& transfer : away) ASSERT_TRUE(Back(transfer, EncodeDate(2025, 2, 10)).Transfer(true));
-    const auto brought = [this] {
-        return Select(
-            "SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT, ASGGV_IND, ASGDV_IND FROM TBLSICILAY WHERE ISYERI = '01' AND "
-            "SICILNO IN ('1001', '1004') AND AY = 2 AND ASGGV_IND > 0 ORDER BY SICILNO");
-    };
-    const QStringList before = brought();
-    ASSERT_EQ(before.size(), 2);
-
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
-    const QString notes = Close(u"01"_s).join(u'\n');
-    EXPECT_EQ(brought(), before);
-    for (const QString& employee : {u"1001"_s, u"1004"_s})
-        EXPECT_TRUE(notes.contains(u"Personel %1: Şubat 2025 vergi matrahı"_s.arg(employee))) << notes.toStdString();
-    EXPECT_FALSE(notes.contains(u"o gün işten çıkmıyor"_s)) << "his leave was closed on the day of his exit";
-}
-
-// December's payroll is no part of January's tax base.
-TEST_F(EmployeeTransfer, WhoHasComeBackInTheNewYearIsNotNamedWhenDecemberIsClosedAgain) {
-    BecomeHeadOffice();
-    for (const QString& company : {u"01"_s, u"02"_s}) MoveCompanyTo(company, 2024, 12);
-    FollowCompanyPeriod();
-    TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s);
-    away.CikisTarihi = EncodeDate(2024, 12, 15);
-    away.GirisTarihi = away.CikisTarihi + 1;
-    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
-    Close(u"01"_s);
-    Close(u"02"_s);
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Back(away, EncodeDate(2025, 1, 15)).Transfer(true));
-    const char* bases = "SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025";
-    const QString before = One(bases);
-    ASSERT_GT(Number(bases), 0);
-
-    BatchRun run({});
-    GecmisAyaDon(run, {{2024, 12}, u"01"_s});
-    User.Box(mrYes);  // January has been made before
-    EXPECT_FALSE(Close(u"01"_s).join(u'\n').contains(u"Personel 1001"_s));
-    EXPECT_EQ(One(bases), before);
+    const double whole = Pay(u"1012"_s).vi_mat;
+    ASSERT_GT(whole, 268);
+    TBordroTransferObj transfer = Prepared(u"1012"_s, u"2012"_s);
+    transfer.CikisTarihi = EncodeDate(2021, 2, 12);
+    transfer.GirisTarihi = transfer.CikisTarihi + 1;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_NEAR(Pay(u"1012"_s).vi_mat + Pay(u"2012"_s, u"02"_s).vi_mat, whole, 0.01);
 }
 
 // Its gross was found by the taxes of the old company's month.

@@ -2,7 +2,6 @@
 #include "framework/database/new_company.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
-#include "module/period/month_move.h"
 #include "module/period/tests/transfer_desktop.h"
 #include "module/records/mir_sabit_form.h"
 #include "tests/support/field_entry.h"
@@ -92,16 +91,6 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
     d.Write(u"DELETE FROM TBLGELIR WHERE YIL = 2024; INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2024)");
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
-
-    // Who opens December again may have the leaver come back in it.
-    d.Write(u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, ASGKUMGVMAT) VALUES ('01', '7', 2023, 11, 8500)");
-    const auto yearOnCardIn = [&](YearMonth month) {
-        BatchRun run({});
-        GecmisAyaDon(run, {month, u"01"_s});
-        return d.Read(u"SELECT SICGV_MAT, SICGV_KUM, SICASGKUMGV_MAT FROM TBLSICIL WHERE SICILNO = '7'");
-    };
-    EXPECT_EQ(yearOnCardIn({2023, 12}), u"9000|1350|8500");
-    EXPECT_EQ(yearOnCardIn({2024, 1}), u"0|0|0");
 }
 
 // A company of 2021 has a living allowance, and no mark for the exemption. Of 6,004 go 900.60 in premiums; 765.51 of
@@ -210,14 +199,6 @@ TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     TurnOn(u"TAVBRUTMAT"_s);
     Transfer();
     EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
-}
-
-TEST_F(MonthTransfer, ThePartTimersWhoseDaysAreToBeEnteredAreNamed) {
-    Write(u"UPDATE TBLSICILEK SET KISMIGUN = CASE SICILNO WHEN '1003' THEN 12 ELSE 0 END");
-    BatchRun run(MonthTransferJob());
-    ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
-    ASSERT_EQ(run.Notes().size(), 1);
-    EXPECT_TRUE(run.Notes().front().endsWith(u"24 numaralı programda giriniz (sicil no: 1003)."));
 }
 
 TEST_F(MonthTransfer, WhoseNetWasNeverEnteredIsPaidHisGrossWage) {
@@ -401,12 +382,12 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
 }
 
 // By law: 14 days up to five years, 20 up to fourteen, then 26.
-TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
+TEST(NewCompanyTransfer, EverybodyEarnsLeave) {
     TransferDesktop d([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
     });
     auto& card = d.Open<TMirSabitForm>(22);
-    for (int year : {2020, 2019, 2011, 2010, 2025, 2018}) {
+    for (int year : {2020, 2019, 2011, 2010, 2025}) {
         Enter(*card.sicil_no, QString::number(year));
         Enter(*card.adi, u"AYŞE"_s);
         Type(u"IŞIK"_s);
@@ -415,45 +396,10 @@ TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
         d.Write(Sql(u"UPDATE TBLSICIL SET GIRISTAR = %1, BUNYE_GIRTAR = %1 WHERE SICILNO = %2", day, year));
     }
     Press("Escape");
-    d.Write(u"UPDATE TBLSICILAY SET HESAPKODU = 'SAAT' WHERE SICILNO = '2018'"_s);
-    d.Write(u"INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1) VALUES ('02', 'SAAT', 1, 99, 14)"_s);
-
     BatchRun run(MonthTransferJob());
     ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
     EXPECT_EQ(d.Read(u"SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'H' ORDER BY SICILNO"),
               u"2010|26 2011|20 2019|20 2020|14");
-    const QStringList notes = run.Notes().filter(u"yıllık izni"_s);
-    ASSERT_EQ(notes.size(), 1);
-    EXPECT_TRUE(notes.front().contains(u"(sicil no: 2018)"));
-}
-
-TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
-    TransferDesktop d([](SqlDriver& driver) {
-        CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 7});
-    });
-    auto& card = d.Open<TMirSabitForm>(22);
-    for (const char* entry : {"2020-07-15", "2020-08-15", "2025-05-12", "2025-07-01"}) {
-        const QString date = QString::fromLatin1(entry), number = date.left(7).remove(u'-');
-        Enter(*card.sicil_no, number);
-        Enter(*card.adi, u"AYŞE"_s);
-        Type(u"IŞIK"_s);
-        Press("F5");
-        d.Write(Sql(u"UPDATE TBLSICIL SET GIRISTAR = %1, BUNYE_GIRTAR = %1 WHERE SICILNO = %2", date, number));
-    }
-    d.Write(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2019-07-20' WHERE SICILNO = '202505'");  // he had come back
-    Press("Escape");
-    d.Write(
-        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '202008', '2025-07-01', "
-        "9, 'D')"_s);
-    const auto notes = [] {
-        BatchRun run(MonthTransferJob());
-        EXPECT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
-        return run.Notes().filter(u"devir bakiyesinde"_s);
-    };
-    const QStringList first = notes();
-    ASSERT_EQ(first.size(), 1);
-    EXPECT_TRUE(first.front().contains(u"(sicil no: 202007, 202505)")) << first.front().toStdString();
-    EXPECT_TRUE(notes().isEmpty());
 }
 
 // 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
@@ -472,54 +418,6 @@ TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
     EXPECT_EQ(Read(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1006'"), u"5");
     Transfer();
     EXPECT_EQ(closed(), u"1003|2|-19 1006|1|-5");
-
-    // No, he stays: his closed leave is for the clerk to restore.
-    BackTo({2025, 1});
-    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
-        Change(Sql(u"UPDATE %1 SET CIKISTAR = NULL WHERE SICILNO = '1006'", Raw(table)));
-    BatchRun run(MonthTransferJob());
-    ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
-    ASSERT_EQ(run.Notes().size(), 1);
-    EXPECT_TRUE(run.Notes().front().startsWith(u"Personel 1006 (işyeri 01): 20.01.2025 tarihli izin kapatma"));
-}
-
-// He left in December. That he came back on 10 January is recorded in January, or in March: by then he has earned his
-// leave on 20 January.
-TEST_F(MonthTransfer, WhoseReturnIsRecordedLaterHasTheLeaveThatHeHasEarnedSince) {
-    const auto earned = [&] {
-        return Read(
-            u"SELECT MONTH(BASTAR), DAY(BASTAR), ISGUNU FROM TBLSICIZIN WHERE SICILNO = '1003' AND NEDENKODU = 'H' AND "
-            "BASTAR >= '2025-01-01'");
-    };
-    SetOnCard(u"1003", u"BUNYE_GIRTAR = '2022-01-20', GIRISTAR = '2025-01-10'");
-    Transfer();
-    EXPECT_EQ(earned(), u"1|20|14");
-    Transfer();
-    EXPECT_EQ(earned(), u"1|20|14");
-
-    Write(u"DELETE FROM TBLSICIZIN WHERE SICILNO = '1003'; DELETE FROM TBLSICILAY WHERE SICILNO = '1003' AND AY < 3");
-    Transfer();
-    EXPECT_EQ(earned(), u"1|20|14");
-    Write(u"DELETE FROM TBLSICIZIN WHERE SICILNO = '1003'");
-    Transfer();
-    EXPECT_EQ(earned(), u"") << "the clerk's own doing";
-}
-
-TEST_F(MonthTransfer, WhoComesBackOnTheSameDayEachYearHasNotEarnedALeaveThatDay) {
-    const QString earned =
-        u"SELECT SICILNO FROM TBLSICIZIN WHERE NEDENKODU = 'H' AND BASTAR = '2025-01-10' ORDER BY SICILNO"_s;
-    for (const QString& number : {u"1003"_s, u"1006"_s, u"1011"_s}) {
-        SetOnCard(number, u"BUNYE_GIRTAR = '2022-01-10', GIRISTAR = '2025-01-10'");
-        Change(
-            Sql(u"UPDATE TBLGIRCIK SET GIRISTAR = '2025-01-10', ESKI_ISYERI = %1, ESKI_SICILNO = SICILNO WHERE ISYERI "
-                "= '01' AND SICILNO = %2",
-                number == u"1006" ? u"02"_s : u"01"_s, number));
-    }
-    Write(
-        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1003', '2024-01-10', "
-        "'2024-09-30'), ('01', '1011', '2024-01-10', '2025-01-09')");
-    Transfer();
-    EXPECT_EQ(Read(earned), u"1006 1011") << "he went on from another company, she has a new contract each year";
 }
 
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {

@@ -30,12 +30,6 @@ protected:
 };
 
 TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
-    Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 2500 WHERE ISYERI = '01' AND SICILNO = '1001'");
-    Write(
-        u"INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER) VALUES ('01', '1001', 3, 2, 6000); INSERT "
-        u"INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES ('01', '1003', '2024-06-01', 0, 3); "
-        u"INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1003', 2, 60000, "
-        u"0)");
     const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     PressDevir([&](Form& form) {
@@ -45,100 +39,14 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         EXPECT_EQ(Months(), u"1 1");
         form.DevirSekli->SetItemIndex(1);
     });
-    EXPECT_EQ(
-        User.Shown,
-        QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
-                     u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
-                     u"İşlem Tamamlandı.\r\nİşyeri 01: ayın girişleri bitince 124 numaralı programla atayınız: YEMEK, "
-                     "sabitlenen kalemler, bireysel emeklilik katkı payları, borç taksitleri.\r\nİşyeri 01: dövizli "
-                     "ücretlerin yeni kurunu 130 numaralı programda giriniz."_s}));
+    EXPECT_EQ(User.Shown,
+              QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
+                           u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s, u"İşlem Tamamlandı."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
     EXPECT_FALSE(payroll);  // it showed January
-}
-
-TEST_F(TransferWindow, ClosingAMonthAgainSaysThatTheNextKeepsAnotherLaw) {
-    const auto press = [this] {
-        User.Box(mrYes).Box(mrOk);
-        PressDevir();
-    };
-    TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
-    press();
-    EXPECT_FALSE(User.Shown.last().contains(u"parametre"_s));
-    BackTo({2025, 1});
-    press();
-    EXPECT_FALSE(User.Shown.last().contains(u"parametre"_s));
-
-    BackTo({2025, 1});
-    Write(u"UPDATE TBLGLOB SET ASG_UCRET = 27000 WHERE YIL = 2025 AND AY = 1; UPDATE TBLKODPRM SET OZELAY = 'E'");
-    press();
-    EXPECT_TRUE(User.Shown.last().startsWith(
-        u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler Ocak 2025 "
-        "parametrelerinden farklı; 14 numaralı programda kontrol ediniz.\r\nİşyeri 01: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı."_s));
-}
-
-TEST_F(TransferWindow, ClosingAMonthAgainAsksFirstWhetherTheNextMayBeMadeAnew) {
-    User.Box(mrYes).Box(mrOk);
-    PressDevir();
-    Write(u"UPDATE TBLSICILAY SET UCRETI = 77777 WHERE SICILNO = '1001' AND YIL = 2025 AND AY = 2");
-    BackTo({2025, 1});
-    User.Box(mrNo);
-    PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(u"Şubat 2025 daha önce açılmıştı."_s)) << User.Shown.last().toStdString();
-    EXPECT_EQ(Read(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1001' AND YIL = 2025 AND AY = 2"), u"77777");
-}
-
-TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
-    Write(
-        u"UPDATE TBLSICILAY SET UCRETI = 0, NETI = 0, DOVIZ_MAAS = 0 WHERE SICILNO IN ('1003', '1004'); UPDATE "
-        u"TBLPUANTAJ SET TUTAR = CASE TIP WHEN 2 THEN 1500 ELSE 0 END WHERE SICILNO = '1003'");
-    // An allowance is no wage. The other one has typed amounts.
-    User.Box(mrNo);
-    PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
-    BeHeadOffice();
-    User.Box(mrNo);
-    PressDevir([](const Form& form) { ClickOn(*form.BitBtn1); });
-    EXPECT_TRUE(User.Shown.last().contains(u"(sicil no: 1003, 02 işyerinde 1003)"));
-}
-
-// Ill from the 20th of January to the 9th of February. 1004 is missing one day of a month that is paid as 30 anyway.
-TEST_F(TransferWindow, WhoIsPaidForHisMissingDaysIsNamedBeforeTheMonthClosesAndInTheNext) {
-    Write(
-        u"DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, "
-        u"NEDENKODU) VALUES ('01', '1003', '2025-01-20', '2025-02-10', 18, 3, 'E'), ('01', '1004', '2025-01-08', "
-        u"'2025-01-09', 1, 0, 'E')");
-    const QString named = u"bu günler de ödeniyor (sicil no: 1003)"_s;
-    User.Box(mrNo);
-    PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
-
-    Write(
-        u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 19 ELSE 0 END WHERE SICILNO = '1003' AND TIP = 1 AND "
-        u"SIRA_NO <= 4");
-    User.Box(mrYes).Box(mrOk);
-    PressDevir();
-    EXPECT_FALSE(User.Shown.at(User.Shown.size() - 2).contains(u"ödeniyor"_s));
-    EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
-}
-
-TEST_F(TransferWindow, WhoseLeaveIsClosedWithoutPayIsNamedBeforeTheMonthCloses) {
-    const auto ask = [this] {
-        User.Box(mrNo);
-        PressDevir();
-        return User.Shown.last();
-    };
-    Write(
-        u"UPDATE TBLKODPRM SET OTOKAPAT = 'E'; DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, "
-        u"BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1003', '2025-01-01', 5, 'D'), ('01', '1007', '2025-01-01', 5, "
-        u"'D')");
-    EXPECT_TRUE(ask().contains(u"kalan yıllık izni ödenmeden kapatılacak (sicil no: 1007)"));
-    Write(
-        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2025-01-15', -5, "
-        u"'K')");
-    EXPECT_FALSE(ask().contains(u"izni"));
 }
 
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
@@ -215,17 +123,12 @@ TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
     EXPECT_EQ(Months(), u"1 1");
 }
 
-TEST_F(TransferWindow, ANewYearIsAskedFirstAndAsksForItsLaw) {
+TEST_F(TransferWindow, ANewYearIsAskedFirst) {
     BackTo({2024, 12});
     User.Box(mrNo);
     PressDevir();
     EXPECT_EQ(User.Shown, QStringList{u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s});
     EXPECT_EQ(Months(), u"12 1");
-
-    BackTo({2025, 12});
-    User.Box(mrYes).Box(mrYes).Box(mrOk);
-    PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(u"yeni asgari ücreti"_s));
 }
 
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
@@ -241,6 +144,12 @@ TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
     ASSERT_EQ(server.Mails().size(), 1u);
     EXPECT_EQ(server.Mails()[0].Recipients, QStringList({u"ayse@ornekgida.example"_s, u"isik@ornekgida.example"_s}));
     EXPECT_TRUE(server.Mails()[0].Body.contains(u"12. Aydan 1. Aya Devir İşlemi tamamlandı."));
+
+    d.Company->SetSMTPServerName(u"127.0.0.1:1"_s);
+    d.User.Box(mrYes).Box(mrOk);
+    d.InDialog<Form>(49, [](Form& form) { ClickOn(*form.Tamambn); });
+    EXPECT_TRUE(d.User.Shown.last().startsWith(u"İşlem Tamamlandı.\r\nBildirim e-postası gönderilemedi: "))
+        << d.User.Shown.last().toStdString();
 }
 
 TEST_F(TransferWindow, ListsHiresAndLeaversAndKeepsTheirTicks) {

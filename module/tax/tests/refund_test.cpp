@@ -155,12 +155,6 @@ TEST_F(Refunds2007, PayrollHasEachCompanyInItsOwnMonth) {
     EXPECT_THAT(Report(form), IsEmpty());
 }
 
-TEST_F(Refunds2007, WhatRemainsIsOffsetInTheNextMonth) {
-    Transfer();
-    EXPECT_EQ(Report(Open<TfrmRVIade>(164)).value(10),
-              u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|50,60|235,40|0,00");
-}
-
 TEST_F(Refunds2007, TheRestOfAMonthOffsetsWhatItsFirstPartLeft) {
     Write(u"DELETE FROM TBLPUAN WHERE AY = 3; UPDATE TBLSICILAY SET KALANIND = 80");
     BatchRun run({});
@@ -170,14 +164,6 @@ TEST_F(Refunds2007, TheRestOfAMonthOffsetsWhatItsFirstPartLeft) {
     EXPECT_EQ(Report(Open<TfrmRVIade>(164)).value(10),
               u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|286,00|0,00");
     EXPECT_EQ(Read(u"SELECT TVI_MAT FROM TBLPUAN WHERE AY = 3 AND AYICI = 1"), u"30.6");
-}
-
-TEST_F(Refunds2007, WhoLeavesIsPaidTheRest) {
-    Leave(u"2007-03-15"_s);
-    Transfer();
-    EXPECT_EQ(Report(Open<TfrmRVIade>(165)).value(10),
-              u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|286,00|0,00");
-    EXPECT_EQ(Read(u"SELECT SICKALANIND FROM TBLSICIL"), u"366");
 }
 
 TEST_F(Refunds2007, ReceiptsGoAlongToAnotherCompany) {
