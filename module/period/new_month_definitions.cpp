@@ -1,7 +1,5 @@
 // The wage codes, scales and legal parameters of the new month, and the tax tables of a new year.
 
-#include <ranges>
-
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/parameter_row.h"
@@ -59,40 +57,27 @@ bool MakeRoomForLaw(const QString& table, const Raw& ofNewPeriod, const Raw& fro
     return true;
 }
 
-// A clerk who has corrected the law of the closed month expects the next one to follow.
-void NoteKeptLaw(const CompanyTransfer& t) {
-    TXQuery closed(nullptr), opened(nullptr);
-    const auto read = [](TXQuery& row, const CompanyMonth& month) {
-        return row.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", month.ConditionOfAllParts()));
-    };
-    if (!read(closed, t.closed) || !read(opened, t.opened)) return;
-    const auto differs = [&](int column) {
-        const TField& field = *closed.Field(column);
-        return field.IsNumber() && field.FieldName != u"YIL" && field.FieldName != u"AY" &&
-               field.AsFloat() != opened.Field(column)->AsFloat();
-    };
-    if (std::ranges::any_of(std::views::iota(0, closed.GetFieldCount()), differs))
-        t.run.Note(
-            u"İşyeri %1: %2 için daha önce girilen yasal parametreler %3 parametrelerinden farklı; 14 numaralı "
-            "programda kontrol ediniz."_s.arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
-}
+// What the law changes in January and July.
+const QStringList LawOfHalfYear = u"ASG_UCRET SSK_TAB SSK_TAV KIDEM_TAV SAKAT1 SAKAT2 SAKAT3"_s.split(u' ');
 
+// A month that opens for the first time may have a row already, with the law that was known when the company was set
+// up. Everything else in that row is older than what the company has chosen since.
 void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
-    if (!MakeRoomForLaw(u"GLOB"_s, ofNewMonth, FromMonthOn(t.opened))) {
-        if (isRepeated) NoteKeptLaw(t);
-        return;
+    const bool keepsLaw = GetSetting_DEVIRTEKRARINDAPRMSAKLA();
+    QStringList changes;
+    if (TXQuery known(nullptr); keepsLaw && known.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", ofNewMonth))) {
+        if (isRepeated) return;
+        if (t.opened.month % 6 == 1)
+            for (const QString& column : LawOfHalfYear)
+                changes.append(Sql(u"%1 = %2", Raw(column), Amount(known, column)));
     }
+    if (YearMonth(t.opened) == endOfRefundStampTax) changes.append(u"OZIND_DAMGA_ORAN = 0"_s);
+    if (t.opened.year >= FirstYearOfExemptMinimumWage) changes += {u"ASGUCRGV_MUAF = 'E'"_s, u"ASGUCRDV_MUAF = 'E'"_s};
+    t.Execute(Sql(u"DELETE FROM GLOB WHERE %1", keepsLaw ? ofNewMonth : FromMonthOn(t.opened)));
     t.CopyRows(u"GLOB"_s, t.closed.ConditionOfAllParts());
-    if (t.opened.month == 1)
-        t.run.Note(
-            u"İşyeri %1: yeni asgari ücreti ve tavanları 14, vergi dilimlerini 15 numaralı programda giriniz."_s.arg(
-                t.closed.company));
-    if (YearMonth(t.opened) == endOfRefundStampTax)
-        t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
-    if (t.opened.year >= FirstYearOfExemptMinimumWage)
-        t.Execute(Sql(u"UPDATE GLOB SET ASGUCRGV_MUAF = 'E', ASGUCRDV_MUAF = 'E' WHERE %1", ofNewMonth));
+    if (!changes.isEmpty()) t.Execute(Sql(u"UPDATE GLOB SET %1 WHERE %2", Raw(changes.join(u", ")), ofNewMonth));
 }
 
 }  // namespace
@@ -122,11 +107,6 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated) {
     CarryLegalParameters(t, isRepeated);
     ReplaceFromNewMonth(t, u"HARCIRAH"_s);
-    // The switch speaks of the month that the company is in, and stays on.
-    if (IsYes(t.SrkPrm, u"OZELAY"))
-        t.run.Note(
-            u"İşyeri %1: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı. %2 içinde değişiklik yoksa 13 "
-            "numaralı programda kapatınız."_s.arg(t.closed.company, t.opened.Caption()));
 }
 
 void TurnYear(const CompanyTransfer& t, bool isRepeated) {

@@ -2,8 +2,10 @@
 #include "module/entry/puan_bil_form.h"
 #include "module/period/tests/transfer_desktop.h"
 #include "module/period/yeni_aya_devir_form.h"
+#include "module/records/ozelpar_form.h"
 #include "platform/controls/list_view.h"
 #include "platform/controls/standard.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/local_smtp_server.h"
 
 namespace {
@@ -47,6 +49,30 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
     EXPECT_FALSE(payroll);  // it showed January
+}
+
+// A new company has the law of all months that are known. Its severance ceiling changes in July.
+TEST_F(TransferWindow, WhatTheCompanyHasSetGoesOnAndTheLawChangesWithTheHalfYear) {
+    const auto law = [this](int month) {
+        return Read(
+            Sql(u"SELECT BEMORAN, KIDEM_TAV FROM TBLGLOB WHERE ISYERI = '01' AND YIL = 2025 AND AY = %1", month));
+    };
+    TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
+    auto& settings = Open<TOzelparForm>(13);
+    settings.Sayfalar->SetActivePage(settings.Sayfa2);
+    Enter(*settings.neBEMOran, u"5"_s);
+    ClickOn(*settings.BtnTamam);
+    User.Box(mrYes).Box(mrOk);
+    PressDevir();
+    EXPECT_EQ(law(2), u"5|46655.43");
+    for (int month = 3; month <= 7; ++month) Transfer();
+    EXPECT_EQ(law(7), u"5|53919.68");
+
+    // What a month has been given stays when the one before it is closed again.
+    Write(u"UPDATE TBLGLOB SET BEMORAN = 4 WHERE AY = 7");
+    BackTo({2025, 6});
+    Transfer();
+    EXPECT_EQ(law(7), u"4|53919.68");
 }
 
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
