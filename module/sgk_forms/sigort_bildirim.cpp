@@ -19,6 +19,14 @@ namespace {
 
 const ProgramForm<TfrmSigortBildirim> registration;
 
+// On two lines that part between words.
+void AddLines(FormPage page, const QString& name, const QString& text, int width, TemplateCell first,
+              TemplateCell second) {
+    const qsizetype head = text.size() <= width ? text.size() : text.lastIndexOf(u' ', width) + 1;
+    page.Add(name + u'1', text.left(head), first);
+    page.Add(name + u'2', text.mid(head), second);
+}
+
 void WritePersonParams(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, TemplateCell cell) {
         page.Add(name, Text(card, column), cell);
@@ -40,18 +48,14 @@ void WritePersonParams(FormPage page, const TDataSet& card) {
     add(u"nufcilt"_s, u"CILT_NO", {31, 40});
     add(u"nufaile"_s, u"KUTUK_NO", {34, 40});
     add(u"nufsira"_s, u"SAYFA_NO", {37, 40});
-    page.Add(u"Adres1"_s, Text(card, u"ADRES").left(50), {52, 4});
-    page.Add(u"Adres2"_s, Text(card, u"ADRES").mid(50), {54, 4});
+    AddLines(page, u"Adres"_s, Text(card, u"ADRES"), 50, {52, 4}, {54, 4});
     add(u"evtel"_s, u"TEL", {57, 8});
     add(u"ceptel"_s, u"CEPTEL", {57, 20});
 }
 
 void WriteWorkplaceParams(FormPage page, const TDataSet& company) {
     page.Add(u"IsAdres"_s, StreetOf(company), {62, 2});
-    const QString title = Text(company, u"UNVAN");
-    const qsizetype head = title.size() <= 15 ? title.size() : title.lastIndexOf(u' ', 15) + 1;  // whole words
-    page.Add(u"unvan1"_s, title.left(head), {62, 15});
-    page.Add(u"unvan2"_s, title.mid(head), {64, 2});
+    AddLines(page, u"unvan"_s, Text(company, u"UNVAN"), 15, {62, 15}, {64, 2});
     page.Add(u"IsPk"_s, Text(company, u"POSTAKODU"), {74, 7});
     page.Add(u"ilce"_s, Text(company, u"ILCE"), {74, 12});
     page.Add(u"Sehir"_s, Text(company, u"IL"), {74, 18});

@@ -30,7 +30,11 @@ TEST_F(PersonForms, EachInsuredPersonHasHisOwnPageAndNothingReachesTheNextRun) {
     EXPECT_EQ(Printed.Offsets, QPointF(-2.5, 0));
     EXPECT_EQ(pages[1].name + pages[1].cloneRef, u"PAGE2PAGE1");
     EXPECT_EQ(Boxes(pages[0], "sskno", 26), u"24711010212345670341689   ");
-    Expect(pages[0], {{"erkek", "X"}, {"ulke", ""}, {"nufmah", "ÇEKİRGE/MERKEZ"}, {"Adres2", "ARTAL İSTANBUL"}});
+    Expect(pages[0], {{"erkek", "X"},
+                      {"ulke", ""},
+                      {"nufmah", "ÇEKİRGE/MERKEZ"},
+                      {"Adres2", "KARTAL İSTANBUL"},
+                      {"unvan1", "DENEME GIDA VE"}});
     Expect(pages[1],
            {{"erkek", ""}, {"Kadin", "X"}, {"ulke", "İRLANDA"}, {"nufmah", "ÇEKİRGE"}, {"Tc2", "9"}, {"Tc3", ""}});
     EXPECT_THAT(Cells({{23, 16}, {42, 19}, {108 + 23, 16}, {108 + 42, 19}, {108 + 23, 2}}),
