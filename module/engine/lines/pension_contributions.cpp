@@ -9,6 +9,9 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 
+namespace {
+
+// The rows of BEMKATILIM that contribute in a month.
 QString PensionPayersCondition(const QString& company, YearMonth month) {
     const auto number = [](QStringView column) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), column); };
     // The month of collection decides; without one, the date of participation.
@@ -22,8 +25,6 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
                bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", month.LastDay()),
                bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
 }
-
-namespace {
 
 QString ParticipantsSql(const PensionContributionRequest& r) {
     QString sql = u"SELECT * FROM BEMKATILIM WHERE "_s + PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay});

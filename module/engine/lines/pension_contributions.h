@@ -16,7 +16,5 @@ struct PensionContributionRequest {
 // The month's contributions of the automatic private pension, written into the employees' deduction lines. Whoever has
 // no such line gets none. The new net pay is for the caller to calculate. Answers with the number of participants.
 int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
-// The rows of BEMKATILIM that contribute in a month.
-QString PensionPayersCondition(const QString& company, YearMonth month);
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm);
