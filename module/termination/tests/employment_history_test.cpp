@@ -1,3 +1,6 @@
+#include <QApplication>
+#include <QTimer>
+
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
@@ -7,7 +10,6 @@
 #include "module/termination/istencikis.h"
 #include "module/termination/kidem_hesaplama_form.h"
 #include "module/termination/tests/leaving_desktop.h"
-#include "platform/components/messages.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_smtp_server.h"
@@ -107,10 +109,11 @@ TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExit) {
     auto& form = Show("1001", "01092015");
     Enter(*form.cikis_tar, "15012025");
     const DialogAnswers::Absence clerkSitsThere;
-    Queue([] {
-        Settle();
-        Press("Return");
+    QTimer clerk;
+    QObject::connect(&clerk, &QTimer::timeout, [] {
+        if (QApplication::activeModalWidget()) Press("Return");
     });
+    clerk.start(50);
     Press("F5");
     EXPECT_EQ(Paid("1001"), u"15|21000");
 }
