@@ -44,11 +44,12 @@ public:
     explicit TZelIntXQuery(TComponent* owner);  // over a new query that stands on its first row after opening
     ~TZelIntXQuery() override;
 
+    TXQuery& Query() const;
+
 protected:
     const AutomationMembers& Members() const override;
 
 private:
-    TXQuery& Query() const;
     void TakeText();
 
     QPointer<TObject> FXQuery;

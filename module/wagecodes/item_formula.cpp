@@ -2,7 +2,9 @@
 
 #include "framework/foundation/sql_text.h"
 #include "framework/data/xquery.h"
+#include "framework/script/core_objects.h"
 #include "framework/script/core_script.h"
+#include "framework/script/formula_objects.h"
 #include "framework/script/query_objects.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/script_objects.h"
@@ -53,9 +55,12 @@ TMirGFormDM& PayrollDataModule() {
     return *module;
 }
 
-FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri) {
-    return {{u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr)},
-            {u"SirketBilgileriQuery"_s, std::move(sirketBilgileri)},
+FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
+                         const QString& company) {
+    // The program goes on with the company's row, which must stay where it is.
+    constexpr QStringView ofRow = u"Found EOF BOF IsEmpty Fields FieldCount FieldByName First Last";
+    return {{u"ZelDB"_s, ForFormula(std::make_shared<TZelIntXQuery>(nullptr), company)},
+            {u"SirketBilgileriQuery"_s, ForFormula(std::move(sirketBilgileri), company, ofRow)},
             {u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&month.Pj, month.SicilNo)},
             {u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&month.Inputs.mas)},
             {u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&month.Inputs.lines)}};
@@ -77,7 +82,10 @@ double TScriptHesapBase::DoGetScriptValue() const {
 
     const auto script = CreateCoreScript(GetThreadStackGlobal());
     script->SetTimeOut(LongestFormula);
-    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false)))
+    const QString company = Text(sirket, u"ISYERI");
+    script->AddObject(u"ZelvarCore"_s, ForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),
+                      false);
+    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false), company))
         script->AddObject(name, object, true);
     bool hasEnded = false;
     try {

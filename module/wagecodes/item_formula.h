@@ -21,9 +21,11 @@ struct FormulaMonth {
     TXQuery* Sirket = nullptr;  // the company's row that goes with it; none for that of the data module
 };
 
-// What a formula sees besides the language: the objects by their names. They look at the month as long as they live.
+// What a formula sees besides the language: the objects by their names. They look at the month as long as they live,
+// and read nothing outside the company.
 using FormulaObjects = std::vector<std::pair<QString, std::shared_ptr<AutomationObject>>>;
-FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri);
+FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
+                         const QString& company = {});
 
 // A formula that an item of a wage code carries: VBScript that leaves a number in RESULT.
 class TScriptHesapBase {

@@ -12,10 +12,6 @@
 
 namespace {
 
-constexpr auto ListsOfCodes =
-    u"BANKA_SUBE CALCIKNEDEN CASABIT CIKNEDEN DETACIK EKSIKKOD KYKM_AD MESLEK MUHAREF MUPLAN PERGRUP PERKOD1 PERKOD2 "
-    "PERKOD3 PERKOD4 PERKOD5 PROJE SEHIRSABIT STSABIT ULKELER YTLDOVIZ";
-
 // Whatever the suite has is closed, unless it is known to be open.
 QSet<QString> ClosedNames() {
     static const QRegularExpression declared(uR"(CREATE\s+(?:TABLE|VIEW)\s+(\w+)([^;]*))"_s);

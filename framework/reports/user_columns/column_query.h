@@ -10,6 +10,11 @@ inline const QString KeyTable = u"TBLANAHTARSAHALAR"_s;
 // "#SATIRNO"; where a name cannot begin so, "XSATIRNO".
 QString KeyColumn(const QString& name);
 
+// Tables that tell nothing about any company.
+constexpr QStringView ListsOfCodes =
+    u"BANKA_SUBE CALCIKNEDEN CASABIT CIKNEDEN DETACIK DOVIZ EKSIKKOD IL ILCE KUR KYKM_AD MESLEK MUHAREF MUPLAN PERGRUP "
+    "PERKOD1 PERKOD2 PERKOD3 PERKOD4 PERKOD5 PROJE SEHIRSABIT SENDIKA STSABIT TAKVIMTRA ULKELER YTLDOVIZ";
+
 // Why it may not run; empty when it may.
 QString ObjectionTo(const QString& query);
 bool IsSecretColumn(const QString& name);

@@ -55,10 +55,25 @@ TEST_F(ItemFormulas, SeeTheMonthOfTheEmployee) {
         {u"x = PuantajBilgileri.SSKNormalGun<br>RESULT = x * 10"_s, 300},
         {u"If UcretNevi = \"A\" Then RESULT = Ucreti / 4"_s, 7500},
         {u"RESULT = SirketBilgileriQuery.FieldByName(\"FARKYIL\").AsInteger"_s, 2023},
-        {u"ZelDB.RecSQL \"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='\" & SicilNo & \"'\"<br>RESULT = ZelDB.Fields(0).AsFloat"_s,
+        {u"ZelDB.RecSQL \"SELECT COUNT(*) FROM dbo.PUANTAJ WHERE SICILNO='\" & SicilNo & \"'\"<br>RESULT = ZelDB.Fields(0).AsFloat"_s,
          2},
+        {u"ZelDB.Params(0) = SicilNo<br>ZelDB.SQL.Text = \"SELECT SICIL.ADI, M.* FROM SICIL (NOLOCK), SICILAY M WITH "
+         "(NOLOCK) LEFT JOIN KYKM_AD K ON K.TIP = 2 AND K.SIRA_NO = 5 WHERE SICIL.SICILNO = M.SICILNO AND M.SICILNO = "
+         "$0;\"<br>"
+         "ZelDB.Open<br>RESULT = ZelDB.FieldByName(\"UCRETI\").AsFloat"_s,
+         30000},
+        {u"Set Q = ZelvarCore.ZelLibDB.GetNewQuery<br>Q.RecSQL \"SELECT ISYERI FROM SICIL WHERE EXISTS (SELECT * FROM "
+         "PERGENEL) ORDER BY 1\"<br>Do Until Q.EOF<br>RESULT = RESULT * 100 + Q.Fields(0).AsInteger<br>Q.Next<br>Loop"_s,
+         1},
+        {u"ZelDB.RecSQL \"SELECT COUNT(*) + 7 FROM \" & ZelvarCore.ZelLibDB.CrossDBTableName(\"ZELVAR\", \"DOVIZ\")<br>"
+         "RESULT = ZelDB.Fields(0).AsInteger"_s,
+         7},
+        {u"RESULT = ZelvarCore.ZelLibWin32.TamSayi(2.345, 2) + ZelvarCore.ZelLibDate.Ay(\"15.03.2023\")"_s, 5.35},
         {u"RESULT = \"12\" & \"5\""_s, 125},
     };
+    // A head office sees all companies; a formula keeps to the one that is calculated.
+    Change(u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI) VALUES ('02', '1001', 'BAŞKA')"_s);
+    Company.Database.LogIn(u"01"_s, true);
     for (const auto& [formula, value] : cases) {
         Write(u"TUTARSCRIPT"_s, formula);
         EXPECT_EQ(Value(), value) << formula.toStdString();

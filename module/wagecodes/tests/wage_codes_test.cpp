@@ -19,12 +19,14 @@
 #include "module/entry/puan_bil_form.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
+#include "module/wagecodes/script_manager.h"
 #include "module/wagecodes/script_tanimlama.h"
 #include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/uc_hes_kod_tan_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 #include "tests/support/field_entry.h"
+#include "tests/support/opened_documents.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -430,4 +432,84 @@ TEST_F(WageCodes, AClerkWithRightsForThisProgramAloneStoresAfterTheEditor) {
     Press("F5");
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"40"_s));
     EXPECT_EQ(Company->Zelvar_Program(), 21);
+}
+
+// What a clerk with program 21 alone would have an administrator of the head office do, who next calculates.
+TEST_F(WageCodes, AFormulaGivesItsWriterNoRightsOfTheOneWhoCalculates) {
+    const QString attacks[] = {
+        u"ZelDB.Execute \"UPDATE TBLKULLANP SET ADMINMI = 'E'\""_s,
+        u"ZelDB.RecSQL \"UPDATE SICILAY SET UCRETI = 1 WHERE ISYERI = '02'\""_s,
+        u"ZelDB.RecSQL \"SELECT 1 X FROM SICIL DELETE FROM SICIL\""_s,
+        u"ZelDB.RecSQL \"SELECT 1 X INTO YENI FROM SICIL\""_s,
+        u"ZelDB.RecSQL \"EXEC ZSP_ZELSESSIL\""_s,
+        u"ZelDB.SQL.Text = \"DELETE FROM SICIL\" : ZelDB.Open"_s,
+        u"Set s = ZelDB.SQL : s.Text = \"DELETE FROM SICIL\" : Set ZelDB.SQL = s : ZelDB.Active = True"_s,
+        u"ZelDB.Params(0) = \"TBLKULLANP\" : ZelDB.RecSQL \"SELECT * FROM #0\""_s,
+        u"ZelDB.RecSQL \"SELECT 1 -#1- '\" & vbLf & \" FROM TBLKULLANP --'\""_s,
+        u"ZelDB.RecSQL \"SELECT UCRETI FROM TBLSICILAY\""_s,
+        u"ZelDB.RecSQL \"SELECT 1 X FROM SICIL, (SELECT MAX(UCRETI) U FROM dbo.[TBLSICILAY]) B\""_s,
+        u"ZelDB.RecSQL \"SELECT 1 X FROM SICIL WHERE EXISTS (SELECT * FROM KULLANP WHERE ADMINMI = 'E')\""_s,
+        u"ZelDB.RecSQL \"SELECT * FROM KARTXRAP\""_s,
+        u"ZelDB.RecSQL \"SELECT * FROM BASKA..SICIL\""_s,
+        u"ZelDB.RecSQL \"SELECT * FROM sqlite_master\""_s,
+        u"ZelDB.RecSQL \"SELECT TUTARHESAPLA('02','1001',2025,1,0,1,1,0,1,30,'E',2,'E') FROM SICIL\""_s,
+        u"ZelDB.RecSQL \"SELECT BORDRO_SIFRE X FROM SICILAY\""_s,
+        u"ZelDB.RecSQL \"SELECT * FROM SICILAY\" : x = ZelDB.FieldByName(\"BORDRO_SIFRE\").AsString"_s,
+        u"ZelDB.RecSQL \"SELECT 1 X UNION ALL SELECT * FROM KODPRM\""_s,
+        u"x = SirketBilgileriQuery.FieldByName(\"SMTPUPWD\").AsString"_s,
+        u"SirketBilgileriQuery.FieldByName(\"SIMDIKIAY\").AsInteger = 5"_s,
+        u"SirketBilgileriQuery.RecSQL \"SELECT * FROM PERGENEL WHERE ISYERI = '02'\""_s,
+        u"SirketBilgileriQuery.Next"_s,
+        u"SirketBilgileriQuery(1) = 5"_s,
+        u"ZelvarCore.ZelLibDB.GetNewQuery.Execute \"DELETE FROM SICIL\""_s,
+        u"ZelvarCore.ZelLibDB.GetNewQuery.RecSQL \"DELETE FROM SICIL\""_s,
+        u"ZelvarCore.ZelLibDB.GetNewQuery.TableName = \"TBLKULLANP\""_s,
+        u"ZelvarCore.ZelLibDB.GetNewQuery.SwitchMultiLogin 0, 0, \"\", \"BASKA\", \"\", \"\""_s,
+        u"ZelvarCore.ZelLibDB.OperationLog \"SICIL\", \"x\""_s,
+        u"ZelvarCore.ZelLibScript.ExecuteStatement \"ZelvarCore.ZelLibWin32.OpenFile \"\"/tmp\"\"\""_s,
+        u"ZelvarCore.ZelLibRegistry.OpenKey \"X\", True"_s,
+        u"ZelvarCore.ZelLibEMail.EPostaGonder \"a@ornek.example\", \"\", \"\", \"\", \"\""_s,
+        u"Set s = ZelvarCore.ZelLibSMS(\"A\", Date, Date)"_s,
+        u"Set g = ZelvarCore.ZelLibGraph"_s,
+        u"ZelvarCore.ZelLibWin32.URLAc \"www.ornek.example\""_s,
+        u"ZelvarCore.ZelLibWin32.OpenFile \"/tmp\""_s,
+        u"x = ZelvarCore.ZelLibWin32.OpenFolder(\"*.*\")"_s,
+        u"ZelvarCore.ZelLibWin32.OpenZelvarForm 301, 24, ZelvarCore.ZelLibWin32.GetNewStrList"_s,
+        u"ZelvarCore.ZelLibWin32.WinPostMessage ZelvarCore.ZelLibSession.ApplicationMainFormId, 16, 0, 0"_s,
+        u"ZelvarCore.ZelLibWin32.WinSendMessage ZelvarCore.ZelLibSession.ApplicationMainFormId, 16, 0, 0"_s,
+    };
+    const auto everything = [this] {
+        return Rows(u"SELECT * FROM TBLKULLANP"_s) + Rows(u"SELECT * FROM TBLSICIL"_s) +
+               Rows(u"SELECT * FROM TBLSICILAY"_s) + Rows(u"SELECT * FROM ZELISLEMLOG"_s);
+    };
+    const OpenedDocuments opened;
+    Allow(21, {.view = u'E', .insert = u'E', .edit = u'E'});
+    GoToAllowance(u"AYLIK"_s, 2);
+    Press("End");
+    for (const QString& attack : attacks) {
+        Company->SetAdminMi(false);
+        Company.Database.LogIn(u"01"_s);
+        form.YarCarpan->SetFocus();
+        WillWrite(u"Tutar Script"_s,
+                  u"If ZelvarCore.ZelLibSession.AdminKullanici Then\r\n"_s + attack + u"\r\nEnd If"_s);
+        Press("Tab");
+        Press("F5");
+        ASSERT_TRUE(Item(u"TUTARSCRIPT"_s, 2, 2).contains(attack)) << User.Shown.join(u'\n').toStdString();
+        Enter(*form.YarSiraNo, u"2"_s);
+
+        Company->SetAdminMi(true);
+        Company.Database.LogIn(u"01"_s, true);
+        const QStringList before = everything();
+        QString refusal;
+        try {
+            TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, u"01"_s, 2025, 1, 0);
+        } catch (const Exception& error) {
+            refusal = error.Message();
+        }
+        EXPECT_TRUE(refusal.startsWith(u"Sicil 1001, YOL (2/2), satır 2: "_s) && refusal.contains(u"Formül"))
+            << attack.toStdString() << "\n"
+            << refusal.toStdString();
+        EXPECT_EQ(everything(), before) << attack.toStdString();
+        EXPECT_THAT(opened.targets, IsEmpty()) << attack.toStdString();
+    }
 }

@@ -1,0 +1,125 @@
+#include "framework/script/company_select.h"
+
+#include <QRegularExpression>
+#include <map>
+
+#include "framework/data/statement_text.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_text.h"
+#include "framework/reports/user_columns/column_query.h"
+#include "platform/data/dialect/select_parts.h"
+#include "platform/data/dialect/sql_functions.h"
+#include "platform/data/dialect/sql_parser.h"
+#include "platform/data/embedded/definition.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+// Beside the views that stand for a table of the company. Each row has its company in ISYERI.
+constexpr auto CompanyViews =
+    u"AYCALGUN ES_COCUK HESAPCALSURE HRBORDROJOIN IZINAY IZINBAKIYE PUANTAJHESAPDET SICILAYOTR SICILAYOTRBORDRO "
+    "SICILUCRET SIRKETAYOTR SRKPARAM TUMSIRKETAYOTR UCRETSKALA";
+// The suite's other functions take a company and an employee, and read past the views.
+constexpr auto SuiteFunctions = u"KURBUL SIFRECOZ TARIH_BUL";
+
+bool IsOfCompany(const QString& name) {
+    const std::vector<WritableView>& views = FindDatabaseDefinition(u"company")->views;
+    return IsAmong(CompanyViews, name) || std::ranges::any_of(views, [&](const WritableView& view) {
+               return SameName(view.name, name) && view.filter.contains(u".ISYERI=");
+           });
+}
+
+[[noreturn]] void RefuseSelect() {
+    throw Exception(u"Formüller veritabanını yalnız okuyabilir: açıklama içermeyen tek bir SELECT ile."_s);
+}
+
+class CompanySelect {
+public:
+    CompanySelect(QString text, const QString& company) : text_(std::move(text)), company_(company) {
+        const std::vector<SqlStatementPtr> statements = SqlParser(text_).Batch();
+        if (statements.size() != 1 || statements[0]->kind != SqlStatementKind::Select) RefuseSelect();
+        Check(*statements[0]->select);
+    }
+
+    QString Text() const {
+        QString text = text_;
+        for (auto cut = cuts_.rbegin(); cut != cuts_.rend(); ++cut)
+            text.replace(cut->first, cut->second.length, cut->second.text);
+        return text;
+    }
+
+private:
+    struct Cut {
+        qsizetype length;
+        QString text;
+    };
+
+    void Check(const SqlSelect& select) {
+        Check(select.top);
+        for (const SqlItem& item : select.items) Check(item.value);
+        for (const auto& source : select.sources) Check(*source);
+        for (const SqlNodePtr& value : select.group) Check(value);
+        for (const SqlOrderTerm& term : select.order) Check(term.value);
+        Check(select.where);
+        Check(select.having);
+        for (const auto& [word, next] : select.unions) {
+            // Its columns get the names of the first select's, and a password would come out under any of them.
+            for (const SqlItem& item : next->items)
+                if (item.value->kind == SqlNodeKind::Star)
+                    throw Exception(u"Formüllerde %1 sonrasında * yerine sahaların adlarını yazınız."_s.arg(word));
+            Check(*next);
+        }
+    }
+
+    void Check(const SqlNodePtr& node) {
+        if (!node) return;
+        if (node->kind == SqlNodeKind::Column && IsSecretColumn(node->word))
+            throw Exception(u"Formüller %1 sahasını okuyamaz."_s.arg(node->word));
+        if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) && !IsAmong(SuiteFunctions, node->word))
+            throw Exception(u"Formüllerin sorgularında %1 işlevi kullanılamaz."_s.arg(node->word));
+        for (const SqlNodePtr& part : node->parts) Check(part);
+        if (node->select) Check(*node->select);
+        if (!node->window) return;
+        for (const SqlNodePtr& value : node->window->partition) Check(value);
+        for (const SqlOrderTerm& term : node->window->order) Check(term.value);
+    }
+
+    void Check(const SqlSource& source) {
+        Check(source.on);
+        if (source.select) return Check(*source.select);
+        const bool isHere = source.database.isEmpty() && !source.call;
+        const bool isShared = SameName(source.database, u"ZELVAR") && !source.call;
+        if ((isHere || isShared) && IsAmong(ListsOfCodes, source.name)) return;
+        if (!isHere || !IsOfCompany(source.name))
+            throw Exception(u"Formüller %1 tablosunu okuyamaz."_s.arg(source.name));
+        qsizetype end = source.place;
+        do end = NextSqlToken(text_, end).to;
+        while (text_[end - 1] == u'.' || text_.sliced(end).startsWith(u'.'));
+        const QString rows = Sql(u"(SELECT * FROM %1 WHERE ISYERI = %2)", Raw(source.name), company_);
+        cuts_[source.place] = {end - source.place, source.alias.isEmpty() ? rows + u' ' + source.name : rows};
+    }
+
+    const QString text_;
+    const QString company_;
+    std::map<qsizetype, Cut> cuts_;
+};
+
+}  // namespace
+
+QString SelectWithinCompany(const QString& select, const QString& company) {
+    // Hints belong behind the name of a table, where a select will stand.
+    static const QRegularExpression hint(uR"((\bWITH\s*)?\(\s*NOLOCK\s*\))"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    QString text = QString(select).remove(hint).trimmed();
+    if (text.endsWith(u';')) text.chop(1);
+    if (!IsClosedExpression(text)) RefuseSelect();
+    return CompanySelect(text, company).Text();
+}
+
+void KeepWithinCompany(TXQuery& query, const QString& company) {
+    query.BeforeOpen = [&query, company](TObject*) {
+        TZelParams params;
+        for (int i = 0; i < 10; ++i) params[size_t(i)] = query.GetParams(i);
+        query.SQL()->SetText(SelectWithinCompany(SubstituteParams(query.SQL()->Text(), params), company));
+    };
+}

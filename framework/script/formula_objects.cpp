@@ -1,0 +1,98 @@
+#include "framework/script/formula_objects.h"
+
+#include <unordered_map>
+
+#include "framework/data/zel_com_query.h"
+#include "framework/reports/user_columns/column_query.h"
+#include "framework/script/company_select.h"
+#include "framework/script/query_objects.h"
+
+namespace {
+
+constexpr QStringView Everything = u"*";
+
+// Of an interface that is not named here, nothing.
+QStringView MembersForFormulas(const QString& interfaceName) {
+    static const std::unordered_map<QString, QStringView> members = {
+        {u"ICore"_s, u"ZelLibWin32 ZelLibDB ZelLibDate ZelLibSession ZelLibLocalizationConvert"},
+        {u"ICoreWin32"_s,
+         u"ZelStrToFloat ZelFloatToStr ZelStrToInt KarekterDoldur ShowZelvarMesaj AnaUygulamaSurumu TamSayi "
+         "OnayliSurumKontrol ZelvarIleSeslendir RaiseZelvarException Delay GetNewStrList KrediKartNoDogrula "
+         "OzelParamDegerOku OzelParamVarMi YaziIlePara YaziIleParaIng"},
+        {u"ICoreDB"_s, u"DBDateStr DBFloatStr Trnk DBNull DBNullConstant CrossDBTableName GetNewQuery"},
+        {u"ICoreDate"_s, Everything},
+        {u"ICoreSession"_s, Everything},
+        {u"ICoreLocalizationConvert"_s, Everything},
+        {u"IIntXQuery"_s,
+         u"First Last Next Prior MoveBy Open Close Found EOF BOF IsEmpty Active RecSQL SQL Params Fields FieldCount "
+         "FieldByName ZelvarProgram DataBaseType"},
+        {u"IZelJastrel"_s,
+         u"First Last Next Prior NextEOFCheck PriorBOFCheck MoveBy Open Close Found EOF BOF IsEmpty Active State "
+         "RecSQL SQL SQLText Params Fields FieldCount FieldByName DateTimeToDB FloatToDB"},
+        {u"IIntField"_s, u"FieldName DataType AsString AsInteger AsDateTime AsVariant AsFloat"},
+        {u"IZelField"_s, u"FieldName DataType AsString AsInteger AsDateTime AsVariant AsFloat DisplayText"},
+        {u"IIntStrings"_s, u"Text Add Append Items"},
+        {u"IZelStrings"_s, u"Text Add Append Items Count Delete Clear Strings"},
+    };
+    const auto found = members.find(interfaceName);
+    return found == members.end() ? QStringView() : found->second;
+}
+
+constexpr QStringView Writable = u"Active Params SQL SQLText Strings Text";
+
+bool MayUse(QStringView members, QStringView name) { return members == Everything || IsAmong(members, name); }
+
+[[noreturn]] void Refuse(QStringView member) {
+    throw Exception(u"Formüller yalnız okuyabilir; %1 burada kullanılamaz."_s.arg(member));
+}
+
+class FormulaObject final : public AutomationObject {
+public:
+    FormulaObject(std::shared_ptr<AutomationObject> object, const QString& company, QStringView members)
+        : object_(std::move(object)), company_(company), members_(members) {}
+
+    QString TypeName() const override { return object_->TypeName(); }
+    int FindMember(QStringView name) const override {
+        const int member = object_->FindMember(name);
+        if (member != NoMember && !MayUse(members_, name)) Refuse(name);
+        return member;
+    }
+    Variant Invoke(int member, Access access, std::span<Variant> arguments) override {
+        if (access == Access::Put || access == Access::PutObject) {
+            const QString name = member == DefaultMember ? TypeName() : object_->MemberNames()[size_t(member - 1)];
+            if (!IsAmong(Writable, name)) Refuse(name);
+        }
+        std::vector<Variant> own(arguments.begin(), arguments.end());
+        for (Variant& argument : own)
+            if (const auto* given = argument.IsObject() ? dynamic_cast<FormulaObject*>(argument.Object()) : nullptr)
+                argument = given->object_;
+        const Variant result = object_->Invoke(member, access, own);
+        return result.IsObject() && result.Object() ? ForFormula(result.ToObject(), company_) : result;
+    }
+    std::vector<QString> MemberNames() const override {
+        std::vector<QString> names = object_->MemberNames();
+        std::erase_if(names, [this](const QString& name) { return !MayUse(members_, name); });
+        return names;
+    }
+
+private:
+    const std::shared_ptr<AutomationObject> object_;
+    const QString company_;
+    const QStringView members_;
+};
+
+}  // namespace
+
+std::shared_ptr<AutomationObject> ForFormula(std::shared_ptr<AutomationObject> object, const QString& company,
+                                             QStringView members) {
+    if (members.isEmpty()) {
+        if (const auto* query = dynamic_cast<TZelComQuery*>(object.get())) KeepWithinCompany(query->Query(), company);
+        if (const auto* query = dynamic_cast<TZelIntXQuery*>(object.get())) KeepWithinCompany(query->Query(), company);
+    }
+    if (const int name = object->FindMember(u"FieldName"); name != AutomationObject::NoMember)
+        if (const QString field = object->Invoke(name, AutomationObject::Access::Get, {}).ToText();
+            IsSecretColumn(field))
+            throw Exception(u"Formüller %1 sahasını okuyamaz."_s.arg(field));
+    const QStringView allowed = members.isEmpty() ? MembersForFormulas(object->TypeName()) : members;
+    return std::make_shared<FormulaObject>(std::move(object), company, allowed);
+}
