@@ -15,6 +15,7 @@
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/zel_profiler.h"
 #include "framework/grids/str_grid2.h"
+#include "framework/grids/zelvar_cx_grid.h"
 #include "framework/grids/zelvar_grid.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/standard.h"
@@ -81,6 +82,7 @@ void StyleView(TcxGridTableView& view, const TBasisZelForm& form) {
 }
 
 void TakeGreySkin(TcxGrid& grid) {
+    if (dynamic_cast<TZelvarCxGridBase*>(&grid)) grid.View()->SetFilterCaseInsensitive(true);
     TBasisZelForm::SetDesktopPropertyRules(grid, u"NativeStyle", false);
     TBasisZelForm::SetDesktopPropertyRules(grid, u"SkinName", GreySkin);
 }

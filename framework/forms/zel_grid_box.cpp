@@ -92,8 +92,8 @@ void TfrmZelGridBox::SetUpWindow() {
     SetWidth(std::max(params_.Width, least));
     SetHeight(params_.Height);
     mniGruplama->SetCaption(GetTextById(872, 4));
-    mniGruplama->SetVisible(params_.GroupByBox);
     mniGruplama->SetChecked(params_.GroupByBox);
+    if (!params_.GroupByBox) PopupMenu1->Items()->Remove(mniGruplama);  // it would hide that of all grids
     pPasteFromClipBorad->SetVisible(params_.SelectionField);
 }
 

@@ -32,10 +32,8 @@ void TKartoteks::FormCreate(TObject*) {
 }
 
 void TKartoteks::LedgerOpened() {
-    Liste2->SetActive(false);
     Liste2->SQL()->SetText(SelectOfYear());
-    Liste2->SetActive(true);
-    Toplam_bul();
+    kartxAfterChange(nullptr);
     LoadCarriedAmounts();
 }
 
@@ -52,7 +50,11 @@ void TKartoteks::SayfalarChange(TObject*) {
 
 void TKartoteks::kartx_dsDataChange(TObject*, TField*) { ShowPremiumTotals(*this, *kartx); }
 
-void TKartoteks::kartxAfterChange(TObject*) { Toplam_bul(); }
+void TKartoteks::kartxAfterChange(TObject*) {
+    Liste2->SetActive(false);
+    Liste2->SetActive(true);
+    Toplam_bul();
+}
 
 void TKartoteks::Toplam_bul() {
     static const QStringList columns =

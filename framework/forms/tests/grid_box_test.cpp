@@ -137,12 +137,15 @@ TEST_F(GridBox, NothingToShowOpensNoWindow) {
     EXPECT_THAT(user_.Shown, ElementsAre(u"Gösterilecek kayıt bulunamadı!"_s));
 }
 
-TEST_F(GridBox, ItsOwnExportsStayInTheMenu) {
+TEST_F(GridBox, ItsOwnExportsStayInTheMenuBesideWhatAllGridsHave) {
     const OpenedDocuments opened;
     int sent = 0;
     box_.SentToExcel = [&] { ++sent; };
     Pick([](TfrmZelGridBox& window, auto&) {
-        for (TMenuItem* item : window.Grd->PopupMenu()->Items()->Find(u"Gönder")->Items()) item->Click();
+        TMenuItem& menu = *window.Grd->PopupMenu()->Items();
+        for (TMenuItem* item : menu.Find(u"Gönder")->Items()) item->Click();
+        menu.Find(u"Gruplama")->Click();
+        EXPECT_TRUE(window.Grd->View()->GroupByBox());
     });
     EXPECT_EQ(sent, 1);
     ASSERT_EQ(opened.targets.size(), 1);

@@ -39,6 +39,8 @@ TEST_F(Ledger, ACardIsTotalledCorrectedAndAddedTo) {
     EXPECT_EQ(Shown(u"SELECT ISYERI, YIL, AY, TASISCI FROM TBLKARTX WHERE TASISCI > 0 ORDER BY AY"_s),
               u"01|2024|0|6 01|2024|2|5");
     EXPECT_EQ(form.top_tasisci->AsFloat(), 11);
+    for (const TZelvarGrid* list : {form.Liste, form.Liste2})
+        EXPECT_EQ(list->Cells(1, 1) + list->Cells(1, 2) + list->Cells(1, 3), u"012") << list->Name().toStdString();
 }
 
 TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
