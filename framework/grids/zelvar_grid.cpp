@@ -424,6 +424,12 @@ QSize TZelvarGrid::PreferredSize() const {
     return QSize(std::clamp(width, usualWidth, mostWidth), rows * (DefaultRowHeight() + GridLineWidth()));
 }
 
+// The scroll bar below takes the room of a row, or gives it back.
+void TZelvarGrid::ColWidthsChanged() {
+    TStrGrid::ColWidthsChanged();
+    if (WMSizeEnabled && !IsLoading() && !resizing_) FitRows();
+}
+
 void TZelvarGrid::FitRows() {
     const int fitting = std::max(ClientHeight() / (DefaultRowHeight() + GridLineWidth()), 2);
     if (fitting == RowCount()) return;

@@ -111,6 +111,7 @@ private:
     void WriteRow(int row);
     void WriteCells(int row);
     void CopyLine(int from, int to);
+    void ColWidthsChanged() override;
     void FitRows();
     void FitColumns(TCanvas& canvas);
     bool IsEmptyRow(int row) const;
