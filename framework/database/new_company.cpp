@@ -32,9 +32,6 @@ void AddSettingsAndLaw(SqlDriver& driver, const QString& company) {
 void CreateCompany(SqlDriver& driver, const NewCompany& company) {
     AddFamilyRows(driver);
     const bool isFirst = !HasRows(driver, u"SELECT MODUL_NO FROM PMODUL"_s);
-    // The sample may have made the family's file long before.
-    if (isFirst && !HasRows(driver, u"SELECT DEGER FROM ZELVAR..PRGOZELPRM WHERE ANAHTAR='GUNEBAGLIHES'"_s))
-        driver.Execute(StartFile(u"own_settings"));
     InTransaction(driver, [&] {
         if (isFirst) {
             AddSharedLists(driver);

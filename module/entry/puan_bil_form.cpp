@@ -79,10 +79,12 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (EmploymentOf(Month().Employee(SicilNo()), *Qu_SicilAy).entry <= LastDay()) FinishUnlessFaulty();
+        if (EmploymentOf(Month().Employee(SicilNo()), *Qu_SicilAy).entry <= LastDay()) FinishStoredMonth();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;
+    } catch (const Exception& error) {  // a faulty formula must not lock the clerk in
+        ShowMessageBox(error.Message(), InformationMessage);
     }
     TPFormChild::FormClose(Sender, Action);
 }
@@ -102,7 +104,7 @@ void TPuanBilForm::SicNoExit(TObject*) {
     }
     SaveChanges();
     const bool isAnother = number != SicilNo();
-    if (isAnother) FinishUnlessFaulty();
+    if (isAnother) UyariEksikFazlaGun();
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
     Qu_SicilAy->FindKey(key);

@@ -58,13 +58,11 @@ private:
     void CompleteMonthRow() override;
     void PostLine() override;
     void Calculate(puantaj_record& pj) override;
-    void DegerLeri_Ata() override;
 
     bool SicilAyVarMi(const QString& number) const;
     bool MayGrossUp() const;
 
     void FinishStoredMonth();
-    void FinishUnlessFaulty();
     void OpenLeaveEntry(bool ofMissingDays);
     QString EmployeeMonthsSelect() const;
     struct ViewSize {

@@ -31,17 +31,6 @@ void TPuanBilForm::FinishStoredMonth() {
     UyariEksikFazlaGun();
 }
 
-// A faulty formula must not lock the clerk in.
-void TPuanBilForm::FinishUnlessFaulty() {
-    try {
-        FinishStoredMonth();
-    } catch (const EAbort&) {
-        throw;
-    } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), InformationMessage);
-    }
-}
-
 // Who moves among the entries of leave is putting the days right already.
 void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
     if (isFinished_) return;

@@ -1,11 +1,8 @@
 // The commands that give amounts agreed as net their gross.
 
-#include <cmath>
-
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/forms/form_status_line.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/months.h"
@@ -24,17 +21,6 @@
 
 bool TPuanBilForm::MayGrossUp() const {
     return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
-}
-
-// A part of the month has lower taxes than the whole, so its share of the gross pays more than its share of the net.
-void TPuanBilForm::DegerLeri_Ata() {
-    TPuantajPagesForm::DegerLeri_Ata();
-    if (SicilNo().isEmpty() || IsEntryOver() || !IsYes(*Qu_SicilAy, u"NETTENGIT")) return;
-    const auto [agreed, paid] = ShareOfNetWage(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
-    if (std::fabs(paid - agreed) < 1) return;
-    const auto shown = [](double amount) { return FormatFloat(u"#,##0.00"_s, amount); };
-    TFormStatusLine::Tell(*this, u"Bu günlerin net ücreti %1, ödenen %2: \"Ek İşlemler\" ile brütleştiriniz."_s.arg(
-                                     shown(agreed), shown(paid)));
 }
 
 void TPuanBilForm::btnEkIslemClick(TObject*) {

@@ -99,16 +99,6 @@ public:
         }
     }
 
-    NetWageShare ShareOfWage() const {
-        // The rest of a month goes on as its closed part was paid.
-        if (!IsNetWage() || ReadEarlierParts().net != 0) return {};
-        Brut2NetInputs wage = WageAlone();
-        NetWageShare share;
-        for (const Brut2NetTraR& line : wage.lines) share.agreed += NetOfWageLine(line);
-        if (share.agreed != 0) share.paid = NetWithAllowance(wage);
-        return share;
-    }
-
     void GrossUpOtherLines() {
         for (Brut2NetTraR& line : inputs_.lines) {
             if (!IsEarning(line) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
@@ -280,9 +270,4 @@ void GrossUpNetSarkanLines(const TDataSet& SicilAy, const PayrollParameters& P) 
     if (!month.Load()) return;
     month.GrossUpCarriedNet();
     month.WriteChanges();
-}
-
-NetWageShare ShareOfNetWage(const TDataSet& SicilAy, const PayrollParameters& P) {
-    GrossUp month(SicilAy, P);
-    return month.Load() ? month.ShareOfWage() : NetWageShare();
 }

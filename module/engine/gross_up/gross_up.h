@@ -20,11 +20,3 @@ void GrossUpAllKYKLines(const TDataSet& SicilAy, const PayrollParameters& P, con
 
 // The line that pays back what premium bases carried from earlier months cost the employee.
 void GrossUpNetSarkanLines(const TDataSet& SicilAy, const PayrollParameters& P);
-
-// What the month's days and hours of a wage agreed as net should pay, and what its gross pays for them. Alike without
-// one.
-struct NetWageShare {
-    double agreed = 0;
-    double paid = 0;
-};
-NetWageShare ShareOfNetWage(const TDataSet& SicilAy, const PayrollParameters& P);

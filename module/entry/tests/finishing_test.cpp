@@ -160,13 +160,13 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
 
-    // He leaves him as well when he types the next one's number.
+    // Who types the next one's number has only looked at this one.
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2"_s);
     Owe(u"1002"_s, {{2, 'T', 750, 0, 9000}});
     Enter(*form.SicNo, u"1003"_s);
     EXPECT_EQ(form.SicNo->Text(), u"1003");
-    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
-    EXPECT_THAT(Lines(u"TUTAR"_s, u"1002"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"0|0"_s));
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1002"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"0"_s));
 
     // And when he closes the window, also on one who has come back since the month that is opened again.
     Change(
@@ -222,13 +222,12 @@ TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
     EXPECT_THROW(form.mn_Hesapla->Click(), Exception);
     EXPECT_THAT(Lines(u"DEGER,NETI,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"1|150|210"_s));
 
-    // The clerk can still go on with the others.
+    // The clerk can still close the window.
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
     User.Box(mrOk);
-    Enter(*form.SicNo, u"1002"_s);
-    EXPECT_EQ(form.ad->Text(),
-              Rows(u"SELECT ADI + ' ' + SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1002'"_s)[0]);
+    form.Close();
+    EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
 }
 
 TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {

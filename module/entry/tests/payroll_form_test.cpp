@@ -148,22 +148,6 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
-// Of 44,043.19 five, four and one days are 14,681.07, of which only the premium of 15 % is taken.
-TEST_F(PayrollForm, TellsWhenFewerDaysOfANetWagePayMoreThanTheirShare) {
-    const auto told = [this] { return TFormStatusLine::Of(form_)->Text(TFormStatusLine::Keys); };
-    GoTo(u"1003"_s);
-    EXPECT_FALSE(told().contains(u"net ücreti"_s));
-    form_.deger->SetFocus();
-    Type(u"5"_s);
-    Press("F5");
-    Settle();
-    EXPECT_TRUE(told().contains(u"11.666,67, ödenen 12.478,91")) << told().toStdString();
-    desktop_.User.Box(mrOk);
-    form_.TmKazanYardmBrtletirme1->Click();
-    Settle();
-    EXPECT_FALSE(told().contains(u"net ücreti"_s)) << told().toStdString();
-}
-
 // His wage is net, so the value brings a net of its own.
 TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
     Execute(u"UPDATE TBLHESAPDET SET SSK_GUN='H' WHERE TIP=1 AND SIRA_NO=4"_s);
