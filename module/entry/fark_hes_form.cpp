@@ -7,7 +7,6 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
-#include "module/common/employee_list.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -32,19 +31,6 @@ constexpr int CalculatedBeforeText = 1690;
 constexpr int CalculateAgainText = 1691;
 constexpr int FailedText = 1695;
 constexpr int CompletedText = 1735;
-
-void NoteHiredAgain(BatchRun& run, const CompanyMonth& difference) {
-    QStringList numbers;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2 AND SICILNO IN (SELECT SICILNO FROM "
-                  "FPUANTAJ WHERE %3 AND TUTAR <> 0) ORDER BY SICILNO",
-                  difference.company, SqlDate(difference.LastDay()), difference.Condition())))
-        numbers.append(Text(row, u"SICILNO"));
-    if (!numbers.isEmpty())
-        run.Note(
-            u"Sonradan yeniden işe girenlerin farkı yeni ücretlerine göre hesaplandı: %1. %2 için zam almadılarsa "
-            "tutarlarını 111 numaralı programda siliniz."_s.arg(ListedEmployees(numbers), difference.Caption()));
-}
 
 }  // namespace
 
@@ -107,8 +93,6 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
         if (!HasDifferenceLines(wanted)) return run.Note(u"Seçime uyan personel yok."_s);
         TFarkScriptManager(wanted).DoExecuteForAllSicils();
         TFarkBrutlestirme(wanted).Brutlestir();
-        NoteHiredAgain(run, month);
-        NoteUnmergedBefore(run, month);
     });
 }
 

@@ -25,14 +25,6 @@ bool HasRightToAgreeOnNet() {
     return RunningProgramMay(ChangeKind::Insert, month.year, month.month);
 }
 
-// A month has one wage for all its days. Those before the exit may have been paid with a closed part of it.
-bool HasLeftAndComeBackIn(const EmployeeMonth& month) {
-    return Count(Company(), u"KACAYICI") == 0 &&
-           HasRow(Sql(u"SELECT G.SICILNO FROM GIRCIK G, SICIL S WHERE %1 AND S.ISYERI = G.ISYERI AND S.SICILNO = "
-                      "G.SICILNO AND G.CIKISTAR >= %2 AND G.CIKISTAR < S.GIRISTAR AND S.GIRISTAR <= %3",
-                      month.ConditionOfEmployee(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay())));
-}
-
 }  // namespace
 
 void TZuvuUcretFrm::FormCreate(TObject*) {
@@ -141,7 +133,6 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
                                                   Term(u"UCRET_NEVI"_s).AsString());
     dialog->ShowModal();
-    grossOfNet_ = dialog->brut->AsFloat();
     // Who has only looked has nothing to save.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
     if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
@@ -159,23 +150,13 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
         Refuse(SicilayVar ? *(isCurrency ? DOVIZ_MAAS : UCRETI) : *(isCurrency ? SICDOVIZ_MAAS : SICUCRETI), refusal);
     }
 
-    // The gross wage alone would be paid as it is. That of a currency gets its net with the month's rate.
-    if (Term(u"NETTENGIT"_s).AsString() == u"E" && amount(u"NETI"_s) == 0 && amount(u"DOVIZ_MAAS"_s) == 0)
-        Refuse(
-            SicilayVar ? *NETTENGIT : *sicNETTENGIT,
-            u"Net ücret girilmemiş. Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek net tutarı yazınız; ücret "
-            "brütse işareti kaldırınız."_s);
-
     TXQuery stored(nullptr);
     const bool isStored = stored.RecSQL(
-        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI, NETI From SicilAy Where %1", Month().Condition())));
+        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI From SicilAy Where %1", Month().Condition())));
     EskiUcret = Amount(stored, u"UCRETI");
     EskiUcretNevi = Text(stored, u"UCRET_NEVI");
     PuantajUpdate = isStored && SicilayVar &&
                     (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != Term(u"UCRET_NEVI"_s).AsString());
-    changesGrossAlone_ = PuantajUpdate && Term(u"NETTENGIT"_s).AsString() == u"E" && amount(u"NETI"_s) > 0 &&
-                         amount(u"NETI"_s) == Amount(stored, u"NETI") && EskiUcret != amount(u"UCRETI"_s) &&
-                         RoundAmount(grossOfNet_) != RoundAmount(amount(u"UCRETI"_s));
     BeginSave(*SicilQ);
 }
 
@@ -197,21 +178,12 @@ void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
 
 // Only of a wage that is stored, and which stays so whatever becomes of the mail.
 void TZuvuUcretFrm::TellOfChange() {
-    QStringList lines;
-    if (changesGrossAlone_)
-        lines.append(
-            u"Personel net ücretle çalışıyor: yazılan ücret yalnız bu ay ödenir, gelecek ay yine netinden bulunur. "
-            "Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek yeni neti yazınız."_s);
-    if (PuantajUpdate && HasLeftAndComeBackIn(Month()))
-        lines.append(
-            u"Personel bu ay işten çıkıp yeniden girdi. Önceki döneminin günleri de yeni ücretle ödenir; farkını 24 "
-            "numaralı programda ek kazanç olarak giriniz (önceki ücreti düşükse eksi)."_s);
     try {
         SendWageNotice(*SicilayQ, AdSoyad->Text(), EskiUcret, EskiUcretNevi);
     } catch (const Exception& error) {
-        lines.append(u"Ücret kaydedildi, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
+        ShowMessageBox(u"Ücret kaydedildi, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message(),
+                       InformationMessage);
     }
-    if (!lines.isEmpty()) ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
 }
 
 #include "moc_zuvu_ucret_frm.cpp"

@@ -38,7 +38,4 @@ private:
     void ShowTerms();
     bool MayAgreeOnNet() const;
     void TellOfChange();
-
-    bool changesGrossAlone_ = false;  // of the save under way
-    double grossOfNet_ = 0;           // that the dialog has found
 };

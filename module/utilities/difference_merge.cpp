@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -41,13 +40,6 @@ void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& curr
     Merge(run, month, current, MergeWay::TakeBack);
 }
 
-// Their gross was found on the old tax base.
-void NoteNetWages(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
-    if (HaveNetWages({Sql(u"%1 AND SICILNO IN (SELECT SICILNO FROM FPUAN WHERE %2)", current.Condition(),
-                          TotalsToMerge(month))}))
-        run.Note(u"Net ücretlilerin vergi matrahı değişti. "_s + FindGrossAgain);
-}
-
 TXQuery& OpenCompany(TXQuery& query, const CompanyMonth& month) {
     query.RecSQL(Sql(u"SELECT * FROM PERGENEL WHERE ISYERI = %1", month.company));
     return query;
@@ -71,9 +63,7 @@ void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         BuildTotals(run, month, Sirket, false);
         if (IsDifferenceMerged(month))
-            run.Note(
-                u"Bu ayın fark vergisi birleştirilmiş olduğu için toplamları birleştirildiği gibi bırakıldı. Fark "
-                "puantajı değiştiyse Fark Vergi Birleştirme programını yeniden çalıştırın."_s);
+            run.Note(u"Bu ayın fark vergisi birleştirilmiş olduğu için toplamları birleştirildiği gibi bırakıldı."_s);
     });
 }
 
@@ -91,16 +81,10 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             // Marked as merged, the month would keep its empty totals once its difference is calculated.
             RaiseWarning(u"%1 için fark hesabı yapılmamış."_s.arg(month.Caption()));
         }
-        QStringList others;
         for (const CompanyMonth& each : months) {
             BuildTotals(run, each, Sirket, true);
             Merge(run, each, current, MergeWay::Add);
             RecordMerge(each, current);
-            if (each != month) others.append(each.Caption());
         }
-        if (!others.isEmpty())
-            run.Note(u"%1 farkından sonra birleştirilenler de yeniden birleştirildi: %2."_s.arg(month.Caption(),
-                                                                                                others.join(u", ")));
-        NoteNetWages(run, month, current);
     });
 }

@@ -213,7 +213,6 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
             merged.Restore(Text(employee, u"SICILNO"), Pj);
             return Pj.net_ucret;
         });
-        NoteUnmergedBefore(run, past);
     });
 }
 

@@ -105,20 +105,6 @@ void RecordMerge(const CompanyMonth& difference, YearMonth current) {
                    difference.year, difference.month));
 }
 
-void NoteUnmergedBefore(BatchRun& run, const CompanyMonth& difference) {
-    if (IsDifferenceMerged(difference)) return;
-    QStringList months;
-    for (int before = 11; before > 0; --before)
-        if (const CompanyMonth month = difference.Shifted(-before);
-            !IsDifferenceMerged(month) &&
-            HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1 AND TUTAR <> 0", month.Condition())))
-            months.append(month.Caption());
-    if (!months.isEmpty())
-        run.Note(
-            u"%1 farkı henüz birleştirilmedi; %2 farkının vergisi onsuz hesaplandı. Önce onu birleştirin, sonra bu "
-            "ayın farkını yeniden hesaplayın."_s.arg(months.join(u", "), difference.Caption()));
-}
-
 bool IsSettled(const CompanyMonth& difference, YearMonth current) {
     return IsDifferenceMerged(difference) && MonthOfMerge(difference, current) < current;
 }

@@ -3,7 +3,6 @@
 #include <QHash>
 #include <vector>
 
-#include "module/common/batch_run.h"
 #include "module/common/months.h"
 #include "module/engine/calculation/puantaj_record.h"
 
@@ -20,8 +19,6 @@ void MergePremiums(const TDataSet& totals, MergeWay way);
 // Those of the month's totals that hold a difference. The others would wipe out what rounding owes their employee.
 Raw TotalsToMerge(const CompanyMonth& difference);
 void RecordMerge(const CompanyMonth& difference, YearMonth current);
-// Tells of the differences of earlier months that its tax leaves out, since they aren't merged yet.
-void NoteUnmergedBefore(BatchRun& run, const CompanyMonth& difference);
 
 // What was merged in an earlier month has been paid, declared and booked.
 bool IsSettled(const CompanyMonth& difference, YearMonth current);

@@ -101,18 +101,6 @@ TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
     EXPECT_EQ(Mails.size(), 1u);
 }
 
-TEST_F(WageEntry, WhoComesBackInTheMonthInWhichHeLeftIsPaidAllItsDaysByTheNewWage) {
-    Change(
-        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2016-01-04', "
-        "'2023-01-10'), ('01', '1001', '2023-01-20', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-01-20'"_s);
-    auto& form = Open<TZuvuUcretFrm>(206);
-    Show(form, u"1001"_s);
-    Overtype(*form.UCRETI, u"33000"_s);
-    User.Box(mrOk);
-    Press("F5");
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("Önceki döneminin günleri de yeni ücretle ödenir"));
-}
-
 TEST_F(WageEntry, WhoHasNoMonthIsChangedOnHisCard) {
     Change(u"DELETE FROM TBLSICILAY"_s);
     auto& form = OpenOnEmployee();
@@ -181,27 +169,20 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
     }
 }
 
-TEST_F(WageEntry, AnAgreementOnANetWageNeedsThatNet) {
+TEST_F(WageEntry, ARaiseIsStoredAndPaidAlsoWhereANetIsAgreed) {
     auto& form = Open<TZuvuUcretFrm>(206);
     Show(form, u"1001"_s);
     ClickOn(*form.NETTENGIT);
     Overtype(*form.UCRETI, u"40000"_s);
-    User.Box(mrOk);
     Press("F5");
-    EXPECT_TRUE(form.NETTENGIT->Focused());
-    AgreeOnNet(User, form, u"40000"_s);
-    Press("F5");
-    EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI FROM TBLSICILAY WHERE SICILNO = '1001'"_s), ElementsAre(u"E|40000"_s));
-
-    // The next month finds the gross of that net again.
-    Show(form, u"1001"_s);
-    Overtype(*form.UCRETI, u"70000"_s);
-    User.Box(mrOk);
-    Press("F5");
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("yalnız bu ay ödenir"));
+    EXPECT_THAT(Lines(), ElementsAre(u"30|40000"_s));
     AgreeOnNet(User, form, u"45000"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT NETI FROM TBLSICILAY WHERE SICILNO = '1001'"_s), ElementsAre(u"45000"_s));
+    Show(form, u"1001"_s);
+    Overtype(*form.UCRETI, u"70000"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI, UCRETI FROM TBLSICILAY"_s), ElementsAre(u"E|45000|70000"_s));
+    EXPECT_THAT(Lines(), ElementsAre(u"30|70000"_s));
 }
 
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {

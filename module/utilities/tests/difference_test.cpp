@@ -80,11 +80,6 @@ TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
     EXPECT_EQ(Total("TBRUT", "1001"), 0);
 }
 
-TEST_F(Difference, NamesWhoHasComeBackForAnotherWage) {
-    Do("UPDATE TBLSICIL SET GIRISTAR = '2025-02-03', CIKISTAR = NULL WHERE SICILNO = '1007'");
-    EXPECT_TRUE(RunTool(110, {}, {mrYes, mrOk}).contains(u"yeni ücretlerine göre hesaplandı: 1007. Ocak 2025 için"));
-}
-
 TEST_F(Difference, ALeaverWhoseWageWasNetGetsHisNet) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 25000 WHERE SICILNO = '1007'; UPDATE TBLSICIL SET SICNETTENGIT = "
        "'E', SICNETI = 27000 WHERE SICILNO = '1007'");
@@ -145,8 +140,7 @@ TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 4289.46);
 
-    EXPECT_THAT(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).toStdString(),
-                testing::HasSubstr("yeniden birleştirildi: Şubat 2025."));
+    RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk});
     EXPECT_EQ(merged(), owed);
     EXPECT_EQ(Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s), u"163100|21785");
 }
