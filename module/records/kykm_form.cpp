@@ -47,4 +47,11 @@ void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
     if (Count(*Qu_KYKM, u"SIRA_NO") == 0) Refuse(*SiraNo, EmptyFieldText);
 }
 
+// An item without a name is no longer paid to anybody.
+void TKYKMForm::Qu_KYKMBeforeDelete(TObject*) {
+    if (HasRow(Sql(u"SELECT TIP FROM TBLHESAPDET WHERE TIP = %1 AND SIRA_NO = %2", Count(*Qu_KYKM, u"TIP"),
+                   Count(*Qu_KYKM, u"SIRA_NO"))))
+        Refuse(*SiraNo, u"Bu kalem hesap kodlarında kullanılıyor; silinemez."_s);
+}
+
 #include "moc_kykm_form.cpp"

@@ -15,6 +15,7 @@ public:
     void SiraNoExit(TObject* Sender);
     void KYKM_dsDataChange(TObject* Sender, TField* Field);
     void Qu_KYKMBeforePost(TObject* Sender);
+    void Qu_KYKMBeforeDelete(TObject* Sender);
     void ListeWriteData(int Row);
 
 private:

@@ -283,7 +283,7 @@ bool ReadNormal(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPe
         inputs = ahead->inputs;
         return true;
     }
-    ByEmployee<Brut2NetInputs> read = ReadEmployees(Sirket, m, {m.employee}, netToGross, [](const QString&) {});
+    ByEmployee<Brut2NetInputs> read = ReadEmployees(Sirket, m, {m.employee}, netToGross);
     if (read.empty()) return false;
     inputs = std::move(read.begin()->second);
     return true;
@@ -314,7 +314,7 @@ QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Peri
 }
 
 ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMonth& month, const QStringList& numbers,
-                                         bool netToGross, const std::function<void(const QString&)>& onUndefined) {
+                                         bool netToGross) {
     ByEmployee<Brut2NetInputs> employees;
     const double dailyHours = Amount(Sirket, u"GUNLUK_SAAT");
     TXQuery months(nullptr);
@@ -333,15 +333,11 @@ ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMo
         std::shared_ptr<const WageItems>& items = itemsOf[mas.hesapkodu];
         if (!items) items = ItemsOf(month, mas.hesapkodu);
         const auto found = items->find({int(row.Field(1)->AsInteger()), int(row.Field(2)->AsInteger())});
-        const double amount = row.Field(4)->AsFloat();
-        if (found == items->end()) {
-            if (amount != 0) onUndefined(employee->first);
-            continue;
-        }
+        // Lines that another wage code has left behind are not paid.
+        if (found == items->end() || found->second.isSummed) continue;
         const WageItem& item = found->second;
-        if (item.isSummed) continue;
         Brut2NetTraR& line = lines.emplace_back(item.line);
-        line.tutar = amount;
+        line.tutar = row.Field(4)->AsFloat();
         if (line.tip == 4) continue;
         line.deger = row.Field(3)->AsFloat();
         line.PNeti = row.Field(5)->AsFloat();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "module/common/months.h"
 #include "module/engine/calculation/brut2net_inputs.h"
 
@@ -23,10 +21,9 @@ QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Peri
 // The private-insurance exemptions, summed by their ratio; the lines leave them out.
 QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period);
 
-// Of the normal payroll, those employees who have lines; without the summed exemptions. `onUndefined` hears of an
-// employee with an amount on an item that his wage code doesn't have.
+// Of the normal payroll, those employees who have lines; without the summed exemptions.
 ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMonth& month, const QStringList& numbers,
-                                         bool netToGross, const std::function<void(const QString&)>& onUndefined);
+                                         bool netToGross);
 // False when the employee-month has no lines. `NetToGross` is the search's own way of counting working days.
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period,
                         bool NetToGross = false);

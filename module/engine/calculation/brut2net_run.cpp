@@ -138,19 +138,6 @@ void Brut2NetRun::CheckInputs() const {
     if (Mas.GS <= 0) Refuse(u"günlük çalışma saati sıfır."_s);
     // A difference payroll has the change of the wage there, and a wage may fall.
     if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
-    if (R.Inputs || ahead_) return;
-    // A line whose item is not defined would be missing from the pay without a word.
-    TXQuery lines(nullptr);
-    if (lines.RecSQL(TXQuery::SQLWithNoLock(
-            Sql(u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = "
-                "%5 AND P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD "
-                "K WHERE K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO "
-                "AND S.YIL = P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND D.ISYERI = S.ISYERI AND D.HESAPKODU = "
-                "S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI AND D.TIP = P.TIP AND D.SIRA_NO "
-                "= P.SIRA_NO)",
-                Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo, farkYil_, farkAy_))))
-        Refuse(
-            u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
 }
 
 // Without lines there is nothing to calculate; lines that can't be read would be a month without pay.

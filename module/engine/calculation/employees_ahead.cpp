@@ -17,11 +17,8 @@ thread_local const EmployeesAhead* EmployeesAhead::current_ = nullptr;
 
 EmployeesAhead::EmployeesAhead(const TDataSet& Sirket, const CompanyMonth& month, const QStringList& numbers)
     : outer_(current_), month_(month) {
-    QStringList refused;  // by the engine, which then reads them itself and says why
-    const auto refuse = [&](const QString& number) { refused.append(number); };
-    for (auto& [number, inputs] : ReadEmployees(Sirket, month, numbers, false, refuse))
+    for (auto& [number, inputs] : ReadEmployees(Sirket, month, numbers, false))
         employees_[number].inputs = std::move(inputs);
-    for (const QString& number : refused) employees_.erase(number);
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, SSKKANUN, %1 FROM SICILAY WHERE %2 AND SICILNO IN (%3)",
                                        Raw(MonthFlags::Columns), month.Condition(), numbers))) {
         const auto found = employees_.find(Text(row, u"SICILNO"));

@@ -30,7 +30,7 @@ public:
         MonthFlags flags;
         QString lawCode;  // SSKKANUN
     };
-    // Nothing for who has no lines, or one whose item isn't defined.
+    // Nothing for who has no lines.
     static const Employee* Find(const EmployeeMonth& month);
 
 private:

@@ -42,16 +42,16 @@ TEST(GrossToNet, GivesTheSameMonthTwiceAndNothingOfOneToTheNext) {
     EXPECT_EQ(FieldsOf(Pj), FieldsOf({}));
 }
 
-TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
+TEST(GrossToNet, ALineThatAnotherWageCodeHasLeftBehindIsNotPaid) {
     PayrollMonth month;
+    const QStringList before = FieldsOf(month.Calculate());
     month.Session.Database.Driver().Execute(
         u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2023, 1, 0, 2, 7, 100)"_s);
-    EXPECT_EQ(RefusalOf(month),
-              u"1001 sicil numaralı personelin 1/2023 ayı hesaplanamadı: 2/7 numaralı kalem hesap kodunda "
-              "tanımlı değil.");
-    month.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ WHERE SIRA_NO = 7"_s);
-    EXPECT_EQ(RefusalOf(month), QString());
+    EXPECT_EQ(FieldsOf(month.Calculate()), before);
+}
 
+TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
+    PayrollMonth month;
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLSICILEK"_s);
     EXPECT_TRUE(RefusalOf(month).contains(u"ek bilgileri"));
 }

@@ -149,8 +149,15 @@ TEST_F(Definitions, EachKindOfItemHasItsOwnNumbers) {
     Enter(u"|55|CEZA||"_s);
     EXPECT_THAT(Rows(u"SELECT TIP, KYKM_ADI FROM KYKM_AD WHERE SIRA_NO = 55 ORDER BY 1"_s),
                 ElementsAre(u"1|PRİM"_s, u"3|CEZA"_s));
+    Enter(u"|1|"_s);
+    const QStringList names = Rows(u"SELECT * FROM KYKM_AD"_s);
+    User.Box(mrYes).Box(mrOk);
+    Press("F7");
+    EXPECT_TRUE(User.Shown.last().contains(u"kullanılıyor"));
+    EXPECT_EQ(Rows(u"SELECT * FROM KYKM_AD"_s), names);
+    User.Shown.clear();
     User.Box(mrOk);
-    Enter(u"|0|SIFIR||"_s);
+    Enter(u"0|SIFIR||"_s);
     EXPECT_THAT(User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s));
     EXPECT_TRUE(form.SiraNo->Focused());
 }
