@@ -48,10 +48,10 @@ public:
           SicilAy_(SicilAy),
           month_(EmployeeMonth::OfRow(SicilAy)) {}
 
-    void OneLine(ItemKey item, bool hasLine, const FixedItems& fixed) {
+    void OneLine(ItemKey item, const LineAmounts* stored, const FixedItems& fixed) {
         const auto definition = DefinitionOf(SicilAy_, item);
         if (!definition) return;
-        if (!hasLine) return company_.LeaveOut(month_.employee, NotInPayroll(item));
+        if (!stored) return company_.LeaveOut(month_.employee, NotInPayroll(item));
         if (LacksWorkDays()) return Write(item, {});
         if (wanted_.source == LineAssignment::Fixed && !fixed.empty() && CameBefore(fixed.front(), PricedAlone)) return;
 
@@ -61,7 +61,7 @@ public:
                 line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsEarned(item));
                 break;
             case LineAssignment::Amount:
-                line.tutar = wanted_.isCarriedNet ? CarriedNet() : wanted_.figure;
+                line = WithNewAmount(*definition, stored->deger, wanted_.isCarriedNet ? CarriedNet() : wanted_.figure);
                 if (wanted_.isNet) line.neti = line.tutar;
                 break;
             case LineAssignment::Fixed:
@@ -192,13 +192,14 @@ private:
         if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineAmounts();
         const char multiplier = MultiplierOf(definition);
         if (PricedAlone.find(multiplier) != std::string_view::npos) return Times(fixed.valueOfLine, fixed);
-        return multiplier == 'M' ? PricedByPiece(fixed.value, fixed) : LineAmounts{.tutar = fixed.amount};
+        return multiplier == 'M' ? PricedByPiece(fixed.value, fixed)
+                                 : WithNewAmount(definition, fixed.valueOfLine, fixed.amount);
     }
 
     // Among all fixed items only one by the piece is a price.
     LineAmounts AmongAll(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
-        if (MultiplierOf(definition) != 'M') return {.tutar = fixed.amount};
+        if (MultiplierOf(definition) != 'M') return WithNewAmount(definition, fixed.valueOfLine, fixed.amount);
         return PricedByPiece(fixed.valueOfLine != 0 ? fixed.valueOfLine : fixed.value, fixed);
     }
 

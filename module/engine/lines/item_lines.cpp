@@ -29,6 +29,11 @@ LineAmounts LineAmounts::OfRow(const TDataSet& row) {
 
 QString LineAmounts::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, NETI = %3", deger, tutar, neti); }
 
+LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount) {
+    const bool hasDays = Count(HesapDet, u"TIP") == EarningKind && Letter(HesapDet, u"SSK_GUN") != 'H';
+    return {.deger = hasDays ? storedValue : 0, .tutar = amount};
+}
+
 Raw LineCondition(const EmployeeMonth& month, ItemKey item) {
     return {Sql(u"%1 AND %2", month.Condition(), item.Condition())};
 }

@@ -31,6 +31,9 @@ struct LineAmounts {
     bool operator==(const LineAmounts&) const = default;
 };
 
+// The line with that amount alone. The days of an earning are declared to the institution, and stay.
+LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
+
 Raw LineCondition(const EmployeeMonth& month, ItemKey item);
 LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero when there is none
 // What the closed parts of the month have paid by the item. Who fills a line by the whole month owes only the rest.

@@ -19,14 +19,15 @@ QString Write(MonthLines& lines, const TDataSet& employee, double number, const 
     const ItemKey item = options.item;
     if (!MonthLines::HasMonth(employee)) return u"Personelin bu ay puantajı yok."_s;
     const TDataSet* definition = lines.Definition(employee, item);
-    if (!definition || !lines.Line(employee, item)) return MissingLineText(item);
+    const std::optional<LineAmounts> stored = lines.Line(employee, item);
+    if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
     // His days would be paid with nothing.
     if (isNet && options.isValue && number != 0 && GoesByWage(*definition) && Amount(employee, u"NETI") <= 0)
         return u"Personelin net ücreti yok."_s;
 
     LineAmounts line = options.isValue ? lines.Calculated(employee, item, {.deger = number}, options.wage)
-                                       : LineAmounts{.tutar = number};
+                                       : WithNewAmount(*definition, stored->deger, number);
     if (isNet && item.IsEarning()) {
         line.neti = line.tutar;
         line.tutar = lines.GrossOf(employee, item, line);

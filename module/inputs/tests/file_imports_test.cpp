@@ -268,6 +268,9 @@ TEST_F(ValuesFile, ANumberIsAValueOrAnAmount) {
            "01; 1001;1.250,50\r\n01;1004;-10\r\n");
     EXPECT_EQ(Line(u"1001", Meals), "0|1250.5|0");
     EXPECT_EQ(Line(u"1004", Meals), "0|-10|0");
+    // The days of an earning are declared, whatever is paid for them.
+    Import(NormalDays, "01;1001;20000");
+    EXPECT_EQ(Line(u"1001", NormalDays), "25|20000|0");
 }
 
 TEST_F(ValuesFile, APointThatCannotPartThousandsIsListed) {

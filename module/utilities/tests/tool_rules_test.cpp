@@ -32,6 +32,7 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
         {"kyks=4", "1009", 2, 2, "0|800|0"},
         {"kyks=4", "1009", 1, 5, "10|1733.7|0"},
         {"kyks=2 kykno=2 dts=1 sabit=40 CalismaVar=1", "1009", 3, 2, "0|40|0"},
+        {"dts=1 sabit=20000", "1009", 1, 1, "25|20000|0"},  // the days are declared all the same
     };
     for (const auto& each : cases) {
         const QString employee = QString::fromUtf8(each.employee);
