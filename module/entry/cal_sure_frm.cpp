@@ -37,7 +37,9 @@ void TCalSureFrm::FormCreate(TObject*) {
                           {u"AY"_s, month.month},
                           {u"AYICI"_s, 0},
                           {u"TIP"_s, 1},
-                          {u"YILSAY"_s, 0}}});
+                          {u"YILSAY"_s, 0},
+                          {u"ISCICARPAN"_s, 0},
+                          {u"MEMURCARPAN"_s, 0}}});
 }
 
 // --- The key ---

@@ -76,6 +76,12 @@ QString THizliDegForm::BuildCondition() {
     QStringList conditions;
     if (!RowCondition.isEmpty()) conditions.append(RowCondition);
     if (TakeRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
+    // Companies have the same codes.
+    QString companies;
+    for (const RestrictionEntry& entry : Restrictions)
+        if (!entry.KisitText.isEmpty() && Kisit_Fields[entry.field] == u"ISYERI")
+            companies += (companies.isEmpty() ? QString() : entry.AndOrs ? u" AND "_s : u" OR "_s) + entry.KisitText;
+    if (!companies.isEmpty()) conditions.append(u'(' + companies + u')');
     return conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND ");
 }
 

@@ -27,6 +27,8 @@ void TUcretScaleFrm::FormCreate(TObject*) {
                           {u"YIL"_s, month.year},
                           {u"AY"_s, month.month},
                           {u"YILSAY"_s, 0},
+                          {u"UCRET"_s, 0},
+                          {u"DOVIZTIPI"_s, 0},
                           {u"UCRETNEVI"_s, u"A"_s},
                           {u"NETANLASMA"_s, u"H"_s},
                           {u"KORU"_s, u"H"_s}}});

@@ -41,7 +41,8 @@ QString ToStep(const QString& expression, const QString& step, RoundingDirection
 QString ToTypedBase(const QString& expression, const NumberChange& change) {
     constexpr double largest = 1e15;
     const double typed = std::trunc(TextToFloat(change.rounding));
-    if (typed <= 0 || typed > largest) return expression;
+    // 42000 * 1.1 is a hair above 46200, and would be stored and shown so.
+    if (typed <= 0 || typed > largest) return Sql(u"ROUND(%1,8)", Raw(expression));
     auto digits = qint64(typed);
     if (change.direction != RoundingDirection::Nearest)
         return ToStep(expression, QString::number(digits) + u".0"_s, change.direction);

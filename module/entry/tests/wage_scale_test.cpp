@@ -97,8 +97,9 @@ TEST_F(WageScale, StepsAreEnteredAndFoundByTheirKey) {
         Type(u"3000"_s + (years.isEmpty() ? u"0"_s : years));
         Press("F5");
     }
-    EXPECT_THAT(Rows(u"SELECT ISYERI, YIL, AY, KOD, YILSAY, UCRET, UCRETNEVI FROM UCRETSKALA ORDER BY YILSAY"_s),
-                ElementsAre(u"01|2025|1|OFIS|0|30000|A"_s, u"01|2025|1|OFIS|5|30005|A"_s));
+    EXPECT_THAT(
+        Rows(u"SELECT ISYERI, YIL, AY, KOD, YILSAY, UCRET, UCRETNEVI, DOVIZTIPI FROM UCRETSKALA ORDER BY YILSAY"_s),
+        ElementsAre(u"01|2025|1|OFIS|0|30000|A|0"_s, u"01|2025|1|OFIS|5|30005|A|0"_s));
     Type(u"OFIS"_s);
     form.Ucret->SetFocus();  // as the mouse does, past the years
     Settle();
@@ -284,6 +285,21 @@ TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
     EXPECT_THAT(raised(), ElementsAre(u"400"_s, u"200"_s));
     AllowIn(u"02"_s, 215, {.view = u'E', .insert = u'E'});
     EXPECT_THAT(raised(), ElementsAre(u"800"_s, u"400"_s));
+}
+
+TEST_F(WageScale, ARestrictionToACompanyLeavesTheCodesOfOthersAlone) {
+    AddSteps({u"'01','A',0,42000,'A','H',0"_s, u"'01','B',0,42000,'A','H',0"_s, u"'02','A',0,42000,'A','H',0"_s,
+              u"'02','B',0,42000,'A','H',0"_s});
+    Company->MerkezMi = true;
+    User.Box(mrOk);
+    InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
+        Restrict(form, 1, IsEqual, {u"A"_s});
+        Restrict(form, 0, IsEqual, {u"01"_s});
+        Raise(form, 2, u"10"_s, {});
+        ClickOn(*form.ChangeBtn1);
+    });
+    EXPECT_THAT(Rows(u"SELECT UCRET FROM UCRETSKALA ORDER BY ISYERI, KOD"_s),
+                ElementsAre(u"46200"_s, u"42000"_s, u"42000"_s, u"42000"_s));
 }
 
 TEST_F(WageScale, AChangeWithoutItsNumberStaysOpen) {

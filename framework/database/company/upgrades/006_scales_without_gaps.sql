@@ -1,0 +1,6 @@
+-- A quick change passed by the numbers of a scale that had been left at 0, since none was stored.
+UPDATE UCRETSKALA SET UCRET = coalesce(UCRET, 0), DOVIZTIPI = coalesce(DOVIZTIPI, 0)
+WHERE UCRET IS NULL OR DOVIZTIPI IS NULL;
+
+UPDATE HESAPCALSURE SET ISCICARPAN = coalesce(ISCICARPAN, 0), MEMURCARPAN = coalesce(MEMURCARPAN, 0)
+WHERE ISCICARPAN IS NULL OR MEMURCARPAN IS NULL;
