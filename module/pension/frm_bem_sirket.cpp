@@ -35,6 +35,7 @@ void TfrmBEMSirket::FormCreate(TObject*) {
 // Also for a new row, which must not take over the login of the company that was shown before.
 void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
     if (Field || !QBemSirket->Active()) return;
+    proposed_.clear();
     const QScopedValueRollback showing(showsCredentials_, true);
     for (TZelEdit* edit : {UYGANAHTARI, kulisim, kulsifre})
         if (const QString stored = CredentialOf(*QBemSirket, edit->Name()); stored != edit->Text())
@@ -51,23 +52,31 @@ void TfrmBEMSirket::CredentialChange(TObject* Sender) {
     QBemSirket->FieldByName(edit.Name())->SetAsString(text);
 }
 
+// What a firm has brought goes again when the clerk only passes it on his way to another.
 void TfrmBEMSirket::firmatipiChange(TObject*) {
+    if (!QBemSirket->Active()) return;
+    const auto put = [this](const QString& column, const QString& from, const QString& to) {
+        const bool isKey = column == u"UYGANAHTARI";
+        if ((isKey ? UYGANAHTARI->Text() : ::Text(*QBemSirket, column)) != from) return false;
+        isKey ? UYGANAHTARI->SetText(to) : QBemSirket->FieldByName(column)->SetAsString(to);
+        return true;
+    };
+    for (const auto& [column, text] : std::exchange(proposed_, {})) put(column, text, {});
     const int type = firmatipi->ItemIndex();
-    if (type < 1 || !QBemSirket->Active()) return;
-    const auto propose = [this](QStringView column, const QString& value) {
-        if (!value.isEmpty() && ::Text(*QBemSirket, column).isEmpty())
-            QBemSirket->FieldByName(column)->SetAsString(value);
+    if (type < 1) return;
+    const auto propose = [&](const QString& column, const QString& text) {
+        if (!text.isEmpty() && put(column, {}, text)) proposed_.emplace_back(column, text);
     };
     const auto& firm = Services[type - 1];
-    if (!firm.keySetting.isEmpty() && UYGANAHTARI->Text().isEmpty()) {
+    if (!firm.keySetting.isEmpty()) {
         QString key = InstallationSetting(firm.keySetting);
         ConvertStoredPassword(key, false);
-        UYGANAHTARI->SetText(key);
+        propose(u"UYGANAHTARI"_s, key);
     }
     const QString root = InstallationSetting(firm.rootSetting);
     if (root.isEmpty()) return;
-    propose(u"URLADRESI", root + firm.service.toString());
-    propose(u"OTURUMADRESI", root + firm.login.toString());
+    propose(u"URLADRESI"_s, root + firm.service.toString());
+    propose(u"OTURUMADRESI"_s, root + firm.login.toString());
 }
 
 void TfrmBEMSirket::CheckPayDay() {

@@ -21,4 +21,5 @@ private:
     void CheckPayDay();
 
     bool showsCredentials_ = false;
+    std::vector<std::pair<QString, QString>> proposed_;  // by column, for the row that is shown
 };

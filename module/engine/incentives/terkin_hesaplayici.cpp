@@ -220,7 +220,8 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Matrah += P.ssk_isci_izin_hes;
         terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
-    terkin.Tutar = Points() / 100 * terkin.Matrah;
+    // In whole cents, as the other laws take it off what they remit: else payslips and books differ by one.
+    terkin.Tutar = RoundAmount(Points() / 100 * terkin.Matrah);
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {

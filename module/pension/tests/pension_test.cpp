@@ -7,6 +7,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/forms/zel_grid_box.h"
 #include "framework/foundation/folders.h"
+#include "framework/foundation/scramblers.h"
 #include "framework/grids/zelvar_cx_grid.h"
 #include "module/common/stored_password.h"
 #include "module/entry/frm_donemsel_katki_atama.h"
@@ -160,6 +161,25 @@ TEST_F(Pension, ACompanysLoginIsStoredEncipheredAndStaysItsOwn) {
         Read(u"SELECT COUNT(*) FROM BEMSIRKET WHERE KODU = 'D' AND ISNULL(KULSIFRE, '') = '' AND UCRETODEMEGUNU = 1"),
         u"1"_s);
     EXPECT_EQ(Read(u"SELECT UYGANAHTARI, KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'"), stored);
+}
+
+TEST_F(Pension, AFirmThatIsOnlyPassedLeavesNothingInTheRecord) {
+    const auto set = [](const QString& name, const QString& value) {
+        RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(name, value);
+    };
+    set(u"BesAgesaSunucusu"_s, u"https://a"_s);
+    set(u"BesAgesaAnahtari"_s, ScrambleTextDir(u"anahtar"_s, true));
+    set(u"BesAllianzSunucusu"_s, u"https://c"_s);
+    auto& form = Open<TfrmBEMSirket>(262);
+    Fill(*form.kodu, u"C"_s);
+    Fill(*form.OTURUMADRESI, u"https://kendi"_s);
+    form.firmatipi->SetFocus();
+    while (form.firmatipi->Text() != u"AGESA"_s) Press("Down");
+    EXPECT_EQ(form.UYGANAHTARI->Text(), u"anahtar"_s);
+    while (form.firmatipi->Text() != u"Allianz"_s) Press("Down");
+    Save(*form.GolgeText);
+    EXPECT_EQ(Read(u"SELECT UYGANAHTARI, URLADRESI, OTURUMADRESI FROM BEMSIRKET WHERE KODU = 'C'"),
+              u"NULL|https://c/OnewebAutoEnrollment/yuzo-rest/|https://kendi"_s);
 }
 
 TEST_F(Pension, TheAgeLimitFollowsEntryAndTheCompanysStart) {
