@@ -4,6 +4,7 @@
 
 #include "platform/services/whole_file.h"
 #include "platform/workbook/cell_text.h"
+#include "platform/workbook/short_numbers.h"
 #include "platform/workbook/whole_setup.h"
 #include "platform/workbook/workbook_files.h"
 
@@ -81,7 +82,10 @@ public:
         for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
         if (options_.keepsOemTexts && !LostInXlsx(book_).isEmpty()) WriteWholeSetup();
         Check(workbook_close(file_.release()));
-        WriteWholeFile(fileName_, ReadWholeFile(draft_.fileName()));
+        QTemporaryFile file;
+        if (!file.open()) Check(LXW_ERROR_CREATING_TMPFILE);
+        CopyWithShortNumbers(draft_.fileName(), file.fileName());
+        WriteWholeFile(fileName_, ReadWholeFile(file.fileName()));
     }
 
 private:

@@ -9,8 +9,10 @@
 #include "platform/runtime/date_time.h"
 #include "platform/runtime/number_text.h"
 #include "platform/services/whole_file.h"
+#include "platform/workbook/zip_archive.h"
 #include "tests/support/printers.h"
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -63,6 +65,16 @@ TEST_F(WorkbookFile, ValuesComeBackAsWhatTheyWere) {
         read.Sheet(1).SetValue({0, 0}, 6.0);
         EXPECT_EQ(read.Sheet(0).Value({0, 1}).AsNumber(), 12);
     }
+}
+
+// Others may read the text of a cell, not the number that a spreadsheet makes of it.
+TEST_F(WorkbookFile, AmountsStandInItWithTheirOwnDigits) {
+    sheet.SetValue({0, 0}, 75.96);
+    sheet.SetValue({0, 1}, 1.0 / 3);
+    WriteXlsx(book, path);
+    QByteArray cells;
+    ZipArchive(path, 1 << 20).Read(u"xl/worksheets/sheet1.xml"_s, [&](const QByteArray& piece) { cells += piece; });
+    EXPECT_THAT(cells.toStdString(), AllOf(HasSubstr("<v>75.96</v>"), HasSubstr("<v>0.3333333333333333</v>")));
 }
 
 TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
