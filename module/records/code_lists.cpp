@@ -68,8 +68,13 @@ void ImportOccupations(const QString& path) {
     for (int row = 1; !cell(row, 0).isEmpty(); ++row) {
         const QString code = cell(row, 0);
         const QString name = cell(row, 1);
-        ExecuteSql(HasRow(Sql(u"SELECT KOD FROM TBLMESLEK WHERE KOD = %1", code))
-                       ? Sql(u"UPDATE TBLMESLEK SET ACIKLAMA = %2 WHERE KOD = %1", code, name)
-                       : Sql(u"INSERT INTO TBLMESLEK (KOD, ACIKLAMA) VALUES (%1, %2)", code, name));
+        try {
+            ExecuteSql(HasRow(Sql(u"SELECT KOD FROM TBLMESLEK WHERE KOD = %1", code))
+                           ? Sql(u"UPDATE TBLMESLEK SET ACIKLAMA = %2 WHERE KOD = %1", code, name)
+                           : Sql(u"INSERT INTO TBLMESLEK (KOD, ACIKLAMA) VALUES (%1, %2)", code, name));
+        } catch (Exception& error) {
+            error.SetMessage(u"%1. satır: "_s.arg(row + 1) + error.Message());
+            throw;
+        }
     }
 }

@@ -1,7 +1,7 @@
-#include <freexl.h>
-
+#include <QCoreApplication>
 #include <QDateTime>
-#include <QFile>
+#include <QDeadlineTimer>
+#include <QProcess>
 #include <QScopeGuard>
 
 #include "platform/runtime/number_text.h"
@@ -9,8 +9,29 @@
 
 namespace {
 
-void Check(int result) {
-    if (result != FREEXL_OK) throw EStreamError(u"Dosya bozuk."_s);
+[[noreturn]] void RefuseDamaged() { throw EStreamError(u"Dosya bozuk."_s); }
+
+// What the program beside this one finds in the file; tools/xls_cells.cpp says in which form.
+QByteArray EntriesOf(const QString& fileName) {
+    constexpr int patience = 60'000;
+    constexpr qsizetype most = 128 << 20;
+    QProcess reader;
+    const auto end = qScopeGuard([&] {
+        reader.kill();
+        reader.waitForFinished();
+    });
+    reader.setStandardErrorFile(QProcess::nullDevice());
+    reader.start(QCoreApplication::applicationDirPath() + u"/xls_cells"_s, {fileName}, QProcess::ReadOnly);
+    if (!reader.waitForStarted()) throw EStreamError(u"XLS dosyalarını okuyan program başlatılamadı."_s);
+    QByteArray entries;
+    const QDeadlineTimer deadline(patience);
+    while (reader.waitForReadyRead(int(deadline.remainingTime()))) {
+        entries += reader.readAll();
+        if (entries.size() > most) throw EStreamError(u"Dosya çok büyük."_s);
+    }
+    if (reader.state() != QProcess::NotRunning || reader.exitStatus() != QProcess::NormalExit || reader.exitCode() != 0)
+        RefuseDamaged();
+    return entries;
 }
 
 // The library writes dates and times out as texts.
@@ -26,47 +47,36 @@ void SetMoment(Worksheet& sheet, CellPosition at, const QString& text) {
                     format.join(u' '));
 }
 
-void Take(Worksheet& sheet, CellPosition at, const FreeXL_CellValue& cell) {
-    switch (cell.type) {
-        case FREEXL_CELL_INT: return sheet.SetValue(at, double(cell.value.int_value));
-        case FREEXL_CELL_DOUBLE: return sheet.SetValue(at, cell.value.double_value);
-        case FREEXL_CELL_TEXT:
-        case FREEXL_CELL_SST_TEXT: return sheet.SetValue(at, QString::fromUtf8(cell.value.text_value));
-        case FREEXL_CELL_DATE:
-        case FREEXL_CELL_DATETIME:
-        case FREEXL_CELL_TIME: return SetMoment(sheet, at, QString::fromUtf8(cell.value.text_value));
-    }
+void TakeCell(Worksheet& sheet, char kind, const QByteArray& entry) {
+    const qsizetype columnAt = entry.indexOf(' ') + 1;
+    const qsizetype valueAt = entry.indexOf(' ', columnAt) + 1;
+    if (columnAt == 0 || valueAt == 0) RefuseDamaged();
+    bool hasRow = false, hasColumn = false, isNumber = false;
+    const CellPosition at{entry.first(columnAt - 1).toInt(&hasRow),
+                          entry.sliced(columnAt, valueAt - columnAt - 1).toInt(&hasColumn)};
+    const QByteArray value = entry.sliced(valueAt);
+    const double number = value.toDouble(&isNumber);
+    if (!hasRow || !hasColumn) RefuseDamaged();
+    if (kind == 'N' && isNumber) return sheet.SetValue(at, number);
+    if (kind == 'T') return sheet.SetValue(at, QString::fromUtf8(value));
+    if (kind == 'D') return SetMoment(sheet, at, QString::fromUtf8(value));
+    RefuseDamaged();
 }
 
 }  // namespace
 
 void ReadXls(const QString& fileName, Workbook& book) {
-    const void* file = nullptr;
-    const int opened = freexl_open(QFile::encodeName(fileName).constData(), &file);
-    const auto close = qScopeGuard([&] {
-        if (file) freexl_close(file);
-    });
-    Check(opened);
-    unsigned protection = 0, sheets = 0;
-    Check(freexl_get_info(file, FREEXL_BIFF_PASSWORD, &protection));
-    if (protection == FREEXL_BIFF_OBFUSCATED) throw EStreamError(u"Dosya parola ile korunuyor."_s);
-    Check(freexl_get_info(file, FREEXL_BIFF_SHEET_COUNT, &sheets));
-    qint64 room = MostCellsOfAFile;
-    for (unsigned short index = 0; index < sheets; ++index) {
-        const char* name = nullptr;
-        unsigned rows = 0;
-        unsigned short columns = 0;
-        Check(freexl_get_worksheet_name(file, index, &name));
-        Check(freexl_select_active_worksheet(file, index));
-        Check(freexl_worksheet_dimensions(file, &rows, &columns));
-        if ((room -= qint64(rows) * std::max<int>(columns, 1)) < 0) throw EStreamError(u"Dosya çok büyük."_s);
-        Worksheet& sheet = AddSheetNamed(book, QString::fromUtf8(name));
-        for (unsigned row = 0; row < rows; ++row) {
-            for (unsigned short column = 0; column < columns; ++column) {
-                FreeXL_CellValue cell;
-                Check(freexl_get_cell_value(file, row, column, &cell));
-                Take(sheet, {int(row), column}, cell);
-            }
-        }
+    const QByteArray entries = EntriesOf(fileName);
+    Worksheet* sheet = nullptr;
+    for (qsizetype start = 0, end = 0; (end = entries.indexOf('\0', start)) >= 0; start = end + 1) {
+        const char kind = entries[start];
+        const QByteArray entry = entries.sliced(start, end - start).mid(2);
+        if (kind == 'P') throw EStreamError(u"Dosya parola ile korunuyor."_s);
+        if (kind == 'S')
+            sheet = &AddSheetNamed(book, QString::fromUtf8(entry));
+        else if (sheet)
+            TakeCell(*sheet, kind, entry);
+        else
+            RefuseDamaged();
     }
 }

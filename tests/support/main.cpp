@@ -15,9 +15,8 @@ void Say(QtMsgType, const QMessageLogContext&, const QString& text) {
 
 }  // namespace
 
-// What the leak sanitizer passes over. The reader of old spreadsheets keeps its record of a file that it has refused;
-// that of a started program is freed when the program ends, which may be after us.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfreexl\nleak:StartWithInput\n"; }
+// What the leak sanitizer passes over: the record of a started program is freed when that ends, which may be after us.
+extern "C" const char* __lsan_default_suppressions() { return "leak:StartWithInput\n"; }
 
 int main(int argc, char** argv) {
     qInstallMessageHandler(Say);

@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/forms/form_status_line.h"
+#include "framework/foundation/error_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/records/ay_or_form.h"
 #include "module/records/bank_sube_form.h"
@@ -16,6 +17,7 @@
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
 #include "platform/services/command_line.h"
+#include "platform/services/whole_file.h"
 #include "platform/workbook/workbook_files.h"
 #include "tests/support/payroll_desktop.h"
 
@@ -318,6 +320,35 @@ TEST_F(Definitions, OccupationsComeFromASpreadsheet) {
     EXPECT_THAT(User.Shown, ElementsAre(u"yok.xls Dosya bulunamadı!"_s, u"İşlem tamamlandı."_s));
     EXPECT_THAT(Listed(form).mid(1, 3),
                 ElementsAre(u"1120.01|MÜDÜR"_s, u"1120.10|D'İ"_s, u"2411.01|MUHASEBE UZMANI"_s));
+}
+
+TEST_F(Definitions, ASpreadsheetThatCannotBeTakenIsAnErrorAndNotTheEndOfTheDesktop) {
+    const QTemporaryDir folder;
+    const QString damaged = folder.filePath(u"bozuk.xls"_s), tooLong = folder.filePath(u"uzun.xlsx"_s);
+    QByteArray bytes = ReadWholeFile(u"platform/workbook/tests/wages.xls"_s);
+    bytes[3850] = 0;  // the size of the sheet comes a second time, after its cells
+    WriteWholeFile(damaged, bytes);
+    Workbook book;
+    Worksheet& sheet = book.AddSheet(u"Sayfa"_s);
+    for (int row = 0; const QString& code : {u"KOD"_s, u"1120.01"_s, u"1120.01, 1120.02"_s})
+        sheet.SetValue({row++, 0}, code);
+    WriteXlsx(book, tooLong);
+
+    auto& form = Open<TfrmMeslekKodGiris>(80);
+    const std::pair<QString, QString> cases[] = {{damaged, u"Dosya okunamadı: bozuk.xls\r\nDosya bozuk."_s},
+                                                 {tooLong, u"3. satır: \r\nGirilen metin, alanına sığmıyor."_s}};
+    for (const auto& [path, says] : cases) {
+        User.Form([&](TForm&) {
+            Type(path);
+            Press("Return");
+        });
+        try {
+            form.Excel1->Click();
+            ADD_FAILURE() << "imported";
+        } catch (const Exception& error) {
+            EXPECT_EQ(SplitErrorText(error.Message()).plain, says);
+        }
+    }
 }
 
 TEST_F(Definitions, TheWatchListsOneEmployeesEntries) {
