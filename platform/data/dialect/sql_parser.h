@@ -81,7 +81,7 @@ private:
     QString Alias(bool texts);
     std::vector<std::unique_ptr<SqlSource>> Sources();
     std::unique_ptr<SqlSource> Source();
-    void Hints();
+    bool Hints();  // whether they ask for a lock
     std::vector<SqlOrderTerm> Order();
 
     // Conditions and values

@@ -131,13 +131,13 @@ std::unique_ptr<SqlSource> SqlParser::Source() {
         return source;
     }
     std::unique_ptr<SqlSource> source = Target();
-    Hints();
+    source->isLocked = Hints();
     if (TakeSign(u"(")) {
         source->call = Call(source->name, source->place);
         Hints();
     }
     source->alias = Alias(false);
-    Hints();
+    source->isLocked |= Hints();
     return source;
 }
 
@@ -146,16 +146,19 @@ bool SqlParser::IsHint(QStringView word) {
                           u"READPAST", u"READUNCOMMITTED", u"READCOMMITTED", u"PAGLOCK", u"INDEX"});
 }
 
-// WITH (NOLOCK), (UPDLOCK) …: there is one writer at a time, and readers never wait.
-void SqlParser::Hints() {
+// WITH (NOLOCK), (UPDLOCK) …: readers never wait, so only the locks that a writer takes mean something.
+bool SqlParser::Hints() {
     const int bracket = IsWord(u"WITH") ? 1 : 0;
-    if (!IsSign(u"(", bracket) || !IsHint(TextOf(Peek(bracket + 1)))) return;
+    if (!IsSign(u"(", bracket) || !IsHint(TextOf(Peek(bracket + 1)))) return false;
     at_ += size_t(bracket) + 1;
+    bool locks = false;
     for (int open = 1; open > 0; ++at_) {
         if (Peek().kind == SqlTokenKind::End) Refuse();
+        locks |= IsOneOf(TextOf(Peek()), {u"UPDLOCK", u"XLOCK", u"TABLOCKX"});
         if (IsSign(u"(")) ++open;
         if (IsSign(u")")) --open;
     }
+    return locks;
 }
 
 std::vector<SqlOrderTerm> SqlParser::Order() {

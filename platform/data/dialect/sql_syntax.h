@@ -99,6 +99,7 @@ struct SqlSource {
     QString alias;                      // as written; unique among all that are visible once resolved
     std::unique_ptr<SqlSelect> select;  // a derived table
     SqlNodePtr call;                    // a function that gives rows
+    bool isLocked = false;              // UPDLOCK: nobody else writes there until the transaction ends
 
     // Set by the resolver.
     QString visibleAs;  // the name by which the statement knows it

@@ -260,6 +260,7 @@ void SqlWriter::Source(const SqlSource& source) {
         Value(*source.call);
         out_.text += u"))"_s;
     } else {
+        if (source.isLocked && out_.changes.isEmpty()) out_.changes = source.engineDatabase;
         Name(source.engineDatabase);
         out_.text += u'.';
         Name(source.engineTable);

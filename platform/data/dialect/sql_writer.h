@@ -15,7 +15,7 @@ struct SqlBinding {
 struct SqlText {
     QString text;
     std::vector<SqlBinding> bindings;  // in the order of the text
-    QString changes;                   // the engine's word for the database that it writes to
+    QString changes;                   // the engine's word for the database that it writes to, or locks
 };
 
 // Writes resolved trees.

@@ -31,8 +31,7 @@ public:
     void Cancel() override;
 
 private:
-    // A server's transaction reads what others commit until it writes itself; so the engine's begins with the first
-    // write. Lost: the engine gave it up by itself, and whoever thinks it still runs must hear of it.
+    // A server's transaction reads what others commit until it writes or locks itself; so the engine's begins there. Lost: the engine gave it up by itself, and whoever thinks it still runs must hear of it.
     enum class Transaction { None, Reading, Writing, Lost };
 
     struct Run {
@@ -141,6 +140,7 @@ StatementPool::Borrowed EmbeddedDriver::Prepare(SqlStep& step, const Run& run) {
 
 void EmbeddedDriver::RunSelect(SqlStep& step, Run& run) {
     if (run.rows) return;  // the caller sees the first result only
+    if (!step.text.changes.isEmpty() && InTransaction()) StartWriting(step.text.changes);  // for an UPDLOCK
     run.rows = std::make_unique<EmbeddedRows>(readers_, Prepare(step, run), step.columns);
 }
 

@@ -204,6 +204,25 @@ TEST(EmbeddedDriver, ARunningStatementCanBeCancelled) {
     EXPECT_EQ(Text(*driver, u"SELECT COUNT(*) FROM PERSON"_s), u"3");
 }
 
+TEST(EmbeddedDriver, WhoReadsUnderALockIsOvertakenByNobody) {
+    const TestDatabase database;
+    database.Open()->Execute(u"UPDATE PERSON SET AGE=0 WHERE NUMBER='1'"_s);
+    const auto count = [&] {
+        const auto driver = database.Open();
+        for (int i = 0; i < 40; ++i) {
+            driver->Begin();
+            driver->Execute(u"Select Count(*) From PERSON (UPDLOCK) WHERE NUMBER='1'"_s);
+            const int before = Text(*driver, u"SELECT AGE FROM PERSON WHERE NUMBER='1'"_s).toInt();
+            driver->Execute(u"UPDATE PERSON SET AGE=? WHERE NUMBER='1'"_s, std::vector<Variant>{before + 1});
+            driver->Commit();
+        }
+    };
+    std::vector<std::thread> clerks;
+    for (int i = 0; i < 3; ++i) clerks.emplace_back(count);
+    for (std::thread& clerk : clerks) clerk.join();
+    EXPECT_EQ(Text(*database.Open(), u"SELECT AGE FROM PERSON WHERE NUMBER='1'"_s), u"120");
+}
+
 TEST(EmbeddedDriver, ValuesComeBackAsTheyWereGiven) {
     const TestDatabase database;
     const auto driver = database.Open();
