@@ -110,11 +110,6 @@ Variant ZelvarCoreScript::CodeObject() const {
     return object ? Variant(object) : Variant::Null();
 }
 
-void ZelvarCoreScript::SetTimeOut(int value) {
-    FTimeOut = value;
-    FScript->Timeout = value > 0 ? std::min(value, LongestRun) : LongestRun;
-}
-
 const AutomationMembers& ZelvarCoreScript::Members() const {
     using Self = ZelvarCoreScript;
     static const AutomationMembers members = MembersOf<Self>(u"ICoreScript"_s)

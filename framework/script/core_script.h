@@ -27,10 +27,9 @@ public:
 
     const QString& Language() const { return FScript->Language(); }
     void SetLanguage(const QString& value) { FScript->SetLanguage(value); }
-    // Milliseconds. No run takes longer than LongestRun, also when -1 asks for no limit.
-    static constexpr int LongestRun = 5 * 60 * 1000;
-    int TimeOut() const { return FTimeOut; }
-    void SetTimeOut(int value);
+    // Milliseconds that a run may take; -1 for no limit.
+    int TimeOut() const { return FScript->Timeout; }
+    void SetTimeOut(int value) { FScript->Timeout = value; }
     bool AllowUI() const { return FScript->Host().AllowUI; }
     void SetAllowUI(bool value) { FScript->Host().AllowUI = value; }
 
@@ -44,7 +43,6 @@ private:
 
     std::shared_ptr<IStackGlobal> FBSG;
     std::unique_ptr<TScriptControl> FScript;
-    int FTimeOut = TScriptControl::NoTimeout;
 };
 
 std::shared_ptr<ZelvarCoreScript> CreateCoreScript(std::shared_ptr<IStackGlobal> BSG);

@@ -44,6 +44,7 @@ TEST_F(CoreScript, HandsScriptsTheirRootAndNothingElse) {
 
     const auto withControl = std::make_shared<ZelvarCoreScript>(GetThreadStackGlobal(), true, true);
     EXPECT_EQ(withControl->Eval(u"IsObject(InternalScriptControlInterface) And IsEmpty(AppGlobal)"_s), Variant(true));
+    EXPECT_EQ(withControl->Eval(u"InternalScriptControlInterface.Timeout"_s).ToInt(), -1) << "mails take their time";
 }
 
 TEST_F(CoreScript, TellsAnErrorInSixLines) {
