@@ -1,7 +1,6 @@
 #include "host/task_form.h"
 
 #include <QDir>
-#include <QStandardPaths>
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/messages.h"
@@ -37,8 +36,7 @@ void TTaskForm::ShowTask(const TSchedulerTask& task) {
     if (taslak && taslak->WebNavigatorReport()) Cikti->Items()->Add(u"Rapor Sunucusu"_s);
     Cikti->SetItemIndex(std::min(TaskParameter(task, u"CiktiTipi"), Cikti->Items()->Count() - 1));
     const QString& folder = task.FSETTINGS.FFILENAME;
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    Klasor->SetText(!folder.isEmpty() ? folder : QDir(documents).exists() ? documents : QDir::homePath());
+    Klasor->SetText(folder.isEmpty() ? DocumentsFolder() : folder);
     Etkin->SetChecked(task.FACTIVE);
 }
 

@@ -23,6 +23,11 @@ QString TemporaryFolder() {
     return QDir::toNativeSeparators(folder);
 }
 
+QString DocumentsFolder() {
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir(documents).exists() ? documents : QDir::homePath();
+}
+
 void MakePrivateFolder(const QString& path) {
     const QString folder = NativePath(path);
     constexpr auto ownerOnly = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;

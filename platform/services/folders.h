@@ -12,5 +12,8 @@ QString SpecialFolder(int number);
 // For files that live no longer than their use. Only the user can read them.
 QString TemporaryFolder();
 
+// Where a clerk looks for what was written for him: his documents, or his home when there are none.
+QString DocumentsFolder();
+
 // Makes the folder, with all above it, for its owner alone. Raises EOSError.
 void MakePrivateFolder(const QString& path);

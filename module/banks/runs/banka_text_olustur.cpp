@@ -3,7 +3,6 @@
 #include <QDir>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
-#include <QStandardPaths>
 #include <cmath>
 
 #include "framework/controls/db_date_time.h"
@@ -63,10 +62,7 @@ QString WithEnding(const QString& name, const QString& ending) {
 
 // A name without a folder goes where the clerk's reports go, or else to his documents.
 QString FullPath(const QString& name, const QString& usualFolder) {
-    QString folder = usualFolder;
-    if (folder.isEmpty()) folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    if (!QFileInfo(folder).isDir()) folder = QDir::homePath();
-    return QDir(folder).absoluteFilePath(NativePath(name));
+    return QDir(QFileInfo(usualFolder).isDir() ? usualFolder : DocumentsFolder()).absoluteFilePath(NativePath(name));
 }
 
 // So many lines fit the screen; the others are named by their numbers.

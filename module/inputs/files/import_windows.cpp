@@ -4,7 +4,6 @@
 
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
-#include "framework/foundation/folders.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
@@ -81,11 +80,9 @@ void ImportLog::Around(const std::function<void()>& work) const {
 }
 
 QString WriteImportLog(const QString& name, const QStringList& lines) {
-    QString failure;
-    for (const QString& folder : {GetProgramFolder(), GetTempFolder()}) {
-        failure = WriteList(folder + name, lines);
-        if (failure.isEmpty()) return folder + name;
-    }
+    const QString path = DocumentsFolder() + u'/' + name;
+    const QString failure = WriteList(path, lines);
+    if (failure.isEmpty()) return path;
     TellUnwritten(failure);
     return {};
 }

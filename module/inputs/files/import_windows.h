@@ -26,8 +26,7 @@ struct ImportLog {
 
 // The lines are stored by the time these are called, so none of them raises: the clerk is told what went wrong.
 
-// Into the program's folder or, where the clerk may not write there, the temporary one. Answers with its path; empty
-// when it is nowhere.
+// To the clerk's documents: it names people and their wages. Answers with its path; empty when it couldn't be written.
 QString WriteImportLog(const QString& name, const QStringList& lines);
 void OpenList(const QString& path);
 // Each says that there is such a list, and saves and opens it for whoever wants it. An empty list is not mentioned.

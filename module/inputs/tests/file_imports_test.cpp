@@ -4,7 +4,6 @@
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
-#include "framework/foundation/folders.h"
 #include "module/engine/days/leave_days.h"
 #include "module/inputs/files/pdks_cevir_form.h"
 #include "module/inputs/files/pdks_param_form.h"
@@ -13,6 +12,7 @@
 #include "module/inputs/files/text_ucret_ata_form.h"
 #include "module/inputs/tests/inputs_desktop.h"
 #include "platform/controls/dialogs.h"
+#include "platform/services/folders.h"
 #include "platform/services/text_file.h"
 #include "platform/services/whole_file.h"
 #include "tests/support/opened_documents.h"
@@ -336,7 +336,7 @@ protected:
             Confirm(*form.BtnTransfer);
         });
     }
-    static std::vector<std::string> Log() { return TakeLines(GetProgramFolder() + u"veri.txt_UcretAktarimLog.txt"_s); }
+    static std::vector<std::string> Log() { return TakeLines(DocumentsFolder() + u"/veri.txt_UcretAktarimLog.txt"_s); }
     std::string WageOf(QStringView employee) {
         return Read(
             Sql(u"SELECT UCRET_NEVI, UCRETI, NETTENGIT FROM TBLSICILAY WHERE SICILNO = %1 ORDER BY ISYERI", employee));
