@@ -16,7 +16,7 @@ namespace {
 
 const ProgramForm<TMir2HrForm> registration;
 
-constexpr int SharedTexts = 255, NothingFoundText = 1429, DoneText = 713;
+constexpr int DoneText = 713;
 constexpr qsizetype MostFailuresShown = 10;
 
 }  // namespace
@@ -43,7 +43,8 @@ void TMir2HrForm::RaporBtn1Click(TObject* Sender) {
     RunBatch(*this, {}, [&](BatchRun& run) {
         const HrTransfer transfer(PayrollSession().Isletme_Kodu);
         if (!transfer.HasMatches()) {
-            ShowMessageBox(GetTextById(NothingFoundText, SharedTexts), InformationMessage);
+            ShowMessageBox(u"Sicil alanlarının İK alanlarıyla eşleştirmesi tanımlı değil; kimse aktarılmadı."_s,
+                           InformationMessage);
             return;
         }
         QStringList failed;

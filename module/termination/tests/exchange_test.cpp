@@ -98,6 +98,13 @@ TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
     EXPECT_EQ(One("SELECT SEHIR FROM TADRES"), u"CORK");
 }
 
+TEST_F(HumanResources, WithoutAMatchingNobodyGoesAndTheClerkHearsWhatIsMissing) {
+    Do("DELETE FROM PERSICMATCH");
+    Transfer("01", "1003", "1004");
+    EXPECT_THAT(LastMessage(), HasSubstr("eşleştirmesi tanımlı değil"));
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TPERSONEL"), 0);
+}
+
 class Plants : public LeavingDesktop {
 protected:
     Plants() {
