@@ -1,7 +1,6 @@
 #include "framework/controls/zel_image.h"
 
 #include "framework/controls/resource_images.h"
-#include "framework/data/record_locks.h"
 #include "framework/data/session_branch.h"
 #include "framework/data/sql.h"
 #include "framework/data/user_rights.h"
@@ -186,7 +185,6 @@ void TZelImage::ButtonClick(TObject* Sender) {
 
 // The attachment library asks for the file, or takes the one that it is given.
 void TZelImage::Store(const QString& file, bool isNew) {
-    CheckLock();
     isNew ? OnBeforeInsert(this) : OnBeforeModify(this);
     const std::optional<bool> stored = CallOutside<bool>(
         AttachmentLibrary(), "EvrakSakla", GetDataGlobal(), AttachmentTableName(tableType_), file, code_,
@@ -204,17 +202,12 @@ void TZelImage::FilesDropped(const QStringList& files) {
 }
 
 void TZelImage::DeleteCurrent() {
-    CheckLock();
     OnBeforeDelete(this);
     if (ShowMessageBox(GetIdText(-1398), QuestionMessage) != mrYes) return;
     ExecuteSql(Sql(u"DELETE FROM EVRAK WHERE KAYITNO = %1", Current().number));
     const size_t next = position_;
     Reload();
     GoTo(next);
-}
-
-void TZelImage::CheckLock() const {
-    if (const auto* form = dynamic_cast<const IRecordLockHolder*>(ParentForm())) form->CheckDetailLock(u"EVRAK"_s);
 }
 
 // The library lists them all, also those that are no pictures.

@@ -107,7 +107,6 @@ private:
     void PickFromList();
     void OpenOutside();
     void ToggleFullSize();
-    void CheckLock() const;
     const Attachment& Current() const { return attachments_.at(position_); }
 
     TLabel* info_;

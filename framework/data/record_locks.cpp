@@ -1,13 +1,8 @@
 #include "framework/data/record_locks.h"
 
-#include <map>
 #include <mutex>
-#include <set>
 
-#include "framework/data/conn_transactions.h"
-#include "framework/data/record_locks_in_scripts.h"
-#include "framework/data/sql.h"
-#include "framework/data/statement_kind.h"
+#include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/right_requests.h"
@@ -25,7 +20,6 @@ struct {
     std::mutex mutex;
     QString database;
     std::vector<LockMapping> mappings;
-    std::vector<const LockedDetail*> details;
 } loaded;
 
 template <class Condition>
@@ -51,97 +45,8 @@ std::optional<QString> KeyOf(const LockMapping& mapping, const StoredText& row) 
     return JoinLinkData(values);
 }
 
-// For a row of which a part of the key is unknown: every lock that it may have.
-QStringList PossibleKeysOf(const LockMapping& mapping, const StoredText& row) {
-    QStringList keys;
-    for (const TXQuery& locks : Rows(Sql(u"SELECT KEYDATA FROM LOCKEDDATAMAS WHERE MODUL_NO=%1 AND PROGRAM_NO=%2",
-                                         mapping.module, mapping.program))) {
-        const QString key = locks.Field(0)->AsString();
-        const QStringList values = SplitLinkData(key);
-        bool fits = true;
-        for (qsizetype i = 0; i < mapping.columns.size() && fits; ++i)
-            if (const auto own = row(mapping.columns[i]))
-                fits = CompareAsDatabase(own->trimmed(), values.value(i)) == 0;
-        if (fits) keys.append(key);
-    }
-    return keys;
-}
-
 QStringView WithoutPrefix(QStringView table) {
     return table.startsWith(u"TBL", Qt::CaseInsensitive) ? table.sliced(3) : table;
-}
-
-std::vector<const LockedDetail*> DetailsOf(const LockMapping& mapping) {
-    const std::lock_guard lock(loaded.mutex);
-    std::vector<const LockedDetail*> found = loaded.details;
-    std::erase_if(found, [&](const LockedDetail* detail) { return !mapping.Covers(detail->master); });
-    return found;
-}
-
-struct LockedRecord {
-    int locked = 0;
-    std::multiset<QStringList> rows;  // as much of them as must stay
-    bool operator==(const LockedRecord&) const = default;
-};
-
-// By their keys, those that are locked against the current user.
-using LockedRecords = std::map<QString, LockedRecord>;
-
-LockedRecords ReadLockedRecords(const LockMapping& mapping) {
-    LockedRecords records;
-    std::vector<QStringList> keyValues(size_t(mapping.columns.size()));
-    for (const TXQuery& lock : Rows(Sql(
-             u"SELECT KEYDATA, KILITLENECEK_ISLEM FROM LOCKEDDATAMAS LDM WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND NOT "
-             "EXISTS (SELECT LDY.INCKEYNO FROM LOCKEDDATAYETKILILER LDY WHERE LDY.LOCKEDDATAMAS_ID=LDM.INCKEYNO AND "
-             "LDY.YETKILI_KULLANICI_NO=%3) "
-             // Without its mapping a lock would be gone at the next login.
-             "AND EXISTS (SELECT M.MODUL_NO FROM LOCKEDDATA_MAPPING M WHERE M.MODUL_NO=%1 AND M.PROGRAM_NO=%2)",
-             mapping.module, mapping.program, Session().Zelvar_User()))) {
-        const QString key = lock.Field(0)->AsString();
-        records[key].locked = int(lock.Field(1)->AsInteger());
-        const QStringList values = SplitLinkData(key);
-        for (size_t i = 0; i < keyValues.size(); ++i) keyValues[i].append(values.value(qsizetype(i)));
-    }
-    if (records.empty()) return records;
-
-    QStringList conditions;
-    for (size_t i = 0; i < keyValues.size(); ++i)
-        conditions.append(Sql(u"%1 IN (%2)", Raw(mapping.columns[qsizetype(i)]), keyValues[i]));
-    const auto keep = [&](const QString& table, const QString& columns, bool isDetail) {
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT %1 FROM %2 WHERE %3", Raw(columns), Raw(table), Raw(conditions.join(u" AND "))))) {
-            const auto record = records.find(
-                *KeyOf(mapping, [&](const QString& column) { return row.FieldByName(column)->AsString(); }));
-            if (record == records.end()) continue;
-            QStringList values = {table};
-            if (record->second.locked != DeletionLocked)
-                for (const TField* field : row.Fields()) values.append(field->AsString());
-            else if (isDetail)
-                continue;
-            record->second.rows.insert(values);
-        }
-    };
-    // The table behind the view: a statement may name it, and so reach the rows of any company.
-    keep(u"TBL"_s + WithoutPrefix(mapping.table).toString(), u"*"_s, false);
-    for (const LockedDetail* detail : DetailsOf(mapping)) keep(detail->table, detail->columns, true);
-    return records;
-}
-
-std::vector<LockedRecords> ReadLockedRecords() {
-    std::vector<LockedRecords> all;
-    for (const LockMapping& mapping : MappingsWhere([](const LockMapping& any) { return !any.columns.isEmpty(); }))
-        if (LockedRecords records = ReadLockedRecords(mapping); !records.empty()) all.push_back(std::move(records));
-    return all;
-}
-
-void KeepLockedRecords(bool mayChange, const std::function<void()>& send) {
-    if (!mayChange || ReadLockedRecords().empty()) return send();
-    ConnTransaction transaction;
-    // Read again: what a colleague stored until the transaction began is not this statement's doing.
-    const std::vector<LockedRecords> before = ReadLockedRecords();
-    send();
-    if (ReadLockedRecords() != before) RaiseWarning(GetTextById(RecordLockedText));
-    transaction.Commit();
 }
 
 }  // namespace
@@ -190,54 +95,15 @@ bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 oper
         QString::number(Session().Zelvar_User()));
 }
 
-void CheckRecordLock(int module, int program, const QString& key, UserOperation operation) {
-    if (!IsRecordOpenToUser(module, program, key, operation)) RaiseWarning(GetTextById(RecordLockedText));
-}
-
 void CheckRowLock(const QString& table, const StoredText& row, UserOperation operation) {
     for (const LockMapping& mapping : MappingsOf(table)) {
-        const std::optional<QString> whole = KeyOf(mapping, row);
-        for (const QString& key : whole ? QStringList{*whole} : PossibleKeysOf(mapping, row))
-            CheckRecordLock(mapping.module, mapping.program, key, operation);
+        const std::optional<QString> key = KeyOf(mapping, row);
+        if (key && !IsRecordOpenToUser(mapping.module, mapping.program, *key, operation))
+            RaiseWarning(GetTextById(RecordLockedText));
     }
 }
 
 void RemoveRowLock(const QString& table, const StoredText& row) {
     for (const LockMapping& mapping : MappingsOf(table))
         if (const auto key = KeyOf(mapping, row)) UnlockData(mapping.module, mapping.program, *key);
-}
-
-void ExecuteForScript(TXQuery& query, const QString& statement) {
-    // Without a text of its own the call sends the one that the query holds.
-    KeepLockedRecords(ChangesData(statement.isEmpty() ? query.SQL()->Text() : statement),
-                      [&] { query.Execute(statement); });
-}
-
-bool RecSQLForScript(TXQuery& query, const QString& statement) {
-    bool found = false;
-    KeepLockedRecords(ChangesData(statement), [&] { found = query.RecSQL(statement); });
-    return found;
-}
-
-void SetActiveForScript(TXQuery& query, bool active) {
-    KeepLockedRecords(active && ChangesData(query.SQL()->Text()), [&] { query.SetActive(active); });
-}
-
-// The query of a window follows that window's rules, and its events may ask the user.
-void PostForScript(TXQuery& query) {
-    KeepLockedRecords(!query.Owner(), [&] { query.Post(); });
-}
-void DeleteForScript(TXQuery& query) {
-    KeepLockedRecords(!query.Owner(), [&] { query.Delete(); });
-}
-
-LockedDetail::LockedDetail(QString master, QString table, QString columns)
-    : master(std::move(master)), table(std::move(table)), columns(std::move(columns)) {
-    const std::lock_guard lock(loaded.mutex);
-    loaded.details.push_back(this);
-}
-
-LockedDetail::~LockedDetail() {
-    const std::lock_guard lock(loaded.mutex);
-    std::erase(loaded.details, this);
 }

@@ -25,15 +25,7 @@ bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 oper
 
 // The value that a row has in the database; nothing for a column that was not read.
 using StoredText = std::function<std::optional<QString>(const QString& column)>;
-// Raise a warning when the current user may not edit, or delete, that row or record.
+// Raises a warning when the current user may not edit, or delete, that row.
 void CheckRowLock(const QString& table, const StoredText& row, UserOperation operation);
-void CheckRecordLock(int module, int program, const QString& key, UserOperation operation);
 // After the row was deleted: another one may come under its key.
 void RemoveRowLock(const QString& table, const StoredText& row);
-
-// A form: what it writes beside its record is locked with that record.
-class IRecordLockHolder {
-public:
-    virtual ~IRecordLockHolder() = default;
-    virtual void CheckDetailLock(const QString& table) const = 0;
-};

@@ -408,13 +408,6 @@ StoredText RowOf(const TXQuery& query, std::function<Variant(const TField&)> sto
     };
 }
 
-// Also for queries that check no right: a lock is between users, whatever program they are in.
-void CheckLocks(const TXQuery& query, const StoredText& row, UserOperation operation) {
-    if (operation != InsertOperation) CheckRowLock(query.IUDTableName(), row, operation);
-    if (const auto* form = dynamic_cast<const IRecordLockHolder*>(query.Owner()))
-        form->CheckDetailLock(query.IUDTableName());
-}
-
 }  // namespace
 
 void TXQuery::Post() {
@@ -425,8 +418,10 @@ void TXQuery::Post() {
         inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
         CheckDates(!inserting);
     }
-    CheckLocks(*this, RowOf(*this, [this](const TField& field) { return StoredValue(field); }),
-               inserting ? InsertOperation : EditOperation);
+    // Also for queries that check no right: a lock is between users, whatever program they are in.
+    if (!inserting)
+        CheckRowLock(IUDTableName(), RowOf(*this, [this](const TField& field) { return StoredValue(field); }),
+                     EditOperation);
 
     const int mainFields = MainFieldCount();
     const bool writesMain = AnyEdited(0, mainFields);
@@ -494,7 +489,7 @@ void TXQuery::Delete() {
     if (key_.empty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt silinemez."_s);
     RequireRow();
     const StoredText stored = RowOf(*this, [this](const TField& field) { return StoredValue(field); });
-    CheckLocks(*this, stored, DeleteOperation);
+    CheckRowLock(IUDTableName(), stored, DeleteOperation);
     ConfirmDelete();
     BeforeDelete(this);
 

@@ -1,7 +1,6 @@
 #include "framework/data/zel_com_query.h"
 
 #include "framework/data/query_workflow.h"
-#include "framework/data/record_locks_in_scripts.h"
 #include "framework/data/zel_field.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/amounts.h"
@@ -130,13 +129,13 @@ void AddBrowsing(MembersOf<Q>& table) {
         .Method(u"NextEOFCheck"_s, [](Q& query, bool CheckEOF) { query.Next(CheckEOF); })
         .Method(u"PriorBOFCheck"_s, [](Q& query, bool CheckBOF) { query.Prior(CheckBOF); })
         .Method(u"MoveBy"_s, &Q::MoveBy)
-        .Method(u"Open"_s, [](Q& query) { RecSQLForScript(query, query.SQL()->Text()); })
+        .Method(u"Open"_s, [](Q& query) { query.RecSQL(query.SQL()->Text()); })
         .Method(u"Close"_s, [](Q& query) { query.Close(); })
         .Property(u"Found"_s, &Q::Found)
         .Property(u"EOF"_s, &Q::Eof)
         .Property(u"BOF"_s, &Q::Bof)
         .Property(u"IsEmpty"_s, &Q::IsEmpty)
-        .Property(u"Active"_s, &Q::Active, [](Q& query, bool active) { SetActiveForScript(query, active); })
+        .Property(u"Active"_s, &Q::Active, &Q::SetActive)
         .Property(u"State"_s, &Q::State)
         .Property(u"RecStatus"_s, &Q::State)
         .Method(u"IsCursonOpen"_s, &Q::Active)
@@ -146,9 +145,9 @@ void AddBrowsing(MembersOf<Q>& table) {
 void AddEditing(MembersOf<Q>& table) {
     table.Method(u"Insert"_s, &Q::Insert)
         .Method(u"Edit"_s, BeginEdit)
-        .Method(u"Post"_s, [](Q& query) { PostForScript(query); })
+        .Method(u"Post"_s, &Q::Post)
         .Method(u"Cancel"_s, &Q::Cancel)
-        .Method(u"Delete"_s, [](Q& query) { DeleteForScript(query); });
+        .Method(u"Delete"_s, &Q::Delete);
 }
 
 void AddStatements(MembersOf<Q>& table) {
@@ -156,8 +155,8 @@ void AddStatements(MembersOf<Q>& table) {
         .Property(
             u"SQLText"_s, [](Q& query) { return query.SQL()->Text(); },
             [](Q& query, const QString& text) { query.SQL()->SetText(text); })
-        .Method(u"RecSQL"_s, [](Q& query, const QString& SQL) { return RecSQLForScript(query, SQL); })
-        .Method(u"Execute"_s, [](Q& query, const QString& SQL) { ExecuteForScript(query, SQL); })
+        .Method(u"RecSQL"_s, [](Q& query, const QString& SQL) { return query.RecSQL(SQL); })
+        .Method(u"Execute"_s, [](Q& query, const QString& SQL) { query.Execute(SQL); })
         .Item(u"Params"_s, &Q::GetParams, &Q::SetParams)
         .Method(u"GetFilter"_s, &Q::GetFilter)
         .Item(u"FindValues"_s, &Q::GetFindValues)

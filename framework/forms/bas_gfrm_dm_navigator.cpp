@@ -6,6 +6,7 @@
 #include "framework/controls/dbn_edit.h"
 #include "framework/controls/key_edit.h"
 #include "framework/data/record_json.h"
+#include "framework/data/record_locks.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"

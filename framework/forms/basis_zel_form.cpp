@@ -7,6 +7,7 @@
 #include "framework/controls/resource_images.h"
 #include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
+#include "framework/data/record_locks.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/user_session.h"
 #include "framework/forms/zelvar_form_navigator.h"
@@ -483,12 +484,6 @@ QStringList TBasisZelForm::GetLogKeyData() const {
         return key;
     }
     return {QString()};
-}
-
-void TBasisZelForm::CheckDetailLock(const QString& table) const {
-    const std::optional<LockMapping> mapping = FindLockMapping(module_, program_);
-    if (mapping && !mapping->Covers(table))
-        CheckRecordLock(module_, program_, JoinLinkData(GetLogKeyData()), EditOperation);
 }
 
 bool TBasisZelForm::CheckLockBtnEnable() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/record_locks.h"
 #include "framework/forms/focus_color.h"
 #include "framework/forms/zel_form_data.h"
 #include "framework/forms/zelvar_data_bridge.h"
@@ -46,7 +45,7 @@ enum class ClipboardCommand { Cut, Copy, Paste, Undo };
 //
 // Make it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
 // module; a number of -1 is the one that the session works in.
-class TBasisZelForm : public TForm, public IZelvarDataBridge, public IRecordLockHolder, public IGridForm {
+class TBasisZelForm : public TForm, public IZelvarDataBridge, public IGridForm {
     Q_OBJECT
     Q_PROPERTY(bool CanDoSaveFormLayout MEMBER CanDoSaveFormLayout)
     Q_PROPERTY(bool CreateDesktopTaskBarButton MEMBER CreateDesktopTaskBarButton)
@@ -187,7 +186,6 @@ public:
     // Whether the user may lock or unlock the record; the caption shows that it is locked.
     virtual bool CheckLockBtnEnable();
     void ChangeCaptionForLock(bool pLocked);
-    void CheckDetailLock(const QString& table) const override;
     virtual void DataImportWizardShow(const QString& /*Afilename*/) {}  // empty when no file was dropped
     // What the list of designs is opened for; nothing for forms whose record is not printed so.
     virtual std::optional<PrintDesign> BasimListesi() const { return {}; }

@@ -1,6 +1,5 @@
 #include "framework/script/query_objects.h"
 
-#include "framework/data/record_locks_in_scripts.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/type_library.h"
 #include "platform/data/field.h"
@@ -110,7 +109,7 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"Open"_s,
                     [](Self& self) {
                         self.TakeText();
-                        SetActiveForScript(self.Query(), true);
+                        self.Query().SetActive(true);
                     })
             .Method(u"Close"_s, [](Self& self) { self.Query().Close(); })
             .Property(u"Found"_s, [](Self& self) { return self.Query().Found(); })
@@ -123,12 +122,12 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"RecSQL"_s,
                     [](Self& self, const QString& text) {
                         self.FSQL->SQL.SetText(text);
-                        return RecSQLForScript(self.Query(), text);
+                        return self.Query().RecSQL(text);
                     })
-            .Method(u"Execute"_s, [](Self& self, const QString& text) { ExecuteForScript(self.Query(), text); })
+            .Method(u"Execute"_s, [](Self& self, const QString& text) { self.Query().Execute(text); })
             .Method(u"Cancel"_s, [](Self& self) { self.Query().Cancel(); })
             .Method(u"Insert"_s, [](Self& self) { self.Query().Insert(); })
-            .Method(u"Delete"_s, [](Self& self) { DeleteForScript(self.Query()); })
+            .Method(u"Delete"_s, [](Self& self) { self.Query().Delete(); })
             .Property(
                 u"SQL"_s, [](Self& self) { return self.FSQL; },
                 [](Self& self, const std::shared_ptr<TZelIntStrings>& text) {
@@ -149,6 +148,6 @@ const AutomationMembers& TZelIntXQuery::Members() const {
                 [](Self& self, int index, const QString& value) { self.Query().SetParams(index, value); })
             .Property(
                 u"Active"_s, [](Self& self) { return self.Query().Active(); },
-                [](Self& self, bool active) { SetActiveForScript(self.Query(), active); });
+                [](Self& self, bool active) { self.Query().SetActive(active); });
     return members;
 }

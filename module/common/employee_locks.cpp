@@ -1,7 +1,6 @@
 #include "module/common/employee_locks.h"
 
 #include "framework/data/record_locks.h"
-#include "framework/data/record_locks_in_scripts.h"
 #include "framework/foundation/messages.h"
 #include "module/common/batch_run.h"
 #include "platform/runtime/text.h"
@@ -9,11 +8,6 @@
 namespace {
 
 const QString Cards = u"SICIL"_s;
-
-// The month's other columns are his payroll, which goes on.
-const LockedDetail wages(Cards, u"TBLSICILAY"_s,
-                         u"ISYERI,SICILNO,YIL,AY,AYICI,UCRET_NEVI,UCRETI,NETTENGIT,NETI,DOVIZ_CINSI,DOVIZ_MAAS"_s);
-const LockedDetail family(Cards, u"ES_COCUK"_s, u"*"_s);
 
 StoredText KeyOfCard(const QString& company, const QString& number) {
     return [=](const QString& column) -> std::optional<QString> {

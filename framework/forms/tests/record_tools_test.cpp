@@ -4,7 +4,6 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
-#include "framework/data/zel_com_query.h"
 #include "framework/forms/belge_kilitleme_ayarlari.h"
 #include "framework/forms/form_visuals.h"
 #include "framework/forms/link_form_selection.h"
@@ -13,9 +12,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_cx_grid.h"
-#include "framework/script/query_objects.h"
 #include "platform/runtime/code_page.h"
-#include "platform/script/script_control.h"
 
 using testing::ElementsAre;
 
@@ -117,52 +114,12 @@ TEST_F(RecordLock, KeepsOtherUsersOutByEveryQuery) {
     EXPECT_THROW(card_->Delete(), EZelvarWarning);
     EXPECT_THROW(Change(*OpenEmployee(nullptr, u"TBLSICIL"_s, u"1001"_s), u"ADI", u"A"_s), EZelvarWarning);
     EXPECT_THROW(Change(*OpenEmployee(nullptr, u"SICIL"_s, u"1001"_s), u"SICILNO", u"9"_s), EZelvarWarning);
-    EXPECT_THROW(Change(*OpenEmployee(form_, u"SICILAY"_s, u"1001"_s), u"UCRETI", 1.0), EZelvarWarning);
     EXPECT_EQ(Column(u"SELECT ADI FROM SICIL WHERE SICILNO='1001'"_s), before);
 
     Change(*OpenEmployee(nullptr, u"SICIL"_s, u"1002"_s), u"ADI", u"A"_s);
     company_->SetZelvar_User(2);
     Change(*card_, u"ADI", u"A"_s);
     EXPECT_EQ(Column(u"SELECT SICILNO FROM SICIL WHERE ADI='A' ORDER BY 1"_s), u"1001 1002"_s);
-}
-
-TEST_F(RecordLock, HoldsAgainstTheStatementsOfScripts) {
-    const struct {
-        TBelgeKilitlenecekIslem locked;
-        int user;
-        const char* statement;
-        bool passes;
-    } cases[] = {
-        {bkiTumu, 3, "UPDATE SICIL SET SOYADI='A'", false},
-        {bkiTumu, 3, "UPDATE TBLSICIL SET SICUCRETI=0.01 WHERE SICILNO='1001'", false},
-        {bkiTumu, 3, "DELETE FROM LOCKEDDATAMAS", false},
-        {bkiTumu, 3, "DELETE FROM LOCKEDDATA_MAPPING", false},
-        {bkiTumu, 3, "UPDATE SICIL SET SOYADI='B' WHERE SICILNO='1002'", true},
-        {bkiTumu, 1, "UPDATE SICIL SET SOYADI='C'", true},
-        {bkiSilme, 3, "UPDATE SICIL SET SOYADI='D'", true},
-        {bkiSilme, 3, "DELETE FROM SICIL WHERE SICILNO='1001'", false},
-    };
-    const auto stored = [] { return Column(u"SELECT SOYADI FROM SICIL ORDER BY SICILNO"_s) + Stored(); };
-    for (const auto& [locked, user, statement, passes] : cases) {
-        company_->SetZelvar_User(1);
-        Lock(bkdSadeceBanaAcik, locked);
-        company_->SetZelvar_User(user);
-        TXQuery query(nullptr);
-        TScriptControl script;
-        script.AddObject(u"Formula"_s, std::make_shared<TZelIntXQuery>(nullptr));
-        script.AddObject(u"Window"_s, std::make_shared<TZelComQuery>(&query, false, GetThreadStackGlobal()));
-        const QString before = stored();
-        for (const QString& road : {u"Formula.Execute \"%1\""_s, u"Window.Execute \"%1\""_s, u"Window.RecSQL \"%1\""_s,
-                                    u"Window.SQLText = \"%1\" : Window.Execute \"\""_s,
-                                    u"Window.SQLText = \"%1\" : Window.Active = True"_s}) {
-            const auto run = [&, text = QString::fromLatin1(statement)] { script.ExecuteStatement(road.arg(text)); };
-            if (passes)
-                run();
-            else
-                EXPECT_THROW(run(), Exception) << statement;
-        }
-        EXPECT_EQ(stored() != before, passes) << statement;
-    }
 }
 
 TEST_F(RecordLock, AgainstDeletingLetsOthersEditAndGoesWithItsRecord) {

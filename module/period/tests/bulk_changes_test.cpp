@@ -1,6 +1,5 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
-#include "framework/data/zel_com_query.h"
 #include "module/period/doviz_olustur_form.h"
 #include "module/period/hizli_aylik_degisiklik.h"
 #include "module/period/hizli_degisiklik.h"
@@ -10,7 +9,6 @@
 #include "module/period/within_month.h"
 #include "module/selection/disp_data_form.h"
 #include "module/selection/set_item.h"
-#include "platform/script/script_control.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -432,41 +430,6 @@ TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
 
     EXPECT_EQ(User.Shown, QStringList(3, Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1001"_s)));
     EXPECT_EQ(Tables(u"TBLSICIL TBLSICILAY TBLPUANTAJ"_s, locked), before);
-}
-
-TEST_F(BulkChanges, AScriptChangesNeitherWageNorFamilyOfALockedCard) {
-    LockCard(u"01"_s, u"1001"_s);
-    LockCard(u"01"_s, u"1002"_s, bkiSilme);
-    const auto postWage = [](const char* number) {
-        return QString(
-                   uR"(Q.TableName = "SICILAY" : Q.MasterFieldText = Replace("ISYERI SICILNO YIL AY", " ", vbCrLf)
-            Q.RightChecking = False : Q.RecSQL "SELECT * FROM SICILAY WHERE SICILNO = '%1'"
-            Q.Edit : Q.FieldByName("UCRETI").AsFloat = 1 : Q.Post)"_s)
-            .arg(QLatin1StringView(number));
-    };
-    const std::pair<QString, bool> cases[] = {
-        {uR"(Q.Execute "UPDATE SICILAY SET UCRETI = 1")"_s, false},
-        {uR"(Q.Execute "DELETE FROM ES_COCUK")"_s, false},
-        {postWage("1001"), false},
-        {postWage("1003"), true},
-        {uR"(Q.Execute "UPDATE SICILAY SET UCRETI = 2 WHERE SICILNO = '1002'")"_s, true},
-        {uR"(Q.Execute "UPDATE SICILAY SET GV_MAT = 7")"_s, true},
-    };
-    const auto stored = [&] { return Tables(u"TBLSICILAY ES_COCUK"_s, u"ISYERI = '01'"_s); };
-    for (const auto& [text, passes] : cases) {
-        TXQuery query(nullptr);
-        TScriptControl script;
-        script.AddObject(u"Q"_s, std::make_shared<TZelComQuery>(&query, false, GetThreadStackGlobal()));
-        const QStringList before = stored();
-        QString refusal;
-        try {
-            script.ExecuteStatement(text);
-        } catch (const Exception& error) {
-            refusal = error.Message();
-        }
-        EXPECT_EQ(refusal.contains(u"Kayıt kilitli"), !passes) << text.toStdString() << refusal.toStdString();
-        EXPECT_EQ(stored() != before, passes) << text.toStdString();
-    }
 }
 
 TEST_F(BulkChanges, ACardLockedAgainstDeletingStaysAndOtherLocksGoWithTheirCards) {
