@@ -30,7 +30,6 @@ bool CheckRightInCompany(const QString& company, int module, int program, UserOp
 
 // Whether the user may do that in the month.
 bool UserMayWorkIn(const CompanyMonth& month, NeededRight needed);
-// Why he may not in the month that the company works in; empty when he may. Runs ask for each company, and windows for
-// records that have no date of their own.
+// Why he may not in the month that the company works in; empty when he may. Runs ask for each company.
 QString WhyNoWorkIn(const QString& company, NeededRight needed);
 void DemandWorkIn(const QString& company, NeededRight needed);

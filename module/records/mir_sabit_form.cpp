@@ -23,7 +23,6 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/running_rights.h"
 #include "module/records/personnel_files.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
@@ -67,7 +66,6 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     SetItems();
     FillAddressLists();
     NameRemissions();
-    NIPersonel->SetReadOnly(!UserMayWorkIn(CompanyMonth::Current(), ViewOperation));  // pictures are stored at once
     FReadOzlukId = HiresFromPersonnelFiles();
     pnlOzluk->SetVisible(FReadOzlukId);
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};

@@ -8,7 +8,6 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/running_rights.h"
 #include "module/shell/moved_period.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
@@ -39,13 +38,9 @@ void TPFormChild::FormCreate(TObject*) {
     // What the window shows belongs to the period in which it was opened.
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
-            query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult& asked) {
+            query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult&) {
                 DemandUnmovedPeriod();
                 if (changed->State() == TDataSetState::Insert) DemandCard(*changed);
-                if (!changed->LockDateFields.isEmpty()) return;
-                DemandWorkIn(CurrentCompany(), asked.CheckLockedOpr == cloDelete           ? DeleteOperation
-                                               : changed->State() == TDataSetState::Insert ? InsertOperation
-                                                                                           : EditOperation);
             };
 
     SicilNoVar = false;

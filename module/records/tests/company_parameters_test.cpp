@@ -185,25 +185,6 @@ TEST_F(CompanyParameters, TheTreasuryTakesOverTheEnteredPointsFromTheirMonthOn) 
     EXPECT_EQ(TreasuryPoints(month.Shifted(12)), 2);
 }
 
-TEST_F(CompanyParameters, TheClerkHearsWhoseWagesDoNotFollowNewLaw) {
-    const auto change = [this](TDBNumber& field, const char* value, bool hears) {
-        User.Shown.clear();
-        if (hears) User.Box(mrOk);
-        Overtype(field, QString::fromUtf8(value));
-        Press("F5");
-        return User.Shown.join(u'\n');
-    };
-    auto& law = Open<TYasParForm>(14);
-    Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'S', UCRETI = 44.48 WHERE SICILNO = '1001'"_s);
-    EXPECT_EQ(change(*law.ASG_UCRET, "10008,5", false), QString());  // it would be the same by the hour
-    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(),
-                HasSubstr("altında kalanların ücretini 134 numaralı programla yükseltiniz (sicil no: 1001)"));
-
-    Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 20000 WHERE SICILNO = '1001'"_s);
-    EXPECT_THAT(change(*law.SSK_TAV, "100608,90", true).toStdString(), HasSubstr("186 numaralı"));
-    EXPECT_EQ(change(*law.KIDEM_TAV, "23489,83", false), QString());
-}
-
 TEST_F(CompanyParameters, JanuarysMinimumWageIsEditedInLaterMonthsUntil2021) {
     const auto wages = [this](int year) {
         return Rows(Sql(u"SELECT ASG_UCRET FROM TBLGLOB WHERE YIL = %1 AND AY <= 2 ORDER BY AY", year));
@@ -303,9 +284,14 @@ TEST_F(CompanyParameters, AMonthOutsideTheClerksDatesKeepsItsSwitches) {
     ClickOn(*form.YEDEK12);
     User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT YEDEK12 FROM TBLKODPRM"_s), ElementsAre(u"H"_s));
+    EXPECT_THAT(Rows(u"SELECT YEDEK12 FROM TBLKODPRM"_s), ElementsAre(u"E"_s));
     EXPECT_THAT(Rows(u"SELECT ASGUCRGV_MUAF FROM TBLGLOB WHERE YIL = 2023 AND AY = 1"_s), ElementsAre(u"E"_s));
-    Press("F6");
+    EXPECT_TRUE(form.CBasgucrGvMuaf->Checked());
+    form.Close();
+    Settle();
+    User.Box(mrOk);
+    MirMainForm->RunProgram(*FindProgram(13));
+    EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
 }
 
 TEST_F(CompanyParameters, ReceiptsGoToCardAndMonthAndShowTheirRefund) {

@@ -272,21 +272,6 @@ protected:
             });
     }
 
-    // The window is open already when that begins.
-    void StoresNothingWhile(const std::function<void(bool)>& isClosed) {
-        ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
-            ChangedTables();
-            isClosed(true);
-            Clerk::Alter(field);
-            Clerk::ClickTool(form, NavPost);
-            Press("F6");
-            clerk_.Says = mrYes;
-            Clerk::ClickTool(form, NavDelete);
-            isClosed(false);
-            EXPECT_THAT(ChangedTables(), IsEmpty());
-        });
-    }
-
     // By the last value that the list shows in the column.
     void FindByTitle(TZelvarGrid& list, int col) {
         const TStrColumn* const column = list.ColumnAt(col);
@@ -529,15 +514,20 @@ TEST_P(EntryWindow, InputForARecordThatAColleagueHasDeletedIsNotLostInSilence) {
 }
 
 TEST_P(EntryWindow, NothingIsStoredOnceAColleagueHasMovedThePeriod) {
-    StoresNothingWhile([&](bool closed) {
-        desktop_.Company.Database.Driver().Execute(
-            Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI + %1", closed ? 1 : -1));
+    const auto moveBy = [&](int parts) {
+        desktop_.Company.Database.Driver().Execute(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI + %1", parts));
+    };
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        ChangedTables();
+        moveBy(1);
+        Clerk::Alter(field);
+        Clerk::ClickTool(form, NavPost);
+        Press("F6");
+        clerk_.Says = mrYes;
+        Clerk::ClickTool(form, NavDelete);
+        moveBy(-1);
+        EXPECT_THAT(ChangedTables(), IsEmpty());
     });
-}
-
-TEST_P(EntryWindow, NothingIsStoredOutsideTheClerksDates) {
-    const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
-    StoresNothingWhile([&](bool closed) { desktop_.Allow(GetParam(), all, EncodeDate(closed ? 2090 : 2000, 1, 1)); });
 }
 
 TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
