@@ -18,7 +18,3 @@ bool IsValidTCKimlikNo(QStringView number) {
 QString GetEmployeeEMail(const TDataSet& Sicil) { return Text(Sicil, u"EMAIL"); }
 
 QString GetEmployeePersonalEMail(const TDataSet& Sicil) { return Text(Sicil, u"KISISELMAIL"); }
-
-QString WrongIdentityNumberText(const QString& number) {
-    return u"%1 geçerli bir T.C. kimlik numarası değil: 11 haneli olmalı ve son iki hanesi öncekilere uymalı."_s.arg(number);
-}

@@ -5,7 +5,6 @@
 class TDataSet;
 
 bool IsValidTCKimlikNo(QStringView number);
-QString WrongIdentityNumberText(const QString& number);
 
 QString GetEmployeeEMail(const TDataSet& Sicil);
 

@@ -3,8 +3,6 @@
 #include <QScopeGuard>
 
 #include "framework/controls/control_text.h"
-#include "module/common/employee_identity.h"
-#include "module/common/employee_locks.h"
 #include "module/records/allowance_children.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
@@ -105,16 +103,10 @@ void TEsCocukForm::AdresGetirClick(TObject*) {
 void TEsCocukForm::Qu_EsCocukBeforePost(TObject* Sender) {
     if (!ReadEmployee(Employee())) RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(Employee()));
     if (Text(Row(), u"ADI").trimmed().isEmpty()) RefuseQuietly(*Adi, u"Adı boş geçilemez."_s);
-    const QString identity = Text(Row(), u"MERNISNO").trimmed();
-    if (!identity.isEmpty() && !IsValidTCKimlikNo(identity) &&
-        !HasRow(Sql(u"Select TUR from ES_COCUK Where isyeri=%1 And sicilno=%2 And tur=%3 And mernisno=%4",
-                    CurrentCompany(), Employee(), Count(Row(), u"TUR"), identity)))
-        Refuse(*MernisNo, WrongIdentityNumberText(identity));
     Qu_EsCocukBeforeDelete(Sender);
 }
 
 void TEsCocukForm::Qu_EsCocukBeforeDelete(TObject*) {
-    DemandUnlockedCard(CurrentCompany(), Employee());
     changedEmployee_ = Employee();
     BeginSave(Row());
 }

@@ -1,6 +1,5 @@
 #include "module/records/gelir_form.h"
 
-#include "module/common/outdated_wages.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/runtime/number_text.h"
@@ -49,8 +48,6 @@ void TGelirForm::Gelir_dsDataChange(TObject*, TField*) {
 void TGelirForm::Qu_GelirAfterPost(TObject*) {
     for (TXQuery* copy : {MirMainForm->Gelir, MirMainForm->ozgelir, MirMainForm->VergiIade})
         if (SameName(copy->TableName, tableName_)) copy->ReFresh();
-    if (tableName_ == u"GELIR" && HaveNetWages(CompanyMonth::Current().Condition()))
-        ShowMessageBox(u"Net ücretlerin brütü önceki dilimlerle bulunmuştu. "_s + FindGrossAgain, InformationMessage);
 }
 
 #include "moc_gelir_form.cpp"

@@ -104,7 +104,7 @@ protected:
 private:
     // What follows from a change that was made here is done at the save.
     struct Shown {
-        QString HesKod, Sendika, MedeniHal, SskDurum;
+        QString HesKod, Sendika, MedeniHal;
         double DogrudanGider = 0;
         std::vector<qint64> Cocuklar;
         TDateTime Giristar = 0;
@@ -144,7 +144,6 @@ private:
     bool ReadWageCode(const QString& code);
     void CheckWageCode();
     void ConfirmLossOfLines() const;
-    void ConfirmStatusOfWholeMonth() const;
     bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
 
     void ReadDetails();
@@ -159,9 +158,6 @@ private:
     void ShowRemissions();
 
     void CheckIdentity();
-    void CheckIdentityDigits();
-    bool IsNewNumber(const QString& column, const QString& number) const;
-    void ConfirmOtherCards() const;
     void AskRegistry(TDBNEdit& edit);
     void ShowPersonnelFile();
     bool MayUsePersonnelFile(int file) const;

@@ -1,9 +1,7 @@
 // Who the employee is: his identity number, and the personnel file that he is hired from.
 
 #include "framework/controls/key_edit.h"
-#include "module/common/employee_identity.h"
 #include "module/common/identity_service.h"
-#include "module/common/other_cards.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/records/mir_sabit_form.h"
@@ -27,52 +25,9 @@ void TMirSabitForm::CheckIdentity() {
     constexpr int noPersonnelFile = 14278;
     if (FReadOzlukId && IsHiring() && Count(*MirSabitQ, u"OZLUKID") < 1) Refuse(*neOzlukId, noPersonnelFile);
     if (Text(*MirSabitQ, u"ADI").trimmed().isEmpty()) Refuse(*adi, u"Personelin adı boş geçilemez."_s);
-    CheckIdentityDigits();
 }
 
-// One that is stored already keeps nobody from working on the card.
-bool TMirSabitForm::IsNewNumber(const QString& column, const QString& number) const {
-    return !number.isEmpty() && !HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND %3 = %4",
-                                            CurrentCompany(), SicilNo(), Raw(column), number));
-}
-
-void TMirSabitForm::CheckIdentityDigits() {
-    const QString number = Text(*MirSabitQ, u"MERNISNO").trimmed();
-    if (IsValidTCKimlikNo(number) || !IsNewNumber(u"MERNISNO"_s, number)) return;
-    Refuse(*Mernisno, WrongIdentityNumberText(number));
-}
-
-// Whoever has two cards is paid and declared twice; who had left begins his tax base and his service anew.
-void TMirSabitForm::ConfirmOtherCards() const {
-    const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
-    for (const QString& column : {u"MERNISNO"_s, u"YABANCIKIMLIKNO"_s}) {
-        const QString number = Text(*MirSabitQ, column).trimmed();
-        if (!IsNewNumber(column, number)) continue;
-        QString question;
-        for (const OtherCard& other : OtherCards(SicilNo(), column, number)) {
-            const bool hasLeft = other.HasLeftBefore(entry);
-            // ConfirmStatusOfWholeMonth asks for a second card.
-            if (other.IsHere() && hasLeft && yeni_.SskDurum == u"E" &&
-                YearMonth::Of(other.exit) == YearMonth::Of(entry))
-                continue;
-            question =
-                hasLeft ? u"%1 kimlik numaralı personel %2 sicil numarasıyla çalışmış ve %3 tarihinde ayrılmış: "
-                          "%4.\r\n%5: yeni kartta yılın vergi matrahı ve kıdemi baştan başlar."_s.arg(
-                              number, other.Number(), DateToText(other.exit), other.name,
-                              other.IsHere() ? u"Yeniden girişini 192 numaralı programda o karta yazınız"_s
-                                             : u"Yeni kart açmayıp merkezden 131 numaralı programla transfer ediniz"_s)
-                        : u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3.\r\nİkinci kart "
-                          "kaydedilirse iki kez ödenir ve bildirilir."_s.arg(number, other.Number(), other.name);
-            if (!hasLeft) break;
-        }
-        if (!question.isEmpty() && !Agrees(question + u" Yine de kaydedilsin mi?"_s)) Abort();
-    }
-}
-
-void TMirSabitForm::MernisnoExit(TObject*) {
-    CheckIdentityDigits();
-    AskRegistry(*Mernisno);
-}
+void TMirSabitForm::MernisnoExit(TObject*) { AskRegistry(*Mernisno); }
 
 void TMirSabitForm::yabanci_kimlik_noExit(TObject*) { AskRegistry(*yabanci_kimlik_no); }
 

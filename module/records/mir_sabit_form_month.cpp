@@ -181,7 +181,6 @@ TMirSabitForm::Shown TMirSabitForm::ReadShown() const {
     Shown shown = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
                    .Sendika = Text(*sicil_aylik, u"SENDIKA"),
                    .MedeniHal = Text(family, u"MEDENIHAL"),
-                   .SskDurum = Text(family, u"SSK_DURUM"),
                    .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
                    .Cocuklar = {},
                    .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
@@ -245,21 +244,6 @@ void TMirSabitForm::ConfirmLossOfLines() const {
     const QString question =
         u"Hesap kodu değişince personelin bu aya ait puantajı, girilmiş gün ve tutarlarla birlikte silinip yeniden "
         "oluşturulacak. Devam edilsin mi?"_s;
-    if (!Agrees(question)) Abort();
-}
-
-// Whoever retires in the middle of a month and goes on would pay a pensioner's premium for the days before, too.
-void TMirSabitForm::ConfirmStatusOfWholeMonth() const {
-    if (IsHiring() || HasLeftBefore() || yeni_.SskDurum == eski_.SskDurum) return;
-    const CompanyMonth month = CompanyMonth::Current(Sirket());
-    if (!HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND CIKISTAR >= %2 AND CIKISTAR < %3",
-                    month.Employee(SicilNo()).ConditionOfEmployee(), SqlDate(month.FirstDay()),
-                    SqlDate(yeni_.Giristar))))
-        return;
-    const QString question =
-        u"Personel bu ay ayrılıp yeniden girmiş. Yeni SGK durumu, ayrılmadan önceki günlerinin primini de değiştirir. "
-        "Yeniden girişini yeni bir karta yazınız; yılın matrahını ve bu ay kullanılan istisnayı o kart için 25 "
-        "numaralı programda giriniz.\r\nBu kart yine de değiştirilsin mi?"_s;
     if (!Agrees(question)) Abort();
 }
 

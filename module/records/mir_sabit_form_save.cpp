@@ -151,9 +151,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (TakesMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
     yeni_ = ReadShown();
-    ConfirmOtherCards();
     ConfirmLossOfLines();
-    ConfirmStatusOfWholeMonth();
     wasHired_ = IsHiring();
     FollowWageScale();
     FillAuditColumns();

@@ -1,8 +1,6 @@
 #include "module/records/yas_par_form.h"
 
-#include "module/common/employee_list.h"
 #include "module/common/minimum_wage_exemption.h"
-#include "module/common/outdated_wages.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/incentives/treasury_points.h"
@@ -39,15 +37,6 @@ TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
     if (month.year >= FirstYearOfExemptMinimumWage)
         values.insert(values.end(), {{u"ASGUCRGV_MUAF"_s, u"E"_s}, {u"ASGUCRDV_MUAF"_s, u"E"_s}});
     return values;
-}
-
-// The ceiling of severance pay changes every half year, and no wage with it.
-bool ChangesPay(const TXQuery& law, const TDataSet& before) {
-    for (int i = 0; i < law.GetFieldCount(); ++i)
-        if (const TField& field = *law.Field(i);
-            field.IsNumber() && field.FieldName != u"KIDEM_TAV" && field.AsFloat() != Amount(before, field.FieldName))
-            return true;
-    return false;
 }
 
 CompanyMonth January() {
@@ -126,11 +115,8 @@ void TYasParForm::YasPar_dsDataChange(TObject*, TField* Field) {
 void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
 
 void TYasParForm::Qu_YasParBeforePost(TObject*) {
-    const TXQuery& before = *MirMainForm->glob;
     if (HazinePuani->Text().trimmed().isEmpty() || HazinePuani->AsFloat() < 0 || HazinePuani->AsFloat() > 5)
         Refuse(*HazinePuani, u"Terkin 0 ile 5 puan arasında olmalı."_s);
-    changesPay_ = ChangesPay(*Qu_YasPar, before);
-    raisesMinimumWage_ = Amount(*Qu_YasPar, u"ASG_UCRET") > Amount(before, u"ASG_UCRET");
     BeginSave(*Qu_YasPar);
 }
 
@@ -140,23 +126,6 @@ void TYasParForm::Qu_YasParAfterPost(TObject*) {
         if (HazinePuani->AsFloat() != points_)
             StoreTreasuryPoints(CompanyMonth::Current(*MirMainForm->xqPerGenel), HazinePuani->AsFloat());
     });
-    TellOfOutdatedWages();
-}
-
-void TYasParForm::TellOfOutdatedWages() const {
-    const TXQuery& company = *MirMainForm->xqPerGenel;
-    const CompanyMonth month = CompanyMonth::Current(company);
-    QStringList notes;
-    if (changesPay_ && HaveNetWages(month.Condition()))
-        notes.append(u"Net ücretlerin brütü önceki parametrelerle bulunmuştu. "_s + FindGrossAgain);
-    const QStringList below =
-        raisesMinimumWage_ ? BelowMinimumWage(month, Amount(*Qu_YasPar, u"ASG_UCRET"), Amount(company, u"GUNLUK_SAAT"))
-                           : QStringList();
-    if (!below.isEmpty())
-        notes.append(
-            u"Ücreti yeni asgari ücretin altında kalanların ücretini 134 numaralı programla yükseltiniz (sicil no: %1)."_s
-                .arg(ListedEmployees(below)));
-    if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
 }
 
 void TYasParForm::xqIlkAyAsgUcretBeforePost(TObject*) {

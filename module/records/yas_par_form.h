@@ -24,9 +24,7 @@ private:
     void BindJanuaryWage();
     void ShowBranch(const QString& branch, bool visible);
     double TotalRate(const QString& side, const QString& kind) const;
-    void TellOfOutdatedWages() const;
 
-    bool changesPay_ = false, raisesMinimumWage_ = false;  // what is being stored
     bool hasUnemploymentInsurance_ = true;
     double points_ = 0;  // that are stored for law 5763
 };

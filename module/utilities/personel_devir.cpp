@@ -3,9 +3,6 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
-#include "module/common/employee_locks.h"
-#include "module/common/minimum_wage_exemption.h"
-#include "module/common/outdated_wages.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/page_control.h"
@@ -16,9 +13,6 @@ namespace {
 
 const ProgramForm<TPersonelDevir> registration;
 constexpr int FirstYearOfLivingAllowance = 2008;
-const QString NoExemptBase =
-    u"\"Asg. Ucr. Küm. GV Mat.\" boş: asgari ücretin vergi istisnası yılın ilk ayındaki gibi hesaplanır. Bu yıl daha "
-    "önce de çalışanlar için geçmiş ayların asgari ücret vergi matrahları toplamını giriniz."_s;
 
 }  // namespace
 
@@ -82,29 +76,11 @@ void TPersonelDevir::SayfalarChange(TObject*) {
 
 void TPersonelDevir::CarriedBeforePost(TObject* Sender) {
     if (dynamic_cast<TXQuery&>(*Sender).State() == TDataSetState::Insert) Abort();
-    DemandUnlockedCard(CurrentCompany(), Employee());
 }
 
 void TPersonelDevir::CarriedBeforeDelete(TObject*) {
     ShowMessageBox(u"Devir bilgileri silinemez!.."_s, InformationMessage);
     Abort();
-}
-
-// Once: a company that begins in the middle of a year has all its employees typed in here.
-void TPersonelDevir::TellOnce(const QString& text) {
-    if (told_.contains(text)) return;
-    told_.append(text);
-    ShowMessageBox(text, InformationMessage);
-}
-
-void TPersonelDevir::sicilayAfterPost(TObject*) {
-    const EmployeeMonth month = EmployeeMonth::OfRow(*sicilay);
-    if (month != CompanyMonth::Current()) return;
-    if (month.year >= FirstYearOfExemptMinimumWage && Amount(*sicilay, u"GV_MAT") > 0 &&
-        Amount(*sicilay, u"ASGKUMGV_MAT") == 0)
-        TellOnce(NoExemptBase);
-    if (HaveNetWages(month.Condition()))
-        TellOnce(u"Net ücretlilerin vergi matrahı değişti. Devir bilgileri bitince: "_s + FindGrossAgain);
 }
 
 void TPersonelDevir::golge2Enter(TObject* Sender) {

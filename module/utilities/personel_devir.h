@@ -16,7 +16,6 @@ public:
     void SayfalarChange(TObject* Sender);
     void CarriedBeforePost(TObject* Sender);
     void CarriedBeforeDelete(TObject* Sender);
-    void sicilayAfterPost(TObject* Sender);
     void golge2Enter(TObject* Sender);
 
 protected:
@@ -25,9 +24,7 @@ protected:
 
 private:
     void BindCarriedValues();
-    void TellOnce(const QString& text);
 
     bool findsicilay = false;   // the employee has that month
     bool isFollowing_ = false;  // the card and the month move each other
-    QStringList told_;
 };

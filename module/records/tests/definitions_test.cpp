@@ -164,7 +164,7 @@ TEST_F(Definitions, EachKindOfItemHasItsOwnNumbers) {
     EXPECT_TRUE(form.SiraNo->Focused());
 }
 
-TEST_F(Definitions, WrongKeysAndMonthsOutsideTheRightAreRefused) {
+TEST_F(Definitions, WrongKeysAreRefused) {
     auto& receipts = Open<TsirketMakbuz>(60);
     User.Box(mrOk).Box(mrOk);
     Enter(u"|2025|13|"_s);
@@ -174,12 +174,10 @@ TEST_F(Definitions, WrongKeysAndMonthsOutsideTheRightAreRefused) {
     receipts.Close();
 
     Open<TForm>(17);
-    User.Box(mrOk).Box(mrOk);
+    User.Box(mrOk);
     Enter(u"0|"_s);
-    Allow(17, {.view = u'E', .insert = u'E'}, EncodeDate(2025, 2, 1));
-    Enter(u"500|"_s);
-    EXPECT_EQ(User.Shown.size(), 4);
-    EXPECT_THAT(Rows(u"SELECT * FROM KUPUR WHERE DEGER IN (0, 500)"_s), IsEmpty());
+    EXPECT_EQ(User.Shown.size(), 3);
+    EXPECT_THAT(Rows(u"SELECT * FROM KUPUR WHERE DEGER = 0"_s), IsEmpty());
 }
 
 TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
@@ -193,7 +191,6 @@ TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
     Enter(u"110000|20"_s);
     EXPECT_EQ(brackets.Aralik2->AsFloat(), 110001);
     KeepPicture(brackets, "definitions_15");
-    User.Box(mrOk);  // somebody's wage is agreed as net
     Press("F5");
     EXPECT_GT(tax(), before);
     EXPECT_THAT(Rows(u"SELECT ISYERI, YIL FROM TBLGELIR WHERE DEGER1 = 110000 AND ORAN1 = 20"_s),
@@ -224,7 +221,6 @@ TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
     const TUserRightRecord right{.view = u'E', .edit = u'E'};
     Allow(15, right, EncodeDate(2025, 1, 1));
     Open<TGelirForm>(15);
-    User.Box(mrOk);
     Enter(u"110000|20"_s);
     Press("F5");
     EXPECT_THAT(rate(), ElementsAre(u"20"_s));

@@ -167,36 +167,6 @@ TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
     EXPECT_TRUE(desktop_.User.Shown.first().startsWith(u"YOK hesap kodu bu ay için tanımlı değil."));
 }
 
-TEST_F(EmployeeForm, WhoRetiresInTheMonthAndGoesOnKeepsThePremiumOfTheDaysBefore) {
-    const auto becomesPensioner = [&] {
-        GoTo(u"1006"_s);
-        form_.sicil_aylik->FieldByName(u"SSK_DURUM")->SetAsString(u"E"_s);
-        Press("F5");
-        return Rows(u"SELECT SSK_DURUM FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1006'"_s).join(u""_s) == u"E";
-    };
-    Execute(
-        u"UPDATE TBLSICIL SET GIRISTAR='2025-01-16' WHERE ISYERI='01' AND SICILNO='1006'; INSERT INTO TBLGIRCIK "
-        "(ISYERI,SICILNO,GIRISTAR,CIKISTAR) VALUES ('01','1006','2024-01-02','2025-01-15')"_s);
-    desktop_.User.Box(mrNo);
-    EXPECT_FALSE(becomesPensioner());
-    EXPECT_THAT(desktop_.User.Shown.last().toStdString(), HasSubstr("önceki günlerinin primini de değiştirir"));
-    Press("F6");
-    Execute(u"DELETE FROM TBLGIRCIK WHERE SICILNO='1006' AND CIKISTAR='2025-01-15'"_s);
-    EXPECT_TRUE(becomesPensioner());
-
-    // The second card asks nothing.
-    Execute(
-        u"UPDATE TBLSICIL SET GIRISTAR='2024-01-02', CIKISTAR='2025-01-15', MERNISNO='10000000528' WHERE ISYERI='01' "
-        "AND SICILNO='1006'"_s);
-    GoTo(u"3001"_s);
-    for (const QString& column : {u"ADI"_s, u"SOYADI"_s}) form_.MirSabitQ->FieldByName(column)->SetAsString(u"IŞIK"_s);
-    form_.MirSabitQ->FieldByName(u"MERNISNO")->SetAsString(u"10000000528"_s);
-    form_.MirSabitQ->FieldByName(u"GIRISTAR")->SetAsDateTime(EncodeDate(2025, 1, 16));
-    form_.sicil_aylik->FieldByName(u"SSK_DURUM")->SetAsString(u"E"_s);
-    Press("F5");
-    EXPECT_EQ(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE SICILNO='3001'"_s).size(), 1);
-}
-
 TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
     GoTo(u"1001"_s);
     GoTo(u"3001"_s);

@@ -71,12 +71,6 @@ TEST_F(Ledger, CarriedValuesGoToTheMonthOrWithoutOneToTheCard) {
         Fill({base});
         Press("F5");
     };
-    Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 30000 WHERE SICILNO = '1002'");
-    User.Box(mrOk).Box(mrOk);
-    carry("1002", "1500");
-    EXPECT_TRUE(User.Shown[0].startsWith(u"\"Asg. Ucr. Küm. GV Mat.\" boş"));
-    EXPECT_TRUE(User.Shown[1].startsWith(u"Net ücretlilerin vergi matrahı değişti."));
-    carry("1002", "1600");  // once is enough
     carry("1002", "1500");
     KeepPicture(form, "carried_values");
     carry("1014", "2500");
