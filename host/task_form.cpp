@@ -7,6 +7,7 @@
 #include "framework/reports/templates/rapor_taslak_engine.h"
 #include "host/task_list.h"
 #include "platform/controls/standard.h"
+#include "platform/services/folders.h"
 
 #include "host/task_form.form.inc"
 

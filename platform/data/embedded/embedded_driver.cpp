@@ -31,7 +31,8 @@ public:
     void Cancel() override;
 
 private:
-    // A server's transaction reads what others commit until it writes or locks itself; so the engine's begins there. Lost: the engine gave it up by itself, and whoever thinks it still runs must hear of it.
+    // A server's transaction reads what others commit until it writes or locks itself; so the engine's begins there.
+    // Lost: the engine gave it up by itself, and whoever thinks it still runs must hear of it.
     enum class Transaction { None, Reading, Writing, Lost };
 
     struct Run {
