@@ -5,10 +5,6 @@
 #include "module/common/parameter_row.h"
 #include "module/common/wage_conversion.h"
 
-bool HaveNetWages(const Raw& employees) {
-    return HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI > 0", employees));
-}
-
 QStringList EmployeesWithoutWage(const CompanyMonth& month) {
     QStringList employees;
     for (const TXQuery& row : Rows(Sql(
