@@ -36,7 +36,12 @@ bool TNewCompanyForm::IsFilledIn() {
 void TNewCompanyForm::KurClick(TObject*) {
     if (!IsFilledIn()) return;
     const auto typed = [](const TEdit& edit) { return edit.Text().trimmed(); };
-    made_ = {SetUpCompany({.database = VeriTabani->Text().trimmed(),
+    if (MakePasswordKey(typed(*VeriTabani)))
+        Application().MessageBox(
+            u"Şifreler bu kurulumun kendi anahtarıyla saklanacak. Anahtar ~/.config/zelvar/registry.json dosyasındadır: "
+            "yedeğinize onu da alınız, yoksa şifreler açılamaz."_s,
+            {}, TApplication::Information);
+    made_ = {SetUpCompany({.database = typed(*VeriTabani),
                            .code = UpperTurkish(Kod->Text().trimmed()),
                            .title = Unvan->Text().trimmed(),
                            .year = Yil->Text().toInt(),

@@ -32,15 +32,27 @@ bool IsEmbedded() { return Session().DataBaseType() == dtMsSQL && Session().DB_H
 bool IsSample() { return IsEmbedded() && SameName(Session().DataBaseName(), SampleDatabase); }
 QString DatabaseFile() { return EmbeddedDatabaseFile(Session().DataBaseName()); }
 
-// Whoever installs types a password into the settings as it is; it stays so only until the first start.
-void EncipherPassword(const QString& key, const QString& name) {
+// The settings that hold a password.
+std::vector<std::pair<QString, QString>> PasswordSettings(const TBasisClass& session) {
+    std::vector<std::pair<QString, QString>> settings{{session.ZelvarKey(), u"VeriTabaniSifresi"_s}};
+    for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s, u"FabrikaVeriTabaniSifresi"_s,
+                                u"TekstilbankSifresi"_s, u"FinansbankSifresi"_s, u"BesAgesaAnahtari"_s})
+        settings.emplace_back(SuiteRegistryKey.toString(), name);
+    return settings;
+}
+
+QString StoredSetting(const QString& key, const QString& name) {
     const auto settings = RegistryKey::Open(RegistryRoot::Machine, key);
-    const QString stored = settings ? settings->ReadText(name) : QString();
-    if (stored.isEmpty() || UnscrambleText(stored) != stored) return;
+    return settings ? settings->ReadText(name) : QString();
+}
+
+// False when only an administrator of the machine may write there.
+bool StoreSetting(const QString& key, const QString& name, const QString& value) {
     try {
-        RegistryKey::Create(RegistryRoot::Machine, key).WriteText(name, ScrambleTextDir(stored, true));
+        RegistryKey::Create(RegistryRoot::Machine, key).WriteText(name, value);
+        return true;
     } catch (const ERegistryException&) {
-        // Only an administrator of the machine may write there: his next start does it.
+        return false;
     }
 }
 
@@ -111,10 +123,11 @@ Account AdministratorFor(const CompanyWish& wish) {
 }  // namespace
 
 void ChooseDatabase(TBasisClass& session) {
-    EncipherPassword(session.ZelvarKey(), u"VeriTabaniSifresi"_s);
-    for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s, u"FabrikaVeriTabaniSifresi"_s,
-                                u"TekstilbankSifresi"_s, u"FinansbankSifresi"_s, u"BesAgesaAnahtari"_s})
-        EncipherPassword(SuiteRegistryKey.toString(), name);
+    // Whoever installs types a password into the settings as it is; it stays so only until the first start, or that of
+    // an administrator.
+    for (const auto& [key, name] : PasswordSettings(session))
+        if (const QString stored = StoredSetting(key, name); !stored.isEmpty() && UnscrambleText(stored) == stored)
+            StoreSetting(key, name, ScrambleTextDir(stored, true));
     if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
     const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));
     const QString own = desktop ? desktop->ReadText(u"VeriTabani") : QString();
@@ -158,6 +171,24 @@ std::vector<Account> ReadAccounts() {
                             text(u"UNVAN"), text(u"ADMINMI") == u"E", text(u"SIFRE")});
     }
     return accounts;
+}
+
+bool MakePasswordKey(const QString& database) {
+    if (!IsEmbedded()) return false;
+    const QString file = EmbeddedDatabaseFile(database);
+    const MakingLock lock(file);
+    const QString suite = SuiteRegistryKey.toString(), name = u"MetinAnahtari"_s;
+    const auto isStored = [](const auto& setting) { return !StoredSetting(setting.first, setting.second).isEmpty(); };
+    if (isStored(std::pair(suite, name)) || std::ranges::any_of(PasswordSettings(Session()), isStored)) return false;
+    // Each company has an administrator with a password. The sample has none, and lies in a folder of its own.
+    const auto hasDatabase = [](const QString& path) {
+        return !QFileInfo(path).dir().entryList({u"*.db"_s}, QDir::Files).isEmpty();
+    };
+    if (hasDatabase(file) || hasDatabase(EmbeddedDatabaseFile(u"ZELVAR"_s)) ||
+        (!IsSample() && hasDatabase(DatabaseFile())))
+        return false;
+    constexpr int length = 40;
+    return StoreSetting(suite, name, RandomCode(length));
 }
 
 Account SetUpCompany(const CompanyWish& wish) {

@@ -42,6 +42,9 @@ struct CompanyWish {
     bool isHeadOffice = false;
     CompanyAddress address;
 };
+// Before the first company is set up in that database: gives the installation a key of its own for passwords. False
+// when it has one, or when passwords are stored already, which the new key wouldn't open.
+bool MakePasswordKey(const QString& database);
 // Makes the database when there is none of that name; one that has companies takes another only from one of their
 // administrators. From then on it is the session's database. Raises a warning, and leaves no file that it made.
 Account SetUpCompany(const CompanyWish& wish);

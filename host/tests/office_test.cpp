@@ -7,6 +7,7 @@
 #include "framework/data/database_place.h"
 #include "framework/data/sql.h"
 #include "framework/database/database_files.h"
+#include "framework/foundation/folders.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "host/desktop_form.h"
@@ -51,7 +52,7 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     const QByteArray before = Content(sample);
     {
         HostSession session;
-        user_.Form([](TForm& form) {
+        user_.Box(mrOk).Form([](TForm& form) {
             KeepPicture(form, "new_company");
             for (const QString& text : {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"3"_s, u"2025"_s}) {
                 Type(text);
@@ -72,6 +73,9 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
             Press("Return");
         });
         ASSERT_TRUE(TNewCompanyForm::Run());
+        EXPECT_THAT(
+            user_.Shown,
+            testing::ElementsAre(testing::Truly([](const QString& text) { return text.contains(u"registry.json"); })));
     }
     HostSession session;
     OpenDatabase();
@@ -80,7 +84,12 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     EXPECT_EQ(ReadText(u"SELECT CADDE || '|' || SOKAK || '|' || KAPINO || '|' || POSTAKODU || '|' || ILCE || '|' || IL "
                        "|| '|' || TELEFON FROM TBLSIRKET"_s),
               u"ATATÜRK CAD.|GÜL SOK.|5/A|34870|KARTAL|İSTANBUL|0216 1234567"_s);
-    session.LogIn({ReadAccounts().at(0), u"giz"_s});
+    const Account patron = ReadAccounts().at(0);
+    {
+        const TemporaryHome thief;  // who has copied the database, and our program
+        EXPECT_FALSE(patron.Accepts(u"giz"_s));
+    }
+    session.LogIn({patron, u"giz"_s});
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSICIL"_s) + ReadNumber(u"SELECT COUNT(*) FROM ZELVAR..YTLDOVIZ"_s),
               0);
 
@@ -112,6 +121,19 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     EXPECT_EQ(dynamic_cast<TCustomEdit&>(*Screen().ActiveForm()->FindComponent(u"ozet_net")).Text(), u"22.104,67");
     desktop->CloseModule();
     EXPECT_TRUE(Content(sample) == before);
+}
+
+TEST_F(Office, PasswordsThatAreStoredKeepTheirKey) {
+    HostSession session;
+    RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString());
+    settings.WriteText(u"ImzaSifresi"_s, u"giz"_s);
+    EXPECT_FALSE(MakePasswordKey(u"Firmam"_s));
+    settings.WriteText(u"ImzaSifresi"_s, {});
+    SetUpCompany(Wish(u"A"_s));
+    const QTemporaryDir elsewhere;
+    for (const QString& database : {u"Firmam"_s, u"Yeni"_s, elsewhere.filePath(u"yeni.db"_s)})
+        EXPECT_FALSE(MakePasswordKey(database));
+    EXPECT_TRUE(ReadAccounts().at(0).Accepts(u"gizli'ş"_s));
 }
 
 TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
