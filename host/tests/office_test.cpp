@@ -54,7 +54,7 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
         HostSession session;
         user_.Box(mrOk).Form([](TForm& form) {
             KeepPicture(form, "new_company");
-            for (const QString& text : {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"3"_s, u"2025"_s}) {
+            for (const QString& text : {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"1"_s, u"2026"_s}) {
                 Type(text);
                 Press("Tab");
             }
@@ -108,17 +108,17 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     enter(u"sicil_no", u"1"_s);
     enter(u"adi", u"AYŞE"_s);
     enter(u"soyadi", u"KAYA"_s);
-    enter(u"giris_tar", u"01032025"_s);
+    enter(u"giris_tar", u"01012026"_s);
     enter(u"hesap_kodu", u"AYLIK"_s);
     enter(u"detay_kod", u"GENEL"_s);
     Press("F5");
     ASSERT_EQ(ReadText(u"SELECT KAYITYAPAN FROM TBLSICIL"_s), u"PATRON"_s);
-    ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI=26005.5, UCRET_NEVI='A'"_s);
+    ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI=33030, UCRET_NEVI='A'"_s);
     desktop->RunProgram(24);
     Settle();
     enter(u"deger", u"30"_s);
     Press("F5");
-    EXPECT_EQ(dynamic_cast<TCustomEdit&>(*Screen().ActiveForm()->FindComponent(u"ozet_net")).Text(), u"22.104,67");
+    EXPECT_EQ(dynamic_cast<TCustomEdit&>(*Screen().ActiveForm()->FindComponent(u"ozet_net")).Text(), u"28.075,50");
     desktop->CloseModule();
     EXPECT_TRUE(Content(sample) == before);
 }
@@ -171,12 +171,14 @@ TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
     session.LogIn({SetUpCompany(wish), wish.password});
     ExecuteSql(u"DELETE FROM TBLGLOB WHERE YIL=2024 AND AY=2"_s);  // a gap gets a copy, and costs no later month
     BatchRun run(MonthTransferJob());
-    for (int month = 0; month < 2; ++month)
+    while (CompanyMonth::Current(u"A"_s).year < 2026)
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"A"_s), NewLines::ThirtyDays, GirisCikisAyri()));
     EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLGELIR WHERE YIL=2024"_s), 110000);
     EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLGELIR WHERE YIL=2025"_s), 158000);
     EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLOZGELIR WHERE YIL=2025"_s), 110000);
-    EXPECT_EQ(ReadNumber(u"SELECT SUM(ASG_UCRET) FROM TBLGLOB WHERE YIL>2023"_s), 12 * (20002.5 + 26005.5));
+    EXPECT_EQ(ReadNumber(u"SELECT SUM(ASG_UCRET) FROM TBLGLOB WHERE YIL>2023"_s), 12 * (20002.5 + 26005.5 + 33030));
+    EXPECT_EQ(ReadNumber(u"SELECT ISVR_MAL_NOR + ISVR_MAL_YAB FROM TBLGLOB WHERE YIL=2025 AND AY=12"_s), 22);
+    EXPECT_EQ(ReadNumber(u"SELECT ISVR_MAL_NOR + ISVR_MAL_YAB FROM TBLGLOB WHERE YIL=2026 AND AY=1"_s), 24);
     EXPECT_TRUE(GirisCikisAyri());
 }
 
@@ -184,18 +186,18 @@ TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
 TEST_F(Office, ACompanyOfAYearThatWeDontKnowStartsWithTheLastLaw) {
     HostSession session;
     CompanyWish wish = Wish(u"A"_s);
-    wish.year = 2026;
+    wish.year = 2027;
     wish.month = 12;
     SetUpCompany(wish);
     EXPECT_FALSE(KnowsLawOf(u"A"_s));
     const QString law =
-        u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLGLOB O ON O.ISYERI=G.ISYERI AND O.YIL=2025 AND "
-        "O.AY=12 AND O.SSK_TAV=G.SSK_TAV AND O.ISCI_MAL_NOR=G.ISCI_MAL_NOR AND O.DAMGA=G.DAMGA AND "
-        "O.ASGUCRGV_MUAF=G.ASGUCRGV_MUAF WHERE G.YIL=2026 AND G.AY=12"_s;
+        u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLGLOB O ON O.ISYERI=G.ISYERI AND O.YIL=2026 AND "
+        "O.AY=12 AND O.SSK_TAV=G.SSK_TAV AND O.ISVR_MAL_NOR=G.ISVR_MAL_NOR AND O.DAMGA=G.DAMGA AND "
+        "O.ASGUCRGV_MUAF=G.ASGUCRGV_MUAF WHERE G.YIL=2027 AND G.AY=12"_s;
     EXPECT_EQ(ReadNumber(law), 1);
-    EXPECT_EQ(ReadNumber(u"SELECT DEGER4+ORAN5 FROM TBLGELIR WHERE YIL=2026"_s), 4300040);
+    EXPECT_EQ(ReadNumber(u"SELECT DEGER4+ORAN5 FROM TBLGELIR WHERE YIL=2027"_s), 5300040);
     wish.code = u"B"_s;
-    wish.year = 2025;
+    wish.year = 2026;
     SetUpCompany(wish);
     EXPECT_TRUE(KnowsLawOf(u"B"_s));
 }

@@ -58,7 +58,8 @@ bool MakeRoomForLaw(const QString& table, const Raw& ofNewPeriod, const Raw& fro
 }
 
 // What the law changes in January and July.
-const QStringList LawOfHalfYear = u"ASG_UCRET SSK_TAB SSK_TAV KIDEM_TAV SAKAT1 SAKAT2 SAKAT3"_s.split(u' ');
+const QStringList LawOfHalfYear =
+    u"ASG_UCRET SSK_TAB SSK_TAV KIDEM_TAV SAKAT1 SAKAT2 SAKAT3 ISVR_MAL_NOR ISVR_MAL_YAB"_s.split(u' ');
 
 // A month that opens for the first time may have a row already, with the law that was known when the company was set
 // up. Everything else in that row is older than what the company has chosen since.

@@ -8,6 +8,7 @@
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
+#include "platform/services/whole_file.h"
 
 #include "module/records/isyeri.form.inc"
 
@@ -32,6 +33,16 @@ bool MayBeDefaultCode(const QString& code) {
            HasRow(Sql(u"select isyeri from sirket where isyeri = %1 and defhesap = %2", CurrentCompany(), code));
 }
 
+void ListTaxOffices(TZelComboBox& offices) {
+    QStringList codes, names;
+    for (const QString& line : QString::fromUtf8(ReadWholeFile(u":/records/tax_offices.txt"_s)).split(u'\n')) {
+        codes.append(line.section(u'\t', 0, 0));
+        names.append(line.section(u'\t', 1));
+    }
+    offices.Values()->Append(codes);
+    offices.Items()->Append(names);
+}
+
 bool IsDigit(QChar letter) { return letter >= u'0' && letter <= u'9'; }
 
 // An office that the list lacks is entered by its code.
@@ -48,6 +59,7 @@ void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
 void Tisyeri::FormCreate(TObject*) {
     NameItems(*TEHLIKE->Items(), {209, 251, 252});
     NameItems(*SINIF_ORAN->Items(), {256, 257});
+    ListTaxOffices(*VD_KODU);
     teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
     // The login holds two passwords.
     kodprm->OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {

@@ -1,5 +1,5 @@
 -- What all companies share: currencies (a bank's file has the first three letters, and finds the bank's own code by
--- ZELVARSIRA), the calendar of public holidays, settings of the module.
+-- ZELVARSIRA), the calendar of public holidays, provinces, settings of the module.
 
 INSERT INTO ZELVAR..KUR (SIRA, ISIM, ZELVARSIRA, BIRIM) VALUES (1, 'USD', 1, 1), (2, 'EURO', 20, 1);
 
@@ -16,7 +16,28 @@ INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES
     ('1', '2027-01-01', 1), ('1', '2027-03-09', 1), ('1', '2027-03-10', 1), ('1', '2027-03-11', 1),
     ('1', '2027-04-23', 1), ('1', '2027-05-01', 1), ('1', '2027-05-16', 1), ('1', '2027-05-17', 1),
     ('1', '2027-05-18', 1), ('1', '2027-05-19', 1), ('1', '2027-07-15', 1), ('1', '2027-08-30', 1),
-    ('1', '2027-10-29', 1);
+    ('1', '2027-10-29', 1),
+    ('1', '2028-01-01', 1), ('1', '2028-02-26', 1), ('1', '2028-02-27', 1), ('1', '2028-02-28', 1),
+    ('1', '2028-04-23', 1), ('1', '2028-05-01', 1), ('1', '2028-05-05', 1), ('1', '2028-05-06', 1),
+    ('1', '2028-05-07', 1), ('1', '2028-05-08', 1), ('1', '2028-05-19', 1), ('1', '2028-07-15', 1),
+    ('1', '2028-08-30', 1), ('1', '2028-10-29', 1);
+
+-- Where a bank's branch lies.
+INSERT INTO ZELVAR..SEHIRSABIT (SEHIRKODU, SEHIRADI) VALUES
+    ('01', 'ADANA'), ('02', 'ADIYAMAN'), ('03', 'AFYONKARAHİSAR'), ('04', 'AĞRI'), ('05', 'AMASYA'), ('06', 'ANKARA'),
+    ('07', 'ANTALYA'), ('08', 'ARTVİN'), ('09', 'AYDIN'), ('10', 'BALIKESİR'), ('11', 'BİLECİK'), ('12', 'BİNGÖL'),
+    ('13', 'BİTLİS'), ('14', 'BOLU'), ('15', 'BURDUR'), ('16', 'BURSA'), ('17', 'ÇANAKKALE'), ('18', 'ÇANKIRI'),
+    ('19', 'ÇORUM'), ('20', 'DENİZLİ'), ('21', 'DİYARBAKIR'), ('22', 'EDİRNE'), ('23', 'ELAZIĞ'), ('24', 'ERZİNCAN'),
+    ('25', 'ERZURUM'), ('26', 'ESKİŞEHİR'), ('27', 'GAZİANTEP'), ('28', 'GİRESUN'), ('29', 'GÜMÜŞHANE'),
+    ('30', 'HAKKARİ'), ('31', 'HATAY'), ('32', 'ISPARTA'), ('33', 'MERSİN'), ('34', 'İSTANBUL'), ('35', 'İZMİR'),
+    ('36', 'KARS'), ('37', 'KASTAMONU'), ('38', 'KAYSERİ'), ('39', 'KIRKLARELİ'), ('40', 'KIRŞEHİR'),
+    ('41', 'KOCAELİ'), ('42', 'KONYA'), ('43', 'KÜTAHYA'), ('44', 'MALATYA'), ('45', 'MANİSA'),
+    ('46', 'KAHRAMANMARAŞ'), ('47', 'MARDİN'), ('48', 'MUĞLA'), ('49', 'MUŞ'), ('50', 'NEVŞEHİR'), ('51', 'NİĞDE'),
+    ('52', 'ORDU'), ('53', 'RİZE'), ('54', 'SAKARYA'), ('55', 'SAMSUN'), ('56', 'SİİRT'), ('57', 'SİNOP'),
+    ('58', 'SİVAS'), ('59', 'TEKİRDAĞ'), ('60', 'TOKAT'), ('61', 'TRABZON'), ('62', 'TUNCELİ'), ('63', 'ŞANLIURFA'),
+    ('64', 'UŞAK'), ('65', 'VAN'), ('66', 'YOZGAT'), ('67', 'ZONGULDAK'), ('68', 'AKSARAY'), ('69', 'BAYBURT'),
+    ('70', 'KARAMAN'), ('71', 'KIRIKKALE'), ('72', 'BATMAN'), ('73', 'ŞIRNAK'), ('74', 'BARTIN'), ('75', 'ARDAHAN'),
+    ('76', 'IĞDIR'), ('77', 'YALOVA'), ('78', 'KARABÜK'), ('79', 'KİLİS'), ('80', 'OSMANİYE'), ('81', 'DÜZCE');
 
 -- The legal parameters of the coming months stand already: opening a month must not write the old ones over them.
 INSERT INTO ZELVAR..PRGOZELPRM (PAKETNO, SIRKET_KODU, ISLETME_KODU, SUBE_KODU, GRUPKOD, ANAHTAR, DEGER)

@@ -7,7 +7,9 @@ SELECT ISYERI, DEFHESAP, SIMDIKIYIL, SIMDIKIAY, 0, 'AYLIKLI PERSONEL', 'H', 'E',
 FROM TBLSIRKET WHERE ISYERI = %1;
 
 -- Days worked, weekly rest, public holiday and leave; overtime at half as much again; sick days, which the insurance
--- pays; leave that is paid instead of taken, which brings no premium days; a bonus, an advance and an attachment, each typed as an amount.
+-- pays; leave that is paid instead of taken, which brings no premium days. Allowances of no value yet: a meal for each
+-- day, fares, for each child, for the married; and a bonus, typed as an amount. So are an advance, an attachment and the
+-- contribution to the pension; union dues and a debt's instalment follow from the card.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL, IYEDEK5, CYEDEK2, CYEDEK5, OZELSIGBRUTU, SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN,
     UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, GUNHESKACAY, YEDEK1, FYEDEK1, FYEDEK2, FYEDEK3, FYEDEK4, FYEDEK5,
@@ -24,10 +26,24 @@ FROM TBLHESAP H,
      UNION ALL SELECT 1, 5, 'S', 1.5, 'H', 'H', 'E', 0
      UNION ALL SELECT 1, 6, 'M', 0,   'H', 'H', 'E', 0
      UNION ALL SELECT 1, 7, 'U', 1,   'H', 'H', 'E', 0
+     UNION ALL SELECT 2, 1, 'M', 0,   'H', 'H', 'H', 0
+     UNION ALL SELECT 2, 2, 'B', 0,   'H', 'H', 'H', 0
+     UNION ALL SELECT 2, 3, 'C', 0,   'H', 'H', 'H', 0
+     UNION ALL SELECT 2, 4, 'V', 0,   'H', 'H', 'H', 0
      UNION ALL SELECT 2, 5, 'M', 1,   'H', 'H', 'H', 0
      UNION ALL SELECT 3, 1, 'M', 1,   'H', 'H', 'H', 2
-     UNION ALL SELECT 3, 2, 'M', 1,   'H', 'H', 'H', 0) D
+     UNION ALL SELECT 3, 2, 'M', 1,   'H', 'H', 'H', 0
+     UNION ALL SELECT 3, 3, 'E', 1,   'H', 'H', 'H', 0
+     UNION ALL SELECT 3, 4, 'T', 1,   'H', 'H', 'H', 0
+     UNION ALL SELECT 3, 6, 'M', 1,   'H', 'H', 'H', 0) D
 WHERE H.ISYERI = %1;
+
+-- Free of premiums are two per cent of the minimum wage for each child, and ten for the family. What is free of income
+-- tax changes each year: typed for meals and children, it is that of a day or a child. Union dues lessen the tax's base.
+UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = CASE SIRA_NO WHEN 3 THEN 2 ELSE 10 END
+WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO IN (3, 4);
+UPDATE TBLHESAPDET SET CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO IN (1, 3);
+UPDATE TBLHESAPDET SET GV = 'H' WHERE ISYERI = %1 AND TIP = 3 AND SIRA_NO = 3;
 
 -- Its employees earn the leave that the law asks for, by completed years of service. A wage code that is made from it
 -- takes that along; or the company chooses another code for all of them.

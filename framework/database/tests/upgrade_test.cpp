@@ -2,6 +2,7 @@
 
 #include <QTemporaryDir>
 
+#include "framework/foundation/sql_text.h"
 #include "platform/data/embedded/database_file.h"
 #include "platform/data/embedded/engine_values.h"
 #include "tests/support/printers.h"
@@ -46,6 +47,32 @@ TEST(Upgrade, LetsBankFilesFindTheirCurrencies) {
                   ->Number(u"SELECT count(*) FROM KUR WHERE (ISIM, ZELVARSIRA) IN (VALUES ('USD', 1), ('EURO', 20), "
                            "('STERLIN', 2))"_s),
               3);
+}
+
+// One works until December 2025, with a pension rate of its own; the other has begun 2026 with what its clerk knew.
+TEST(Upgrade, BringsTheLawOf2026ToWhoLacksIt) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"company"_s);
+    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+        ->Run(
+            u"INSERT INTO TBLGLOB (ISYERI, YIL, AY, ASG_UCRET, ISVR_MAL_NOR, BEMORAN) VALUES "
+            "('01', 2025, 1, 26005.5, 11, 4), ('01', 2025, 12, 26005.5, 11, 4), "
+            "('02', 2025, 1, 26005.5, 11, 3), ('02', 2025, 12, 26005.5, 11, 3), ('02', 2026, 1, 30000, 11, 3);"
+            "INSERT INTO TBLGELIR (ISYERI, YIL, DEGER1) VALUES ('01', 2025, 158000), ('02', 2025, 158000), "
+            "('02', 2026, 170000)"_s);
+    const auto file = OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {});
+    const auto law = [&](const QString& company) {
+        EngineStatement rows(*file,
+                             Sql(u"SELECT ASG_UCRET||' '||ISVR_MAL_NOR||' '||BEMORAN||' '||ifnull(KIDEM_TAV, '') "
+                                 "FROM TBLGLOB WHERE ISYERI=%1 AND YIL=2026 UNION ALL SELECT DEGER1 FROM "
+                                 "TBLGELIR WHERE ISYERI=%1 AND YIL=2026",
+                                 company));
+        QStringList found;
+        while (rows.Step()) found.append(ColumnValue(rows.Handle(), 0).ToText());
+        return found.join(u'|');
+    };
+    EXPECT_EQ(law(u"01"_s), u"33030.0 12.0 4.0 64948.77|33030.0 12.0 4.0 73729.87|190000"_s);
+    EXPECT_EQ(law(u"02"_s), u"30000.0 11.0 3.0 |33030.0 12.0 3.0 73729.87|170000"_s);
 }
 
 TEST(Upgrade, KeepsThePersonnelFiles) {

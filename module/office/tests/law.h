@@ -10,6 +10,7 @@ struct Law {
     double minimumWage, ceiling;
     std::array<double, 3> disability;  // by degree
     std::array<double, 4> brackets;
+    double employer = 0.205;  // without that for accidents
 
     static constexpr double StampRate = 0.00759;
 
@@ -28,7 +29,7 @@ struct Law {
                         {70000, 150000, 550000, 1900000}};
             case 2024: return {20002.5, 150018.9, {6900, 4000, 1700}, {110000, 230000, 870000, 3000000}};
             case 2025: return {26005.5, 195041.4, {9900, 5700, 2400}, {158000, 330000, 1200000, 4300000}};
-            default: return {33030, 297270, {12000, 7000, 3000}, {190000, 400000, 1500000, 5300000}};
+            default: return {33030, 297270, {12000, 7000, 3000}, {190000, 400000, 1500000, 5300000}, 0.215};
         }
     }
 

@@ -60,7 +60,6 @@ void Office::EnterMonth(int month) {
     switch (month) {
         case 1:
             SetUpCompany();
-            Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
             HireTheFirst();
             Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
             break;

@@ -100,11 +100,9 @@ private:
     void SetUp() {
         SetUpCompany();
         Do({13, u"YEDEK11=01012021; F5"_s});  // the employer's incentives count leave, too
-        Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
-        Do({21, u"HesapKodu=AYLIK; KesSiraNo=3; KesCarpan=E; KesGv; F5"_s});
-        Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarCarpan=C; YarIsci=%1; F5"_s.arg(ForChild)});
+        Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=%1; YarSgkMuafOran=0; F5"_s.arg(ForChild)});
         Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
-        Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarCarpan=M; YarIsci=%1; YarSskGun=H; YarGunHes=S; F5"_s.arg(ForDay)});
+        Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarIsci=%1; YarGunHes=S; F5"_s.arg(ForDay)});
         // A researcher's days and those underground are of their own kinds.
         for (const auto& [code, kind, isTaxed] :
              {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
@@ -124,29 +122,7 @@ private:
     }
     bool IsHere(const Person& person) const { return person.IsIn(month_); }
 
-    // The suite brings no later law than that of 2025.
-    void EnterTheLaw() {
-        if (month_.year < 2026 ||
-            Law::Of(month_).minimumWage ==
-                ReadNumber(Sql(u"SELECT ASG_UCRET FROM GLOB WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
-            return;
-        const Law law = Law::Of(month_);
-        const QString outdatedWages = u"^$|186 numaralı|asgari ücretin altında"_s;
-        Do({14,
-            u"ASG_UCRET=%1; SSK_TAB=%1; SSK_TAV=%2; SAKAT1=%3; SAKAT2=%4; SAKAT3=%5; F5"_s.arg(
-                Typed(law.minimumWage), Typed(law.ceiling), Typed(law.disability[0]), Typed(law.disability[1]),
-                Typed(law.disability[2])),
-            outdatedWages});
-        Do({15,
-            u"DEGER1=%1; DEGER2=%2; DEGER3=%3; DEGER4=%4; F5"_s.arg(Typed(law.brackets[0]), Typed(law.brackets[1]),
-                                                                    Typed(law.brackets[2]), Typed(law.brackets[3])),
-            outdatedWages});
-        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Net; }))
-            Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
-    }
-
     void PassMonth() {
-        EnterTheLaw();
         owesRaise_ = false;
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Dollars; }))
             PayDollars();
@@ -484,13 +460,14 @@ private:
         expect("premium", base * (person.kind == Retired ? 0.075 : 0.15));
         const double accidents = first_.Number() < YearMonth{2024, 9}.Number() ? 0.02 : 0.0225;
         // He alone pays for what an agreed net lacks to the minimum wage.
-        const double employers = (person.kind == Retired ? 0.225 : 0.205) + accidents;
+        const double employers = (person.kind == Retired ? 0.225 : law.employer) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
         const int supportedFor = month_.Number() - person.entry.Number();
-        expect("remitted", person.kind == FivePoints                        ? of("declared base") * 0.05
-                           : person.kind == Young && supportedFor < 6       ? of("declared base") * (0.185 + accidents)
-                           : person.kind == NewlyHired && supportedFor < 12 ? floor * (0.355 + accidents)
+        expect("remitted", person.kind == FivePoints ? of("declared base") * 0.05
+                           : person.kind == Young && supportedFor < 6
+                               ? of("declared base") * (law.employer - 0.02 + accidents)
+                           : person.kind == NewlyHired && supportedFor < 12 ? floor * (law.employer + 0.15 + accidents)
                                                                             : 0);
         const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
