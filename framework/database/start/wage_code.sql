@@ -40,9 +40,9 @@ WHERE H.ISYERI = %1;
 
 -- Free of premiums are two per cent of the minimum wage for each child, and ten for the family. What is free of income
 -- tax changes each year: typed for meals and children, it is that of a day or a child. Union dues lessen the tax's base.
-UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = CASE SIRA_NO WHEN 3 THEN 2 ELSE 10 END
-WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO IN (3, 4);
-UPDATE TBLHESAPDET SET CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO IN (1, 3);
+UPDATE TBLHESAPDET SET CYEDEK1 = 'G', CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 1;
+UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = 2, CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 3;
+UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = 10 WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 4;
 UPDATE TBLHESAPDET SET GV = 'H' WHERE ISYERI = %1 AND TIP = 3 AND SIRA_NO = 3;
 
 -- Its employees earn the leave that the law asks for, by completed years of service. A wage code that is made from it

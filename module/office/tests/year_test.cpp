@@ -14,3 +14,15 @@ TEST(Year, TheMinimumWageOf2026IsPaidAfterDecemberIsClosed) {
     EXPECT_EQ(paid[u"net"_s], 28'075'50);
     EXPECT_EQ(paid[u"employer"_s], 7'844'63);  // 21.75 per cent, and 2 for unemployment
 }
+
+// Two per cent of the minimum wage are free of premiums for each of two children, and ten for the family.
+TEST(Year, TheUsualAllowancesOfANewCompanyHaveTheirExemptions) {
+    Office office({2026, 1}, {2026, 1});
+    office.SetUpCompany();
+    office.Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=1000; F5"_s});
+    office.Do({21, u"HesapKodu=AYLIK; YarSiraNo=4; YarIsci=4000; F5"_s});
+    office.Hire(u"1"_s, u"cocuk_adedi=2; medeni_hali_rg__2=0; ES_SSK"_s, u"UCRETI=40000"_s);
+    const Figures paid = office.FinishMonth()[u"1"_s];
+    EXPECT_EQ(paid[u"gross"_s], 46'000'00);
+    EXPECT_EQ(paid[u"premium base"_s], 46'000'00 - 2 * 660'60 - 3'303'00);
+}
