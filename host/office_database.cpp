@@ -4,6 +4,7 @@
 #include <QLockFile>
 #include <QScopeGuard>
 #include <QtEndian>
+#include <QDir>
 
 #include "framework/data/connection_helpers.h"
 #include "framework/data/connection_table.h"

@@ -1,6 +1,7 @@
 #include "framework/forms/desktop_theme.h"
 
 #include <QFontDatabase>
+#include <QApplication>
 
 #include "framework/foundation/command_switches.h"
 #include "platform/controls/look.h"

@@ -1,6 +1,7 @@
 #include "framework/messaging/dizayn_basim_obj.h"
 
 #include <QTemporaryDir>
+#include <QRegularExpression>
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"

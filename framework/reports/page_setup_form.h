@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPointer>
+
 #include "framework/forms/basis_zel_form.h"
 #include "framework/reports/page_setup_form.form.h"
 #include "framework/reports/stored_page_setup.h"

@@ -2,6 +2,7 @@
 
 #include <QScopeGuard>
 #include <future>
+#include <QDir>
 
 #include "framework/foundation/folders.h"
 #include "framework/foundation/shell.h"

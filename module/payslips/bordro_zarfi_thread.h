@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QHash>
+
 #include "module/payslips/payslip_design.h"
 #include "module/payslips/payslip_mail.h"
 #include "module/payslips/text_report_thread.h"

@@ -1,6 +1,7 @@
 #include "module/payslips/payslip_mail.h"
 
 #include <QTemporaryDir>
+#include <QScopedValueRollback>
 
 #include "framework/foundation/folders.h"
 #include "framework/messaging/eposta.h"

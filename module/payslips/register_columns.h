@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "framework/reports/list_report_thread.h"
 
 struct RegisterEmployee;

@@ -3,6 +3,7 @@
 #include <cups/cups.h>
 
 #include <QScopeGuard>
+#include <span>
 
 namespace {
 

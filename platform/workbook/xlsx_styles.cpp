@@ -1,5 +1,7 @@
 #include "platform/workbook/xlsx_styles.h"
 
+#include <map>
+
 #include "platform/runtime/number_text.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QTest>
+#include <QWidget>
 
 #include "platform/controls/form.h"
 

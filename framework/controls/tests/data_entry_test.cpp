@@ -1,5 +1,7 @@
 // The entry controls over the fields of a data set.
 
+#include <QApplication>
+
 #include <gtest/gtest.h>
 
 #include "framework/controls/db_date_time.h"

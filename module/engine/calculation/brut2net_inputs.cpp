@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 #include "module/common/payroll_settings.h"
 #include "module/common/daily_hours.h"

@@ -10,6 +10,7 @@
 #include <QTest>
 #include <QWidget>
 #include <QWindow>
+#include <QScopedValueRollback>
 
 #include "module/shell/program_table.h"
 #include "platform/components/guarded.h"

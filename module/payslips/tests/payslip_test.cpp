@@ -1,3 +1,5 @@
+#include <QRegularExpression>
+
 #include <gmock/gmock.h>
 
 #include "framework/controls/zel_bit_button.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <QTemporaryDir>
+#include <QRegularExpression>
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"

@@ -1,4 +1,6 @@
 #include "framework/controls/zel_mask_edit.h"
+
+#include <QRegularExpression>
 #include "framework/data/sql.h"
 #include "module/period/doviz_olustur_form.h"
 #include "module/period/hizli_aylik_degisiklik.h"

@@ -1,4 +1,5 @@
 #include <QTemporaryDir>
+#include <QRegularExpression>
 
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <thread>
+#include <chrono>
 
 #include "platform/script/script_error.h"
 
