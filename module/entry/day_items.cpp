@@ -3,10 +3,9 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/wagecodes/script_manager.h"
@@ -105,17 +104,4 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
     }
     nets.GrossUp(SicilAy);
     transaction.Commit();
-}
-
-void FollowDays(const EmployeeMonth& month, const TBordroGlobalQueries& queries) {
-    if (!MirvalenFlag("GUNEBAGLIHES")) return;
-    TXQuery SicilAy(nullptr);
-    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1", month.Condition())) ||
-        !HasDayItems(month, Text(SicilAy, u"HESAPKODU")))
-        return;
-    const TXQuery& Sirket = queries.xqPerGenel();
-    puantaj_record pj;
-    CalculateBrut2Net(pj, queries.Parameters(),
-                      {.SicilNo = month.employee, .SimdikiAyIci = Count(Sirket, u"KACAYICI")});
-    CalculateDayItems(SicilAy, pj, Sirket);
 }

@@ -3,7 +3,6 @@
 #include "module/common/months.h"
 
 struct puantaj_record;
-class TBordroGlobalQueries;
 
 // Earnings and allowances whose value is a count of the employee's days, or what a formula makes of them.
 
@@ -11,9 +10,6 @@ bool HasDayItems(const CompanyMonth& month, const QString& wageCode);
 // Writes value, amount and net of their lines, where the user may. An amount that was made gross for its net stays so.
 // SicilAy is the employee-month with his card and his wage code. The month is not calculated again.
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket);
-
-// For a run that has changed his days: as program 24 does when it is done with him.
-void FollowDays(const EmployeeMonth& month, const TBordroGlobalQueries& queries);
 
 // The days of that kind, in so many months up to this one.
 double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_record& pj);

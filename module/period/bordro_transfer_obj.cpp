@@ -67,12 +67,9 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
-        // The new company goes on with the tax base of what the old one pays.
-        if (!FCikmisPersonel && month.worksInOld) month.PayAllowancesByDays(month.from);
         month.CarryOver();
         const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
         if (YearMonth(month.to) > last) month.FindGross();
-        if (asked.GirisTarihi <= month.to.LastDay()) month.PayAllowancesByDays(month.to);
         HandOverDebts(month.from, month.to);
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();

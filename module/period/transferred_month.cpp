@@ -13,7 +13,6 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
-#include "module/entry/day_items.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
@@ -221,10 +220,6 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
 
 void TransferredMonth::FindGross() const {
     WorkIn(to.company, [this] { FindGrossOfNet(to); });
-}
-
-void TransferredMonth::PayAllowancesByDays(const EmployeeMonth& month) const {
-    WorkIn(month.company, [&month] { FollowDays(month, TBordroGlobalQueries(month)); });
 }
 
 void TransferredMonth::CarryOver() const {

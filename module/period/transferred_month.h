@@ -16,7 +16,5 @@ struct TransferredMonth {
     void CarryOver() const;
     // Of an agreed net. That of the old record was found by the taxes of another month.
     void FindGross() const;
-    // In the old company or the new one, which may have assigned those of its month already, or do so later.
-    void PayAllowancesByDays(const EmployeeMonth& month) const;
     void WriteHistory() const;
 };

@@ -12,7 +12,6 @@
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
-#include "module/entry/day_items.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
@@ -80,8 +79,6 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     if (const EmploymentDates employed = EmploymentOf(month, Sicil);
         EndsBefore(employed.exit, month) || employed.entry > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
-    else
-        FollowDays(month, TBordroGlobalQueries(month));
 }
 
 // Those columns of the month take what the card keeps under SIC and their name.

@@ -15,7 +15,6 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/wage_rounding.h"
-#include "module/entry/day_items.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -129,8 +128,6 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
     if (days.taken > 0) WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
     if (days.closed > 0)
         WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
-    // No meals for days of leave.
-    if (days.taken > 0) FollowDays(month, parameters);
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});

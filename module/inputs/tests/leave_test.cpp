@@ -105,16 +105,6 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
     EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
 }
 
-// Program 24 had written 25 meals at 150 before the leave of five days was known.
-TEST_F(LeaveTools, NoMealIsPaidForADayOfLeave) {
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
-    Write(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 3750 WHERE TIP = 2 AND SIRA_NO = 1");
-    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
-    IntoPayroll();
-    EXPECT_EQ(Line(u"1001", {2, 1}), "20|3000|0");
-    EXPECT_EQ(Line(u"1009", {2, 1}), "25|3750|0");
-}
-
 TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
     for (int run = 0; run < 2; ++run) {
@@ -126,7 +116,6 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
 
 // On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
 TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
@@ -138,13 +127,11 @@ TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
     IntoPayroll(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
               "5|7000|0 5|7000|0 4|5600|0");
-    EXPECT_EQ(Line(u"1001", {2, 1}), "5|750|0") << "meals";
     ClosePart();
     Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
     IntoPayroll(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
               "13|18200|0 2|2800|0 0|0|0");
-    EXPECT_EQ(Line(u"1001", {2, 1}), "13|1950|0") << "meals";
 }
 
 // He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.

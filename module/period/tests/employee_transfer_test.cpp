@@ -115,36 +115,6 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(Tables(tables, namesake), before);
 }
 
-// The clerk may have assigned the meals of the whole month before he hears of a move, or do so afterwards.
-TEST_F(EmployeeTransfer, TheOldCompanyPaysAllowancesForItsDaysAndTheirTaxGoesAlong) {
-    BecomeHeadOffice();
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, u"1"_s);
-    Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 100, MEMUR = 100, GUNHES = 'N', GUNHESKACAY = 1 WHERE TIP = 2 AND "
-       "SIRA_NO = 1");
-    for (const auto& [number, assigned, lastDay, paid] :
-         {std::tuple{u"1001"_s, 30, 15, u"15|1500"_s}, {u"1004"_s, 0, 31, u"30|3000"_s}}) {
-        const Raw line(Sql(u"ISYERI = '01' AND SICILNO = %1 AND TIP = 2 AND SIRA_NO = 1", number));
-        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = %1, TUTAR = %2 WHERE %3", assigned, assigned * 100, line));
-        const QString fresh = u'2' + number.mid(1);
-        ASSERT_TRUE(Prepared(number, fresh, lastDay).Transfer(true));
-        EXPECT_THAT(Rows(Sql(u"SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE %1", line)), ElementsAre(paid))
-            << number.toStdString();
-        EXPECT_NEAR(ReadNumber(Sql(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = %1", fresh)), Pay(number).gv_mat_hes,
-                    0.001);
-    }
-}
-
-TEST_F(EmployeeTransfer, EachCompanyPaysAllowancesForItsDays) {
-    BecomeHeadOffice();
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
-    Do("UPDATE TBLHESAPDET SET GUNHES = 'S' WHERE TIP = 2 AND SIRA_NO = 1");
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    EXPECT_THAT(
-        Select("SELECT SICILNO, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND "
-               "TIP = 2 AND SIRA_NO = 1 ORDER BY SICILNO"),
-        ElementsAre(u"1001|15|2250"_s, u"2001|16|2400"_s));
-}
-
 TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
     constexpr double base = 22104.675, exemption = base * 0.15;
     BecomeHeadOffice();

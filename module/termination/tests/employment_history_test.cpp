@@ -128,15 +128,6 @@ TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
               u"2015-09-01|2025-01-15");
 }
 
-// Two Sundays and New Year are among the 15 days. A meal costs 150.
-TEST_F(History, ALeaverHasNoMealsAfterHisExit) {
-    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
-    Do("UPDATE TBLPUANTAJ SET DEGER=25, TUTAR=3750 WHERE TIP=2 AND SIRA_NO=1");
-    Leave("1001", "01092015", "15012025");
-    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=1"),
-              u"12|1800");
-}
-
 TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
     NextMonth();
     const auto lines = [this] {
