@@ -34,3 +34,10 @@ void MakePrivateFolder(const QString& path) {
     if (!QDir().mkpath(folder) || !QFile::setPermissions(folder, ownerOnly))
         throw EOSError(u"Klasör oluşturulamadı: "_s + path);
 }
+
+void MakePrivateFile(const QString& path) {
+    QFile file(NativePath(path));
+    constexpr auto ownerOnly = QFile::ReadOwner | QFile::WriteOwner;
+    if (!file.open(QIODevice::Append, ownerOnly) || !file.setPermissions(ownerOnly))
+        throw EStreamError(u"Dosya yazılamadı: "_s + path);
+}

@@ -17,3 +17,6 @@ QString DocumentsFolder();
 
 // Makes the folder, with all above it, for its owner alone. Raises EOSError.
 void MakePrivateFolder(const QString& path);
+// Before the program writes a file that it names by itself where others may look: it is its owner's alone, and stays
+// so. A new one is empty. Raises EStreamError.
+void MakePrivateFile(const QString& path);

@@ -44,6 +44,7 @@ bool TRaporSonucEng::SaveRapor(const QString& description) {
     if (folder_.isEmpty()) return false;  // wages would lie wherever the program was started
     TRaporSonuc result{0, Now(), description, NewGuidText(), book_->IsClassic() ? 0 : 1, template_};
     try {
+        MakePrivateFile(FileOf(result));
         book_->SaveToFile(FileOf(result));
         result.INCKEYNO = RecordWriter(u"TBLRAPORSONUC"_s, u"TBLRAPORSONUC_SEQ"_s)
                               .Insert({{u"MODUL_NO"_s, module_},

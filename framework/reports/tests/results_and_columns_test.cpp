@@ -67,6 +67,8 @@ TEST_F(SavedResultsTest, TheOldestGoesAndAnotherOpensWithItsCells) {
     EXPECT_THAT(company_.Database.Rows(u"SELECT RAPOR_ACIKLAMA FROM RAPORSONUC"_s),
                 ElementsAre(u"1002"_s, u"1003"_s, u"1004"_s));
     EXPECT_EQ(files().size(), 3);
+    for (const QString& file : files())
+        EXPECT_FALSE(QFile::permissions(folder.filePath(file)) & (QFile::ReadGroup | QFile::ReadOther));
 
     Change(u"UPDATE TBLSICIL SET ADI = 'Başka'"_s);
     ASSERT_TRUE(form_->tsGecmis->TabVisible());

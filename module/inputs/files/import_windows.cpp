@@ -17,9 +17,12 @@ namespace {
 
 const QString LogKind = u"TEXT"_s;
 
+enum Readers { Everybody, OwnerAlone };
+
 // Answers with why it could not.
-QString WriteList(const QString& path, const QStringList& lines) {
+QString WriteList(const QString& path, const QStringList& lines, Readers readers) {
     try {
+        if (readers == OwnerAlone) MakePrivateFile(path);
         WriteTextFile(path, lines.isEmpty() ? QString() : lines.join(u"\r\n") + u"\r\n"_s);
         return {};
     } catch (const EStreamError& error) {
@@ -39,7 +42,7 @@ void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lin
         const QString path = dialog.FileName + u".txt"_s;
         // The dialog knows only the name that was typed. This one may be that of the file that was just read.
         if (QFileInfo::exists(NativePath(path)) && !Agrees(path + u" zaten var. Üzerine yazılsın mı?"_s)) continue;
-        const QString failure = WriteList(path, lines);
+        const QString failure = WriteList(path, lines, Everybody);
         if (failure.isEmpty()) return OpenList(path);
         TellUnwritten(failure);
     }
@@ -81,7 +84,7 @@ void ImportLog::Around(const std::function<void()>& work) const {
 
 QString WriteImportLog(const QString& name, const QStringList& lines) {
     const QString path = DocumentsFolder() + u'/' + name;
-    const QString failure = WriteList(path, lines);
+    const QString failure = WriteList(path, lines, OwnerAlone);
     if (failure.isEmpty()) return path;
     TellUnwritten(failure);
     return {};

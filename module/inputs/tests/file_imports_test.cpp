@@ -336,7 +336,11 @@ protected:
             Confirm(*form.BtnTransfer);
         });
     }
-    static std::vector<std::string> Log() { return TakeLines(DocumentsFolder() + u"/veri.txt_UcretAktarimLog.txt"_s); }
+    static std::vector<std::string> Log() {
+        const QString path = DocumentsFolder() + u"/veri.txt_UcretAktarimLog.txt"_s;
+        EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther)) << "it has wages";
+        return TakeLines(path);
+    }
     std::string WageOf(QStringView employee) {
         return Read(
             Sql(u"SELECT UCRET_NEVI, UCRETI, NETTENGIT FROM TBLSICILAY WHERE SICILNO = %1 ORDER BY ISYERI", employee));
