@@ -6,6 +6,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/bridge.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/clock.h"
@@ -93,9 +94,13 @@ Standing StandingIn(const QString& branch, int module, int program) {
     const Raw there{branch};
     const int user = Session().Zelvar_User();
     TXQuery account(nullptr);
-    if (!account.RecSQL(Sql(u"SELECT GRUPKODU, ADMINMI, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND "
-                            "KULLANICI_NO=%2",
-                            there, user)))
+    const bool hasNumber = account.RecSQL(
+        Sql(u"SELECT KULLANICI_ISIM, GRUPKODU, ADMINMI, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND "
+            "KULLANICI_NO=%2",
+            there, user));
+    // Each branch numbers its users: the same number may be somebody else's.
+    if (!hasNumber ||
+        PlainUserName(account.FieldByName(u"KULLANICI_ISIM")->AsString().trimmed()) != Session().Zelvar_User_Name())
         return HasRow(Sql(u"SELECT KULLANICI_NO FROM TBLKULLANP WHERE %1", there)) ? Standing{branch, false} : here;
 
     Standing his{.branch = branch,

@@ -138,6 +138,7 @@ void TOnSorguForm::ReadColumns() {
                  fstStQuery);
     }
     Data.SetVal1(StQueryViewNameId, 0, table);
+    Data.SetVal1(PermittedId, 0, PermittedRecords());
     // A form that names no fields restricts none: what follows would take the place of its columns.
     const bool namesFields = SahaLB->Items()->Count() > 0;
     if (namesFields) AddMatchTableFields();

@@ -147,6 +147,7 @@ protected:
     virtual QString MatchTableName() const { return {}; }
     virtual QString MatchTableKeyFields() const { return {}; }
     virtual bool UseTagField() const { return true; }
+    virtual QString PermittedRecords() const { return {}; }  // see ReportSelection::Permitted
 
     void DoCreate() override;
     void DoShow() override;
@@ -207,5 +208,5 @@ private:
     bool hasFields_ = false;
     std::array<int, RestrictionCount> addedFields_{};  // of the lines that are not stored yet
     std::optional<ReportSelection> cleared_;
-    QStringList listValues_;                           // of the restriction in the editor
+    QStringList listValues_;  // of the restriction in the editor
 };

@@ -304,12 +304,13 @@ void TOnSorguForm::LookupRestrictionValue(bool second) {
     const int field = FieldOfLine(KisitLB->ItemIndex());
     const QString caption = GetColumnNames_Log(field);
     const auto type = TFieldType(GetColumnDataTypes(field));
-    const TLookup lookup{
-        .table = GetColumnFieldSourceType(field) == fstFieldTableMatch ? MatchTableName() : StQueryViewName(),
-        .columns = {{u"DISTINCT "_s + ColumnOf(field), caption, type}},
-        .title = caption + u' ' + GetTextById(LookupText)};
+    const bool isOfMatchTable = GetColumnFieldSourceType(field) == fstFieldTableMatch;
+    const TLookup lookup{.table = isOfMatchTable ? MatchTableName() : StQueryViewName(),
+                         .columns = {{u"DISTINCT "_s + ColumnOf(field), caption, type}},
+                         .title = caption + u' ' + GetTextById(LookupText),
+                         .restriction = isOfMatchTable ? QString() : Permitted()};
     if (KisitTurCombo->ItemIndex() == IsOneOf) {
-        if (const auto values = PickValues(lookup.title, lookup.table, {ColumnOf(field), caption, type}, listValues_))
+        if (const auto values = PickValues(lookup, {ColumnOf(field), caption, type}, listValues_))
             ShowListValues(*values);
         return;
     }

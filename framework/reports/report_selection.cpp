@@ -13,7 +13,7 @@ ReportSelection::ReportSelection() {
         Data.AddArray(id, QString(), size);
         Data.FindArray(id).TextsGrow = true;
     };
-    addTexts(SelectInfoDetailId, 1000);
+    for (const ArrayId id : {SelectInfoDetailId, PermittedId}) addTexts(id, 1000);
     for (const ArrayId id : {ColumnNamesId, ColumnNames_LogId}) addTexts(id, 50);
     for (const ArrayId id : {StQueryViewNameId, FieldTableMatchTableKeyFieldsId, FieldTableMatchTableNameId})
         addTexts(id, 30);

@@ -185,6 +185,8 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
         }
         if (isBelow) add(u" ) "_s);
     }
+    if (const QString permitted = selection.Permitted(); !permitted.isEmpty())
+        lines = lines.isEmpty() ? permitted : permitted + u" And ( "_s + lines + u" ) "_s;
     if (lines.isEmpty()) return;
     sql.Add(Outline(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s : u"WHERE "_s + lines);
 }

@@ -12,13 +12,13 @@ QString TypedValueOf(TFieldType type, const TField& field) {
 
 }  // namespace
 
-std::optional<QStringList> PickValues(const QString& title, const QString& table, const TLookupColumn& column,
-                                      const QStringList& ticked) {
+std::optional<QStringList> PickValues(const TLookup& lookup, const TLookupColumn& column, const QStringList& ticked) {
     TZelGridBoxParams box(nullptr);
-    const QString select =
-        Sql(u"SELECT DISTINCT %1 FROM %2 WHERE %1 IS NOT NULL ORDER BY %1", Raw{column.field}, Raw{table});
+    const Raw restriction{lookup.restriction.isEmpty() ? u"1=1"_s : lookup.restriction};
+    const QString select = Sql(u"SELECT DISTINCT %1 FROM %2 WHERE %1 IS NOT NULL AND %3 ORDER BY %1", Raw{column.field},
+                               Raw{lookup.table}, restriction);
     for (const TXQuery& row : Rows(select)) box.ListSource.push_back({TypedValueOf(column.type, *row.Field(0))});
-    box.Caption = title;
+    box.Caption = lookup.title;
     box.AddGridBoxColumn(
         {.Caption = column.caption, .FieldType = column.type, .FieldName = column.field, .Width = 300});
     box.ReturnField = column.field;

@@ -1,5 +1,6 @@
 #include "module/common/running_rights.h"
 
+#include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
@@ -31,6 +32,19 @@ bool CheckRightInCompany(const QString& company, int module, int program, UserOp
 bool UserMayWorkIn(const CompanyMonth& month, NeededRight needed) {
     QString refusal;
     return HasRight(month.company, needed, month.FirstDay(), refusal);
+}
+
+QString CompaniesOpenToUser(int program, const QString& column) {
+    if (Session().AdminMi() || !PayrollSession().MerkezMi) return {};
+    QStringList open{Sql(u"%1", CurrentCompany())};
+    for (const TXQuery& row : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
+        const CompanyMonth month = CompanyMonth::Current(row);
+        QString refusal;
+        if (!IsOwn(month.company) && CheckRightInCompany(month.company, Session().Zelvar_Modul(), program,
+                                                         ViewOperation, month.FirstDay(), refusal))
+            open.append(Sql(u"%1", month.company));
+    }
+    return column + u" IN ("_s + open.join(u", ") + u')';
 }
 
 QString WhyNoWorkIn(const QString& company, NeededRight needed) {

@@ -30,6 +30,8 @@ bool CheckRightInCompany(const QString& company, int module, int program, UserOp
 
 // Whether the user may do that in the month.
 bool UserMayWorkIn(const CompanyMonth& month, NeededRight needed);
+// The companies in which he may open that program, as a condition on their column; empty for all that the session sees.
+QString CompaniesOpenToUser(int program, const QString& column);
 // Why he may not in the month that the company works in; empty when he may. Runs ask for each company.
 QString WhyNoWorkIn(const QString& company, NeededRight needed);
 void DemandWorkIn(const QString& company, NeededRight needed);

@@ -3,14 +3,14 @@
 #include "framework/controls/control_text.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
-#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/program_table.h"
 #include "module/shell/pzel_form.h"
@@ -33,6 +33,12 @@ TDateTime FirstDayOfPeriod(const TDataSet& company) {
 TDateTime LastDayOfPeriod(const TDataSet& company) {
     return LastDayOfMonth(Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"));
 }
+QString CompaniesBetween(const QString& first, const QString& last) {
+    QStringList bounds;
+    if (!first.isEmpty()) bounds.append(Sql(u" ISYERI >= %1", first));
+    if (!last.isEmpty()) bounds.append(Sql(u" ISYERI <= %1", last));
+    return bounds.isEmpty() ? u"1=1"_s : bounds.join(u" AND");
+}
 QString NotGoneBefore(TDateTime day) { return Sql(u"((cikistar is null) or (cikistar >= %1))", SqlDate(day)); }
 
 void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
@@ -47,8 +53,25 @@ void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
     ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
+    TellOfClosedCompanies(Permitted());
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
     RaporBtn1->SetFocus();
+}
+
+QString TZuvuOnSorguForm::IsyeriKisit() const { return BuildWorkplaceFilter(); }
+
+QString TZuvuOnSorguForm::PermittedRecords() const {
+    return CompaniesOpenToUser(ZelPrgNo(), stquery->TableName + u".ISYERI"_s);
+}
+
+void TZuvuOnSorguForm::TellOfClosedCompanies(const QString& open) const {
+    if (open.isEmpty()) return;
+    QStringList closed;
+    for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET %1 WHERE %2 AND NOT (%3) ORDER BY ISYERI",
+                                       Raw(stquery->TableName), Raw(IsyeriKisit()), Raw(open))))
+        closed.append(row.Field(0)->AsString());
+    if (!closed.isEmpty())
+        ShowMessageBox(u"Yetkiniz olmayan işyerleri alınmadı: "_s + closed.join(u", "), InformationMessage);
 }
 
 void TZuvuOnSorguForm::Genel_kisit_sifirla() {

@@ -38,6 +38,8 @@ public:
     // A difference payroll is also for those who left since then: the restriction of the exit date goes back.
     void FarkYilAyKisitAyar(int yil, int ay);
 
+    virtual QString IsyeriKisit() const;  // the companies that are asked for, as a condition
+
 protected:
     struct QuickFilter {
         int field;
@@ -66,8 +68,11 @@ protected:
     void SortBy(const std::vector<int>& fields);
 
     void PickDuty(TZelEdit& target);
+    // Names those he asked for beside the open ones: he would take what lacks them for the whole.
+    void TellOfClosedCompanies(const QString& open) const;
 
     bool UseTagField() const override { return false; }  // nothing here can be tagged
+    QString PermittedRecords() const override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
@@ -77,6 +82,8 @@ private:
 // Of the company's current month.
 TDateTime FirstDayOfPeriod(const TDataSet& company);
 TDateTime LastDayOfPeriod(const TDataSet& company);
+// An empty code is no limit.
+QString CompaniesBetween(const QString& first, const QString& last);
 // As a date stands in SQL.
 QString QuotedDate(TDateTime date);
 // The employees who had not left before that day.

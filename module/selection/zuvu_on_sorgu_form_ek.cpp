@@ -11,6 +11,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/running_rights.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
@@ -83,12 +84,7 @@ void TZuvuOnSorguFormEk::sirket1Exit(TObject*) {
 }
 
 QString TZuvuOnSorguFormEk::IsyeriKisit() const {
-    const QString first = sirket1->Text().trimmed();
-    const QString last = sirket2->Text().trimmed();
-    const QString from = Sql(u" ISYERI >= %1", first);
-    const QString to = Sql(u" ISYERI <= %1", last);
-    if (first.isEmpty()) return last.isEmpty() ? u"1=1"_s : to;
-    return last.isEmpty() ? from : from + u" AND"_s + to;
+    return CompaniesBetween(sirket1->Text().trimmed(), sirket2->Text().trimmed());
 }
 
 // --- Quick filters ---
@@ -121,7 +117,9 @@ void TZuvuOnSorguFormEk::SortAsChosen() {
 // --- Look-ups ---
 
 QString TZuvuOnSorguFormEk::OfCompanies() const {
-    return PayrollSession().MerkezMi ? IsyeriKisit() : Sql(u"isyeri = %1", PayrollSession().IsYeri());
+    if (!PayrollSession().MerkezMi) return Sql(u"isyeri = %1", PayrollSession().IsYeri());
+    const QString open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s);
+    return open.isEmpty() ? IsyeriKisit() : IsyeriKisit() + u" AND "_s + open;
 }
 
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {

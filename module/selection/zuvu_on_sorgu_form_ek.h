@@ -32,7 +32,7 @@ public:
     void heskod_rehberClick(TObject* Sender);
     void GorevRClick(TObject* Sender);
 
-    QString IsyeriKisit() const;  // the range of companies as a condition
+    QString IsyeriKisit() const override;
     void KolayKisitlar();
 
 private:

@@ -1,5 +1,6 @@
 #include "tests/support/payroll_desktop.h"
 
+#include "framework/foundation/scramblers.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 
 namespace {
@@ -33,6 +34,8 @@ PayrollDesktop::PayrollDesktop(const std::function<void(SqlDriver&)>& fill, Conn
     Company->SetMainFormHandle(HandleOf(&host_));
     Company->OnayliVer().SetMajor(9);
     Company.Database.LogIn(u"01"_s);
+    Change(Sql(u"UPDATE TBLKULLANP SET KULLANICI_ISIM = %1 WHERE KULLANICI_NO = %2",
+               ScrambledUserName(Company->Zelvar_User_Name()), Company->Zelvar_User()));
     FindExport<void(DataGlobal, int)>(library_, "InitDll")(HostSession(), PayrollModule);
 }
 

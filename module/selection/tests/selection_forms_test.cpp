@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 
 #include "framework/reports/selection_sql.h"
 #include "framework/controls/control_text.h"
+#include "framework/controls/lookup_window.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -13,7 +15,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
-#include "tests/support/selection_user.h"
+#include "tests/support/report_user.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAreArray;
@@ -52,7 +54,83 @@ protected:
     }
 };
 
+class HeadOffice : public testing::Test, protected PayrollDesktop {
+protected:
+    HeadOffice() {
+        Company.Database.LogIn(u"01"_s, true);
+        Company->MerkezMi = true;
+    }
+
+    // Of both, as a report reads them: by the range of the first page, and by what the clerk has put in its place.
+    QString CompaniesIn(int program) {
+        auto& form = Open<TZuvuOnSorguFormEk>(program);
+        const auto read = [&form] {
+            TXQuery chosen(nullptr);
+            chosen.SQL()->SetText(u"SELECT DISTINCT ISYERI FROM SICILAYOTR"_s);
+            form.SetWhereClause_NoSheet(chosen);
+            QStringList companies;
+            for (chosen.Open(); !chosen.Eof(); chosen.Next()) companies.append(chosen.Field(0)->AsString());
+            companies.sort();
+            return companies.join(u' ');
+        };
+        form.sirket2->SetText(u"02"_s);
+        form.KolayKisitlar();
+        const QString ofRange = read();
+        form.ClearRestrictions();
+        EXPECT_EQ(read(), ofRange) << "without any restriction";
+        for (const QString& company : {u"01"_s, u"02"_s})
+            Restrict(form, {(*form.SahaLB->Items())[0], IsEqual, {company}, false, company == u"02"});
+        EXPECT_EQ(read(), ofRange) << "by restrictions of his own";
+        form.Close();
+        return ofRange;
+    }
+};
+
 }  // namespace
+
+TEST_F(HeadOffice, AClerkReadsTheCompaniesInWhichHeMayOpenTheProgram) {
+    for (const int program : {64, 70, 140, 141, 251}) {
+        SCOPED_TRACE(program);
+        Allow(program, {.view = u'E'});
+        AllowIn(u"02"_s, program, {.view = u'E'});
+        EXPECT_EQ(CompaniesIn(program), u"01 02");
+        AllowIn(u"02"_s, program, {});
+        EXPECT_EQ(CompaniesIn(program), u"01");
+    }
+    AllowIn(u"02"_s, 64, {.view = u'E'});
+    Change(u"UPDATE TBLKULLANP SET KULLANICI_ISIM = 'BAŞKA' WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
+    EXPECT_EQ(CompaniesIn(64), u"01") << "his number is somebody else's there";
+    Company->SetAdminMi(true);
+    EXPECT_EQ(CompaniesIn(64), u"01 02");
+}
+
+TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
+    Allow(140, {.view = u'E'});
+    AllowIn(u"02"_s, 140, {});
+    auto& form = Open<TZuvuOnSorguFormEk>(140);
+    form.sirket2->SetText(u"02"_s);
+    User.Box(mrOk);
+    const QStringList rows = RowsOf(RunReport(form));
+    EXPECT_EQ(User.Shown.last(), u"Yetkiniz olmayan işyerleri alınmadı: 02");
+    EXPECT_EQ(rows.filter(QRegularExpression(u"^Toplam\\|"_s)).size(), 1);
+}
+
+TEST_F(HeadOffice, TheLookUpOfARestrictionShowsAClerkNoValuesOfAClosedCompany) {
+    Allow(140, {.view = u'E'});
+    AllowIn(u"02"_s, 140, {});
+    auto& form = Open<TZuvuOnSorguFormEk>(140);
+    form.OnSorguPCont->SetActivePage(form.KisitTabSheet);
+    form.SahaLB->SetItemIndex(0);
+    ClickOn(*form.IncBtn1);
+    ClickOn(*form.btnKisitDuzelt);
+    QStringList shown;
+    User.Form([&](TForm& lookup) {
+        const TStringGrid& list = *dynamic_cast<TLookupWindow&>(lookup).Liste;
+        for (int row = 1; row < list.RowCount(); ++row) shown.append(list.Cells(0, row).trimmed());
+    });
+    ClickOn(*form.RehBtn1);
+    EXPECT_THAT(shown, ElementsAre(u"01"_s));
+}
 
 TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
     auto& form = Open<TZuvuOnSorguFormEk2>();

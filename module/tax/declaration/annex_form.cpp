@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "module/common/payroll_session.h"
+#include "module/common/running_rights.h"
 #include "module/shell/range_end.h"
 #include "module/shell/refusal.h"
 #include "module/tax/declaration/annex_thread.h"
@@ -34,11 +35,18 @@ void TAnnexForm::sirket1Exit(TObject*) {
     if (!sirket1->Text().isEmpty()) FillRangeEnd(*sirket1, *sirket2);
 }
 
+QString TAnnexForm::IsyeriKisit() const {
+    return CompaniesBetween(sirket1->Text().trimmed(), sirket2->Text().trimmed());
+}
+
 AnnexOrder TAnnexForm::Order() {
     const int year = basyil->AsInteger();
     if (year < 1900 || year > 2079) Refuse(*basyil, u"Geçerli bir yıl giriniz."_s);
+    const QString open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s);
+    TellOfClosedCompanies(open);
     return {.first = sirket1->Text().trimmed(),
             .last = sirket2->Text().trimmed(),
+            .open = open,
             .chosen = {year, cbBasAy->ItemIndex() + 1},
             .period = AnnexOrder::Period(donemTipRb->ItemIndex()),
             .isCumulated = sirkum->Checked(),

@@ -15,6 +15,8 @@ public:
     void FormCreate(TObject* Sender);
     void sirket1Exit(TObject* Sender);
 
+    QString IsyeriKisit() const override;
+
 protected:
     AnnexOrder Order();  // refuses a year that is none
 };

@@ -26,6 +26,8 @@ Raw AnnexOrder::Condition(const QString& table, YearMonth from) const {
     QString condition = MonthsCondition(table, from, Months()) + Sql(u" AND %1.AYICI = 0", Raw(table));
     if (!first.isEmpty()) condition += Sql(u" AND %1.ISYERI >= %2", Raw(table), first);
     if (!last.isEmpty()) condition += Sql(u" AND %1.ISYERI <= %2", Raw(table), last);
+    if (!open.isEmpty())
+        condition += Sql(u" AND %1.ISYERI IN (SELECT ISYERI FROM SIRKET WHERE %2)", Raw(table), Raw(open));
     return {condition};
 }
 

@@ -7,6 +7,7 @@ struct AnnexOrder {
     enum Period { Monthly, Quarterly };  // as DONEMTIPI has them
 
     QString first, last;  // codes of workplaces; an empty one is no limit
+    QString open;         // a condition on those that the user may look at; empty for all
     YearMonth chosen;
     Period period = Monthly;
     bool isCumulated = false;
