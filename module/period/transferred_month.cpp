@@ -236,8 +236,6 @@ void TransferredMonth::CarryOver() const {
     // still lie ahead of the new company.
     const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
-    // Since 2008 the allowance that the month has had; before, the receipts of his year.
-    const bool hasReceipts = to.year < 2008;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {
         {u"GV_KUM"_s, R.gv_tut, sameYear},
         {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
@@ -245,7 +243,7 @@ void TransferredMonth::CarryOver() const {
         {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
         {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
-        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : worksInBoth},
+        {u"FATTUT"_s, R.vi_mat, worksInBoth},
         {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
         {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
         {u"KES_KUM_ISCI"_s, R.tas_isci, true},
