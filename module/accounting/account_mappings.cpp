@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "module/common/cost_distribution.h"
 #include "module/common/parameter_row.h"
+#include "platform/runtime/string_list.h"
 
 namespace {
 

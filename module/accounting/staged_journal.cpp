@@ -118,6 +118,7 @@ StagingLine StagedJournal::NewStagingLine(PayItem item) const {
                            (options_.difference ? u" FARKI "_s : QString())};
 }
 
+// An item with "PROV" in its name is a provision, which is booked apart where the options say so.
 void StagedJournal::ApplyProvisionRule(StagingLine& line) const {
     const bool isPayItem = line.item.kind >= Earning && line.item.kind < EmployerCost;
     if (!options_.provisionsApart || !isPayItem || !mappings_.NameOf(line.item).contains(u"PROV")) return;

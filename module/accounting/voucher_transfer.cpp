@@ -1,5 +1,6 @@
 #include "module/accounting/voucher_transfer.h"
 
+#include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/text_routines.h"

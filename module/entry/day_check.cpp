@@ -27,7 +27,7 @@ DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(Emp
     rule_.dailyHours = GetDailyHours(hasCode ? Amount(query, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT"));
     if (MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()) calismaGunu_ = CompanyWorkingDays(period, calismaGunu_);
 
-    // In a month that is opened again, not the employment that he has begun since.
+    // In a month that was opened again, his dates of that month count, not those of a later employment.
     if (!query.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE %1 ORDER BY CASE WHEN "
                                                  "GIRISTAR > %2 THEN 1 ELSE 0 END, GIRISTAR DESC",
                                                  month_.ConditionOfEmployee(), SqlDate(month_.LastDay())))))
@@ -73,7 +73,7 @@ DayCheck::Result DayCheck::Check() const {
 
     paid += CountLeaveDays(month_.company, month_.employee, month_.year, month_.month, false);
     if (isWholeMonth && !entersInMonth_ && !leavesInMonth_) expected = month_.Days();
-    // Not for one who also came within the month: he would owe days from before he was hired.
+    // Whoever was also hired within the month is left out: the days before his entry would count as missing.
     if (exitDay_ == month_.Days() && !entersInMonth_) expected = month_.Days();
     return paid > expected ? Excess : paid < expected ? Missing : Right;
 }

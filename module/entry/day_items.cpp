@@ -22,8 +22,8 @@ QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
 
 bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
 
-// In the rest of a month only its own days are left: that he has worked, and the months before, came with the first
-// part.
+// In a month that is paid in parts, later parts pay only their own days. What is due for having worked at all, or for
+// the months before, came with the first part.
 double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
     const char kind = Letter(item, u"GUNHES");
     const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));

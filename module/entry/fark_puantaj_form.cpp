@@ -159,7 +159,7 @@ void TFarkPuantajForm::ReadReferenceValues() {
         u"SELECT %1, %2, 0, 0 FROM TBLSICIL S, TBLGIRCIK G WHERE G.SICILNO = %3 AND S.ISYERI = G.ISYERI AND "
         "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
         amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO")));
-    // Without a later raise the card still has the wage of his first day, or none.
+    // The card holds the wage of his first day, or none, until there is a later raise.
     sicucreti = std::max(sicucreti, OfMonthRow(u"UCRETI"));
     sicneti = std::max(sicneti, OfMonthRow(u"NETI"));
 }

@@ -24,7 +24,7 @@ std::unique_ptr<TNetUcrFrm> TNetUcrFrm::NettenAnlasma(TComponent* AOwner, bool N
     return form;
 }
 
-// Where there is nothing to convert, the gross stays: 0 would be stored as his wage.
+// Without a net there is nothing to convert, and the gross stays as it is.
 void TNetUcrFrm::netExit(TObject*) {
     const double agreed = net->AsFloat();
     Net2BrutResult found;

@@ -75,7 +75,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
     if (pages || (withCtrl && (Key == Key::Home || Key == Key::End))) FinishEmployee();
 }
 
-// What is not stored by now, the clerk has given up.
+// The clerk has been asked about unsaved input by now, and didn't want it stored.
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {

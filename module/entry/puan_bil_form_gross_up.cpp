@@ -43,7 +43,8 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
-    // Without a net the amount is taken for one, and after an earlier gross-up it is none any more.
+    // A line without a net: its amount would be taken as the net. It may have been grossed up already, so the clerk is
+    // asked.
     if (type < 3 && line.NetTutar == 0 && line.Tutar != 0 && !isJustEntered &&
         !Agrees(u"%1 kaleminin neti girilmemiş. %2 tutarı net kabul edilip brüte çevrilsin mi?"_s.arg(kyk_ad->Text(),
                                                                                                       tutar->Text())))

@@ -27,7 +27,7 @@ struct Debt {
     bool keepsOrder = false;
 
     double WithInterest(double amount) const { return amount * (1 + interest / 100); }
-    // An amount is due once a month, a share of each pay.
+    // A fixed instalment is due once a month; a share in percent is taken of each part of the month.
     double Due(double pay) const {
         return WithInterest(
             std::min(kind == 'T' ? ZeroIfNegative(instalment - ofThisMonth) : instalment / 100 * pay, balance));
@@ -96,7 +96,7 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
         if (amount > 0) Deduct(month, item, amount);
 }
 
-// In a month that is opened again, not by the employment that he has begun since.
+// In a month that was opened again, his exit in that month counts, not a later employment.
 bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
     if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
         return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
@@ -132,7 +132,7 @@ void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& de
         available -= std::exchange(plain, 0);
         due = std::min(due, available);
         if (due > 0) Deduct(month, debt.item, Deducted(month, debt.item) + due);
-        // One that only keeps a place takes what stands on its line, typed or not.
+        // A debt without an amount of its own takes what stands on the payroll line.
         available -= debt.keepsOrder ? Deducted(month, debt.item) : due;
     }
 }

@@ -39,7 +39,7 @@ bool TPuantajPagesForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
     return lines.FindKey(key);
 }
 
-// Somebody else may have changed it meanwhile.
+// The row is read again, as a colleague may have changed it.
 void TPuantajPagesForm::ReadLineAgain() {
     if (Puantaj_kyk->State() == TDataSetState::Browse &&
         !FindLine(*Puantaj_kyk, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")))
@@ -204,13 +204,14 @@ void TPuantajPagesForm::CalculateAmount() {
     calculated_ = LineAmounts::OfRow(*Puantaj_kyk);
 }
 
-// A colleague may have stored another one since the value was left. An amount or a net that was typed stays.
+// A colleague may have stored another wage since the value was typed: the line then follows that. An amount or a net
+// that was typed stays.
 void TPuantajPagesForm::FollowNewWage() {
     if (calculated_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_)) CalculateLine(*item_);
 }
 
-// A new amount pays another net than the old one, by which the next gross-up would take it back. On deductions that
-// column holds something else: what of a premium is exempt.
+// When an amount is typed, the line's old net is cleared: the next gross-up would find the old amount again from it.
+// Deductions keep theirs, since there the column holds the exempt part of a premium.
 void TPuantajPagesForm::DropOldNet() {
     if (Count(*Puantaj_kyk, u"TIP") > 2) return;
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);

@@ -80,7 +80,7 @@ void TZuvuUcretFrm::ShowTerms() {
     hidden.SetEnabled(false);
 }
 
-// The list reads the cards, on which the wage of who has a row of the month is an old one.
+// The list reads the cards. Whoever has a row in the month is paid by that, and his card may hold an older wage.
 void TZuvuUcretFrm::HRIntGrid_1WriteData(int Row) {
     const EmployeeMonth month = CompanyMonth::Current(Company()).Employee(Text(*HRIntGrid_1->GridQuery(), u"SICILNO"));
     TXQuery terms(nullptr);
@@ -133,7 +133,7 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
                                                   Term(u"UCRET_NEVI"_s).AsString());
     dialog->ShowModal();
-    // Who has only looked has nothing to save.
+    // Nothing was typed, so nothing is saved.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
     if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
     if (dialog->nettenanlas->Checked() != wasAgreed) agreement.SetAsString(wasAgreed ? u"H"_s : u"E"_s);

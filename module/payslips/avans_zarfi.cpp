@@ -73,6 +73,7 @@ private:
         }
     }
 
+    // Items with "AVANS" in their names.
     void FindAdvanceItems() {
         for (const TXQuery& item : Rows(u"SELECT * FROM KYKM_AD ORDER BY TIP, SIRA_NO"_s)) {
             if (!Text(item, u"KYKM_ADI").contains(u"AVANS", Qt::CaseInsensitive)) continue;

@@ -1,5 +1,6 @@
 #include "module/payslips/bord_zarfi_obj.h"
 
+#include "framework/data/sql.h"
 #include "framework/reports/report_selection.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"

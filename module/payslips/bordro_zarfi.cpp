@@ -3,6 +3,11 @@
 #include <QFile>
 #include <QStringDecoder>
 
+#include "platform/controls/dialogs.h"
+#include "platform/controls/check_box.h"
+#include "framework/foundation/messages.h"
+#include "framework/data/sql.h"
+#include "framework/controls/zel_edit.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/sql_dialect.h"

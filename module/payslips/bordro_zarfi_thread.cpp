@@ -4,6 +4,7 @@
 #include <future>
 #include <QDir>
 
+#include "framework/foundation/messages.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/shell.h"
 #include "framework/reports/rapor_form.h"

@@ -2,6 +2,7 @@
 
 #include "module/common/payroll_settings.h"
 
+// An item with "PROV" or "PRV" in its name is a provision: payslips neither show it nor add it up.
 bool PayslipItem::IsHidden() const {
     const QString upper = UpperAscii(name);
     return upper.contains(u"PROV") || upper.contains(u"PRV");

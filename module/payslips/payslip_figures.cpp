@@ -1,5 +1,6 @@
 #include "module/payslips/payslip_figures.h"
 
+#include "framework/data/sql.h"
 #include "framework/foundation/scramblers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_identity.h"

@@ -3,6 +3,8 @@
 #include <QTemporaryDir>
 #include <QScopedValueRollback>
 
+#include "framework/foundation/messages.h"
+#include "framework/foundation/basis_class.h"
 #include "framework/foundation/folders.h"
 #include "framework/messaging/eposta.h"
 #include "framework/messaging/eposta_dizayn.h"

@@ -1,5 +1,7 @@
 // "Basım Bilgileri" of the employee's card: the payslip of the employee and month that its key names.
 
+#include "framework/foundation/messages.h"
+#include "framework/data/sql.h"
 #include "framework/forms/print_list.h"
 #include "module/payslips/payslip_design.h"
 #include "module/payslips/payslip_figures.h"

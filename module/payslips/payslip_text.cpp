@@ -1,5 +1,6 @@
 #include "module/payslips/payslip_text.h"
 
+#include "framework/foundation/messages.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_session.h"

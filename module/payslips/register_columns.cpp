@@ -1,5 +1,6 @@
 #include "module/payslips/register_columns.h"
 
+#include "framework/foundation/messages.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/payslips/register_figures.h"
 #include "module/shell/program_table.h"

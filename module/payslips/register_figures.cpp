@@ -1,5 +1,7 @@
 #include "module/payslips/register_figures.h"
 
+#include "framework/foundation/messages.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employment_dates.h"

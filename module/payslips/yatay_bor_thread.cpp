@@ -1,5 +1,6 @@
 #include "module/payslips/yatay_bor_thread.h"
 
+#include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
 #include "module/common/row_texts.h"
 #include "module/common/file_text.h"

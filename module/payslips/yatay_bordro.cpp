@@ -1,5 +1,7 @@
 #include "module/payslips/yatay_bordro.h"
 
+#include "framework/foundation/messages.h"
+#include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"

@@ -312,7 +312,8 @@ void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStri
     }
 }
 
-// A leaver's history was written when he left, and may hold what his card no longer does.
+// The history of a leaver's last month was written when he left. It isn't written again from his card, which may have
+// changed since.
 Raw LacksHistoryOfExit(const QString& table) {
     return {
         Sql(u"NOT EXISTS (SELECT SCG.AY FROM SICIL SC, SICILGECMIS SCG WHERE SC.ISYERI = %1.ISYERI AND SC.SICILNO = "

@@ -39,7 +39,8 @@ void Copy(const CompanyTransfer& t, const QString& condition) {
             ClosedMonthOf(t, condition)));
 }
 
-// Still employed on the new month's first day, and by that date of his not a hire of the rest of the year.
+// True for who is employed on the first day of the new month. Who has that date in the new month is a hire, and is
+// handled apart.
 QString Stays(const CompanyTransfer& t, const QString& date) {
     return Sql(u"NOT %1 AND (%2 IS NULL OR NOT (%3 >= %4 AND %5 = %6))", t.LeftBy(t.closed.LastDay()), Raw(date),
                SqlMonthOf(date), t.opened.month, SqlYearOf(date), t.opened.year);
@@ -80,7 +81,7 @@ void CompleteHires(const CompanyTransfer& t) {
             Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
 }
 
-// While there was no exemption, nobody was marked for it; who is marked as left out stays so.
+// The exemption of the minimum wage began in that month: everybody gets its mark, except who is marked as left out.
 void ExemptFromNowOn(const CompanyTransfer& t) {
     if (YearMonth(t.opened) != YearMonth(FirstYearOfExemptMinimumWage, 1)) return;
     t.Execute(Sql(u"UPDATE TBLSICILAY SET S_YEDEK2 = 'E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2 = '')",

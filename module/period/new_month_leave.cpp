@@ -33,7 +33,8 @@ Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
                 BaseDateOf(t))};
 }
 
-// Those who leave in the new month have their turn when that is closed; until then anybody may take his leave.
+// Closes the leave balance of who left in the closed month. Who leaves in the new month can still take his leave: his
+// balance is closed with that month.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "

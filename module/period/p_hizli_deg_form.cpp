@@ -24,7 +24,7 @@ namespace {
 // Places among the restricted columns. The wage code is followed by the group, the five codes and the detail code.
 enum { Company = 0, EmployeeNumber = 1, WageCode = 4 };
 
-// Of a column that knows some letters only: any other one, also a small one, would count as none of them.
+// The letters that a column may hold. Any other letter would be stored, and then mean nothing.
 QString LettersOf(const QString& column) {
     static const std::map<QString, QString> letters = {{u"SSK_DURUM"_s, u"NECY"_s},
                                                        {u"CINSIYET"_s, u"EK"_s},

@@ -169,8 +169,7 @@ void TransferredMonth::CopyEmployeeMonth() const {
 
     OtherValues others = {{u"ISYERI"_s, to.company}, {u"SICILNO"_s, to.employee}, {u"HESAPKODU"_s, code},
                           {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
-    // The old month settles what he owed from the one before, and the days that its periods paid were the old
-    // company's.
+    // What he owed from the month before, and the days that were paid in parts of this one, stay with the old company.
     for (const QString& column : ColumnsOfEarlierPeriods() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
     if (Amount(old.SicilAy, u"BORCU") > 0) {
@@ -188,7 +187,8 @@ void TransferredMonth::CreateLines() const {
         if (!record.Hesap.Found())
             RaiseWarning(u"Yeni şirketin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
-        // What is due once a month has come with the old record's pay of the same month.
+        // Within one month the old company has paid what is due once a month, so the new one begins with the days
+        // alone.
         const bool dayItemsOnly = worksInOld && from.Number() == to.Number();
         if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly))
             RaiseWarning(u"Puantaj satırları silinemedi."_s);
@@ -232,8 +232,8 @@ void TransferredMonth::CarryOver() const {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
                               from.ConditionOfEmployee(), from.year, from.month));
     };
-    // The minimum wage counts once a month, and the new record counts it for a month in which he works there. That may
-    // still lie ahead of the new company.
+    // The minimum wage is exempt once a month. When he works in both companies in one month, the new one counts it, so
+    // it isn't taken along from the old one.
     const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {

@@ -118,7 +118,7 @@ private:
                 Sql(u"BORCTAK=%1", MinAmount(Amount(SicilAy, u"BORCTAK"), debt))};
     }
 
-    // For an employee of whom no day has been paid yet.
+    // When the earlier part of the month has paid an employee no day, this part makes his lines like a new month's.
     void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
@@ -129,7 +129,7 @@ private:
                                  month.employee);
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
-        // Without a day, an earlier part may have paid what is due once a month.
+        // What is due once a month may have been paid by the earlier part all the same: that isn't paid again.
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
                        PaidByEarlierPart(month)));
     }
@@ -144,8 +144,8 @@ private:
         return Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S' && multiplier != u"G" && multiplier != u"A";
     }
 
-    // Thirty, whatever the calendar says; but neither the days before somebody came nor those that he missed are left
-    // over for him. These are taken off the calendar's.
+    // A whole month has thirty days, whatever the calendar says. Days before the entry, after the exit and missing days
+    // are taken off the calendar's days.
     double DaysOfMonth(const TDataSet& card) const {
         const QString employee = Text(card, u"SICILNO");
         const auto [entry, exit] = EmploymentOf(month_.Employee(employee), card);
@@ -174,7 +174,8 @@ private:
                        Amount(line, u"TUTAR"), Amount(line, u"NETI"), month.Condition(), ofItem));
     }
 
-    // Whether his days have brought their share of the agreed net, instead of their part of the month's gross wage.
+    // True when the earlier part paid the employee's days as a share of his agreed net wage, and not as a share of the
+    // month's gross wage.
     static bool PaysShareOfNet(const TDataSet& SicilAy) {
         return HasNetWage(SicilAy) &&
                HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE TIP<3 AND DEGER<>0 AND ABS(TUTAR - "
@@ -213,7 +214,8 @@ private:
     std::set<QString> paidByNet_;
 };
 
-// Their cards stay, and the clerk must know that these have no month any more.
+// Going back deletes the month of those who were hired after the earlier part was closed. Their cards stay, so the
+// clerk is told whose month he has to enter again.
 void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO NOT IN (SELECT K.SICILNO FROM "
@@ -224,8 +226,8 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
                 Text(row, u"SICILNO")));
 }
 
-// A difference payroll that was merged since the opening counts as merged, so its tax must stay in the year's sums:
-// they are those of now without what the opening added. So must what rounding owes for it.
+// A difference payroll may have been merged since this part was opened. It stays merged when the part is taken back, so
+// the year's sums keep its tax: only what the opening had added is taken off them. The same holds for rounding.
 void KeepMergedDifferences(const CompanyMonth& month, int last) {
     for (const TXQuery& row : Rows(Sql(
              u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT GV_KUM, M.BRUT_KUM - P.TBRUT "

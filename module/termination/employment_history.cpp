@@ -74,8 +74,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
-    // Who left before the month, or comes after it, would still be paid his fixed items, and nobody could take them
-    // away: the payroll entry is closed to him.
+    // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
+    // him, so nobody could take them away.
     if (const EmploymentDates employed = EmploymentOf(month, Sicil);
         EndsBefore(employed.exit, month) || employed.entry > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
@@ -149,7 +149,7 @@ void EmploymentChange::Follow(bool withDays) const {
 
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
     const bool isOver = EndsBefore(spell_.exit, month);
-    // The days that were entered for this month have nothing to do with a spell of long ago.
+    // Correcting a spell of earlier years leaves this month's days as they are.
     if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
     const bool hadMonth = HasMonth(month);
     if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
@@ -192,9 +192,9 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 keyColumns, Raw(OnCard), Raw(TermsOnCard), key, code, Prefixed(u"SIC"_s, TermsOnCard),
                 month.ConditionOfEmployee()));
     }
-    // Who was hired with a month of his own has no wage on his card.
+    // An employee who was hired within the open month has his wage there, not on his card.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
-    // Who left while no minimum wage was exempt has no mark for it.
+    // Whoever left before 2022 has no mark for the exemption of the minimum wage, which began then.
     if (month.year >= FirstYearOfExemptMinimumWage)
         ExecuteSql(
             Sql(u"UPDATE SICILAY SET S_YEDEK2='E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2='')", month.Condition()));

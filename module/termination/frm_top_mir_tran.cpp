@@ -105,7 +105,7 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     return numbering;
 }
 
-// All are read first: who has been transferred could meet the selection again in his new company.
+// All employees are read before the first is transferred: in his new company he could meet the selection again.
 std::vector<EmployeeMonth> TfrmTopMirTran::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
     TXQuery rows(nullptr);

@@ -164,7 +164,7 @@ void Tistencikis::ShowSpell(TDateTime entry) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->Insert();
     }
-    // The date alone is a whole entry, and so input that could be lost.
+    // A typed date alone is a complete entry, so closing the window asks about it.
     gircik->FieldByName(u"GIRISTAR")->SetAsDateTime(entry);
 }
 

@@ -26,7 +26,8 @@ void TMir2HrForm::FormActivate(TObject* Sender) {
     PayrollSession().SetZelvar_Program(209);
 }
 
-// Who changed the company has two cards and one person: the card on which he worked last is taken last, and stands.
+// An employee who changed the company has two cards. The one on which he worked last is transferred last, so that its
+// values stay.
 QString TMir2HrForm::SelectEmployees() const {
     TXQuery chosen(nullptr);
     chosen.SQL()->SetText(u"Select sicilno from sicilayotr where isyeri=J.ISYERI and sicilno=J.SICILNO"_s);

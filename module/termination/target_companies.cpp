@@ -1,5 +1,6 @@
 #include "module/termination/target_companies.h"
 
+#include "framework/forms/basis_zel_form.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"

@@ -1,5 +1,6 @@
 
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "module/banks/formats/bank_text_file_manager.h"

@@ -2,6 +2,7 @@
 #include <list>
 #include <QThread>
 
+#include "framework/data/sql.h"
 #include "framework/controls/db_date_time.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"

@@ -1,5 +1,6 @@
 #include <QScopeGuard>
 
+#include "framework/data/sql.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"

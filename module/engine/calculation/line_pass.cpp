@@ -98,6 +98,7 @@ void Brut2NetRun::PassEarning(Brut2NetTraR& line) {
     if (line.carpan == 'G') days = line.deger;
     if (line.carpan == 'S') days = DailyToHourlyAmount(line.deger, Mas.GS);
     AddDays(line, days, exempt);
+    // An item is sick leave when its name says so ("RAPOR").
     if (line.kykm_adi.contains(u"RAPOR") && line.deger >= 30) raporlu_ = true;
 }
 

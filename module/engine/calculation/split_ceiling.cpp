@@ -53,6 +53,7 @@ void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, co
     const double counted = Mas.dev_normal_gun + Mas.Dev_izin_gun;
     const double countedBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
 
+    // Items are told apart by their names here: "RAPOR" is sickness, whose days bear no premiums, and "İZİN" is leave.
     Parts days = DaysOfParts(Mas, firstPartDays, Yil, Ay);
     const Parts reported = DaysOfLines(Inputs, u"RAPOR"_s, days);
     Parts leave = DaysOfLines(Inputs, u"İZİN"_s, days);

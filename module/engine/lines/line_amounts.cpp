@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"

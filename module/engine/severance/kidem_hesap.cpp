@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"

@@ -1,3 +1,4 @@
+#include "framework/data/sql.h"
 #include "module/engine/lines/line_maintenance.h"
 
 #include <gtest/gtest.h>

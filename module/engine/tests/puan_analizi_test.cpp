@@ -1,3 +1,4 @@
+#include "framework/data/sql.h"
 #include "module/engine/results/puan_analizi.h"
 
 #include "framework/foundation/custom_prm.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "framework/data/sql.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 

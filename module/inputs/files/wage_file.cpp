@@ -167,8 +167,8 @@ private:
         return {};
     }
 
-    // The gross of a net is found from the lines of a month. His first one brings it; the old one would be that of
-    // another wage.
+    // The gross of a net wage is found from the payroll lines of a month, which he hasn't got yet. Until his first
+    // month brings it there is none.
     void StoreOnCard(const Change& change) const {
         const QString wage =
             options_.isNet ? Sql(u"SICUCRETI = 0, SICNETI = %1", change.amount) : Sql(u"SICUCRETI = %1", change.amount);

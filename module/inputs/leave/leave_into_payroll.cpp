@@ -142,12 +142,12 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
                                          Raw(ofEntries)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
-        // The end of a closed balance only counts its days: it is paid at once, perhaps already by CloseLeave.
+        // A closed balance has an end date only to count its days. It is paid whole in the month in which it begins.
         if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
         const QString number = Text(entry, u"SICILNO");
         const TDateTime exit = std::floor(EmploymentOf(month.Employee(number), entry).exit);
         if (month.Contains(exit)) {
-            // Who leaves has no later month that could pay the rest of a closed balance, and no leave after his exit.
+            // A leaver's closed balance is paid whole in his last month, and leave after his exit isn't paid.
             if (!isClosed) leave.days = DaysUpTo(leave, month.company, exit);
             leave.returns = std::min(leave.returns, isClosed ? month.LastDay() + 1 : exit + 1);
         }

@@ -2,6 +2,7 @@
 #include <QStringEncoder>
 #include <QTemporaryDir>
 
+#include "framework/data/sql.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "module/engine/days/leave_days.h"

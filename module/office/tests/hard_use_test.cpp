@@ -12,6 +12,7 @@
 #include <QWindow>
 #include <QScopedValueRollback>
 
+#include "framework/data/sql.h"
 #include "module/shell/program_table.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/dialogs.h"

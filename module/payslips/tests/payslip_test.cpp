@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/foundation/messages.h"
+#include "framework/data/sql.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/scramblers.h"

@@ -3,6 +3,8 @@
 #include <QTemporaryDir>
 #include <QRegularExpression>
 
+#include "framework/foundation/messages.h"
+#include "framework/data/sql.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/reports/rapor_yapisi.h"

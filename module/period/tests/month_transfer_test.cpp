@@ -1,3 +1,4 @@
+#include "framework/data/sql.h"
 #include "framework/controls/key_edit.h"
 #include "framework/database/new_company.h"
 #include "module/common/bordro_global_queries.h"

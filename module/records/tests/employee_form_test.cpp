@@ -4,6 +4,7 @@
 
 #include <QDir>
 
+#include "framework/data/sql.h"
 #include "framework/controls/code_name.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"

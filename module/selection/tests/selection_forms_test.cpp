@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 
+#include "framework/data/sql.h"
 #include "framework/reports/selection_sql.h"
 #include "framework/controls/control_text.h"
 #include "framework/controls/lookup_window.h"

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "framework/data/sql.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"

@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "framework/data/sql.h"
 #include "framework/database/sample_company.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/library_slots.h"

@@ -1,6 +1,7 @@
 #include <QTemporaryDir>
 #include <QRegularExpression>
 
+#include "framework/data/sql.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"
 #include "module/common/bordro_global_queries.h"

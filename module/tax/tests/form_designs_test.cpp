@@ -2,6 +2,7 @@
 
 #include <QTemporaryDir>
 
+#include "platform/controls/form.h"
 #include "framework/reports/form_design.h"
 #include "framework/reports/graphic_report_library.h"
 #include "framework/reports/rave_producer.h"

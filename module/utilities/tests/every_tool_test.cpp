@@ -1,5 +1,6 @@
 // What each run over many employees owes the clerk, whatever its rule.
 
+#include "framework/data/sql.h"
 #include "module/utilities/tests/tools_desktop.h"
 
 namespace {

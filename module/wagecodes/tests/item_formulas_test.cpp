@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/data/sql.h"
 #include "module/wagecodes/script_manager.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/payroll_month.h"

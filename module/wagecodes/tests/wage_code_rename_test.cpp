@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/data/sql.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/data/sql.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/dbn_edit.h"
 #include "framework/controls/key_edit.h"
