@@ -50,7 +50,14 @@ void TPuantajPagesForm::FormCreate(TObject* Sender) {
     Qu_SicilAy->OprTableName = u"SICILAY"_s;
     for (int type = 1; type <= 4; ++type) {
         if (Session().Zelvar_Dil()) TipGrid(type).StrColumns()->Item(1)->DataField = u"KYKM_ADI2"_s;
-        TipGrid(type).IsCurrentRow = std::bind_front(&TPuantajPagesForm::IsCurrentLine, this, type);
+        TZelvarGrid& grid = TipGrid(type);
+        grid.IsCurrentRow = std::bind_front(&TPuantajPagesForm::IsCurrentLine, this, type);
+        // A click marks the row, so the fields show it before anything is typed.
+        grid.OnMouseDown = [this](TObject*, TMouseButton, TShiftState shift, int, int) { clicksAgain_ = shift.twice; };
+        grid.OnMouseUp = [this, &grid](TObject*, TMouseButton button, TShiftState, int x, int y) {
+            if (button == TMouseButton::Left && grid.MouseToCell(x, y).row >= grid.FixedRows()) grid.OnDblClick(&grid);
+            clicksAgain_ = false;
+        };
     }
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
     MakeInsuranceTables();

@@ -117,6 +117,7 @@ private:
     void FollowNewWage();
     void DropOldNet();
     void GoToRowOf(const TZelvarGrid& grid, int Tip);
+    void GoToLineNumber();
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
     struct Debt {
         TZelEdit& edit;
@@ -134,6 +135,7 @@ private:
     void SgkDetayAta();
     void SgkGenelAta();
 
+    bool clicksAgain_ = false;    // on a line that the first click of a double click has shown already
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
     double eskiDeger_ = 0;                   // of the current line, before it was changed

@@ -170,11 +170,15 @@ void TPuantajPagesForm::sira_no2Exit(TObject*) {
     }
 }
 
+// The first click of two may have stored a line, after which a long list begins at its top again: another row lies
+// under the mouse then.
 void TPuantajPagesForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
     const int number = TextToInt(grid.Cells(1, grid.Row()));
     if (number == 0) return;
-    SaveChanges();
-    FindLine(*Puantaj_kyk, Tip, number);
+    if (!clicksAgain_) {
+        SaveChanges();
+        FindLine(*Puantaj_kyk, Tip, number);
+    }
     KYKM_tur->Enabled() ? FocusLineField() : SicNo->SetFocus();
 }
 
@@ -189,6 +193,13 @@ void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
     FindLine(*puantaj_m, 4, number);
     if (tutar2->CanFocus()) return tutar2->SetFocus();
     if (sira_no2->CanFocus()) sira_no2->SetFocus();
+}
+
+// Saving shows the next line. An amount typed in the same place would be meant for the one before it.
+void TPuantajPagesForm::GoToLineNumber() {
+    const TWinControl* const focused = ActiveControl();
+    if (Satir->ContainsControl(focused) && sira_no->CanFocus()) sira_no->SetFocus();
+    if (focused == tutar2 && sira_no2->CanFocus()) sira_no2->SetFocus();
 }
 
 // --- Values ---

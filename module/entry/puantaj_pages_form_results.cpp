@@ -2,6 +2,7 @@
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/forms/host_messages.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
@@ -50,6 +51,7 @@ void TPuantajPagesForm::CalculateLater() {
 void TPuantajPagesForm::WndProc(TMessage& message) {
     TPFormChild::WndProc(message);
     if (message.Msg == CalculateMessage && hasOldResults_) Brut2Net_Cagirma();
+    if (message.Msg == FormMessage::Record && message.WParam == zdsPost) GoToLineNumber();
 }
 
 void TPuantajPagesForm::Brut2Net_Cagirma() {

@@ -4,6 +4,7 @@
 
 #include "framework/grids/grid_query.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/wage_conversion.h"
 #include "module/entry/employee_wage.h"
 #include "module/entry/net_ucr_frm.h"
 #include "module/shell/mir_main_form.h"
@@ -108,6 +109,20 @@ void TZuvuUcretFrm::SicRehBtnClick(TObject*) {
 void TZuvuUcretFrm::DOVIZ_CINSI__1Change(TObject* Sender) {
     const auto& code = dynamic_cast<TDBNEdit&>(*Sender);
     (&code == DOVIZ_CINSI ? DovizAdi : SICDovizAdi)->SetText(CurrencyName(code.Text()));
+}
+
+// A wage that was entered stays.
+void TZuvuUcretFrm::AsgariUcretliClick(TObject* Sender) {
+    const bool hasWage = std::ranges::any_of(std::initializer_list<QString>{u"UCRETI"_s, u"NETI"_s, u"DOVIZ_MAAS"_s},
+                                             [this](const QString& column) { return Term(column).AsFloat() != 0; });
+    if (hasWage || !dynamic_cast<TDBCheckBox&>(*Sender).Checked()) return;
+    constexpr double days = 30;
+    const double monthly = Amount(*MirMainForm->glob, u"ASG_UCRET"), hours = Amount(Company(), u"GUNLUK_SAAT");
+    const QString kind = Term(u"UCRET_NEVI"_s).AsString();
+    Term(u"UCRETI"_s)
+        .SetAsFloat(RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
+                                : kind == u"G" ? WageToDaily('A', monthly, days, hours)
+                                               : monthly));
 }
 
 // --- A wage that is agreed as net ---

@@ -21,6 +21,7 @@ public:
     void UcretPopupPopup(TObject* Sender);
     void NetucretClick(TObject* Sender);
 
+    void AsgariUcretliClick(TObject* Sender);
     void SicilQBeforePost(TObject* Sender);
     void SicilQAfterPost(TObject* Sender);
     void SicilayQAfterPost(TObject* Sender);

@@ -9,6 +9,7 @@
 #include "framework/database/sample_company.h"
 #include "framework/forms/form_status_line.h"
 #include "framework/foundation/custom_prm.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/controls/standard.h"
@@ -289,6 +290,33 @@ TEST_F(PayrollForm, WhoCancelsGoesOnWithTheSameLine) {
     Type(u"5"_s);
     Press("F5");
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 5);
+}
+
+TEST_F(PayrollForm, WhatIsTypedGoesToTheMarkedLine) {
+    const auto place = [&](int row) { return form_.KazancGrid->CellRect(2, row).center(); };
+    ClickAt(*form_.KazancGrid, place(2).x(), place(2).y());
+    EXPECT_EQ(ShownLine(), u"2 HAFTA TATİLİ");
+    Type(u"5"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 5);
+    EXPECT_EQ(ShownLine(), u"3 GENEL TATİL");
+    EXPECT_TRUE(form_.sira_no->Focused()) << "the next number chooses a line";
+
+    // Saving lists the lines from the first one on again, between the two clicks.
+    for (int number = 10; number < 60; ++number) {
+        Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (1, %1, 'EK')"_s.arg(number));
+        Execute(
+            u"INSERT INTO TBLPUANTAJ (ISYERI, YIL, AY, AYICI, SICILNO, TIP, SIRA_NO) SELECT ISYERI, YIL, AY, AYICI, "
+            "SICILNO, TIP, %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1"_s.arg(
+                number));
+    }
+    GoTo(u"1001"_s);
+    GoToLine(2);
+    Type(u"4"_s);
+    form_.KazancGrid->RetrieveData(goBottom);
+    DoubleClickAt(*form_.KazancGrid, place(2).x(), place(2).y());
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 4);
+    EXPECT_GT(form_.sira_no->Text().toInt(), 10);
 }
 
 TEST_F(PayrollForm, ARefusedLineStoresNothing) {

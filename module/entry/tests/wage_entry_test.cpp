@@ -185,6 +185,25 @@ TEST_F(WageEntry, ARaiseIsStoredAndPaidAlsoWhereANetIsAgreed) {
     EXPECT_THAT(Lines(), ElementsAre(u"30|70000"_s));
 }
 
+TEST_F(WageEntry, AMinimumWageEarnerWithoutAWageIsOfferedTheMinimumWage) {
+    const struct {
+        QString kind, entered, proposed;
+    } cases[] = {{u"A"_s, u"0"_s, u"10008"_s},
+                 {u"G"_s, u"0"_s, u"333.6"_s},
+                 {u"S"_s, u"0"_s, u"44.48"_s},
+                 {u"G"_s, u"500"_s, u"500"_s}};
+    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 10008"_s);
+    for (const auto& c : cases) {
+        Change(
+            Sql(u"UPDATE TBLSICILAY SET UCRET_NEVI = %1, UCRETI = %2, ASGARI_UCRETLI = 'H'", c.kind, Raw(c.entered)));
+        auto& form = OpenOnEmployee();
+        ClickOn(*form.ASGARI_UCRETLI);
+        Press("F5");
+        EXPECT_THAT(Month(), ElementsAre(c.kind + u'|' + c.proposed));
+        form.Close();
+    }
+}
+
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
     auto& form = OpenOnEmployee();
