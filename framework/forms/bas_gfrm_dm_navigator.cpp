@@ -123,6 +123,17 @@ void SelectActiveText(const TBasisZelForm& form) {
     if (auto* edit = dynamic_cast<TCustomEdit*>(control); edit && !dynamic_cast<TCustomMemo*>(edit)) edit->SelectAll();
 }
 
+// A new record begins with its key. Where the cursor stays in an amount, the number that is typed next becomes one.
+void LeaveValueForKey(const TBasisZelForm& form, const TXQuery& added) {
+    const TWinControl* const focused = form.ActiveControl();
+    if (!dynamic_cast<const TCustomEdit*>(focused) || dynamic_cast<const TKeyEdit*>(focused)) return;
+    for (TWinControl* control : form.TabControls()) {
+        auto* const key = dynamic_cast<TKeyEdit*>(control);
+        if (key && key->CanFocus() && key->DataSource() && key->DataSource()->DataSet() == &added)
+            return key->SetFocus();
+    }
+}
+
 bool IsDeleteLocked() {
     TBasisZelForm* form = ActiveForm();
     return form && SupportsIIntegration(*form) && CheckFormVoucherLock(*form);
@@ -392,6 +403,7 @@ void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
             (kind == NavPrior || kind == NavNext || kind == NavInsert) && query_->State() == TDataSetState::Insert;
         if (kind <= NavInsert && !staysOnNew && !MayLeaveRecord(*query_)) return;
         step.run(*query_);
+        if (form && kind == NavInsert) LeaveValueForKey(*form, *query_);
     }
     if (form) form->ZelDSMes(step.operation, true);
     if (ThreadSession && IsCurrentProgramIn(lockMapping_)) UpdateLockButtonEnabled();

@@ -253,6 +253,9 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     Press("F5");
     EXPECT_THAT(Select(two), ElementsAre(u"0", u"0"));
 
+    form.YardimIsci->SetFocus();
+    Press("F8");
+    EXPECT_TRUE(form.SiraNo2->Focused()) << "a new item begins with its number, which is no amount";
     Enter(*form.SiraNo2, "1");
     User.Box(mrYes);
     form.Qu_Yardimlar->Delete();
