@@ -1,5 +1,6 @@
 #include "module/records/sendika_form.h"
 
+#include "module/common/employee_list.h"
 #include "module/shell/table_editor_parts.h"
 
 #include "module/records/sendika_form.form.inc"
@@ -19,6 +20,21 @@ void TSendikaForm::FormCreate(TObject*) {
 
 void TSendikaForm::Qu_SendikaBeforePost(TObject*) {
     if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Kaydetmeden önce bu alandan çıkınız."_s);
+}
+
+// Without the union nobody's dues are withheld any more. All companies of the database share it.
+void TSendikaForm::Qu_SendikaBeforeDelete(TObject*) {
+    QStringList members;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT M.ISYERI, M.SICILNO FROM TBLSICILAY M, TBLSIRKET S WHERE S.ISYERI = M.ISYERI AND M.YIL = "
+                  "S.SIMDIKIYIL AND M.AY = S.SIMDIKIAY AND M.AYICI = 0 AND M.SENDIKA = %1 ORDER BY M.ISYERI, M.SICILNO",
+                  Text(*Qu_Sendika, u"SENDIKA_KOD")))) {
+        const QString company = Text(row, u"ISYERI");
+        members.append(Text(row, u"SICILNO").trimmed() +
+                       (company == CurrentCompany() ? QString() : u" (işyeri %1)"_s.arg(company)));
+    }
+    if (!members.isEmpty())
+        Refuse(*SendikaKod, u"Bu sendikanın üyeleri var; silinemez (sicil no: %1)."_s.arg(ListedEmployees(members)));
 }
 
 #include "moc_sendika_form.cpp"

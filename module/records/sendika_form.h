@@ -12,4 +12,5 @@ public:
 
     void FormCreate(TObject* Sender);
     void Qu_SendikaBeforePost(TObject* Sender);
+    void Qu_SendikaBeforeDelete(TObject* Sender);
 };

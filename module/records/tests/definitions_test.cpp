@@ -125,6 +125,21 @@ TEST_F(Definitions, AKeyFindsARowAndRenamesNone) {
     EXPECT_THAT(Rows(u"SELECT * FROM BANKA_ISIM"_s), IsEmpty());
 }
 
+TEST_F(Definitions, AUnionWithMembersIsKept) {
+    Change(u"UPDATE TBLSICILAY SET SENDIKA = CASE SICILNO WHEN '1002' THEN 'GIDA' END"_s);
+    Open<TTableEditorForm>(18);
+    for (const bool hasMembers : {true, false}) {
+        Enter(u"GIDA|"_s);
+        User.Box(mrYes);
+        if (hasMembers) User.Box(mrOk);
+        Press("F7");
+        EXPECT_EQ(Rows(u"SELECT SENDIKA_KOD FROM SENDIKA"_s).size(), hasMembers ? 1 : 0);
+        if (hasMembers)
+            EXPECT_EQ(User.Shown.last(), u"Bu sendikanın üyeleri var; silinemez (sicil no: 1002, 1002 (işyeri 02))."_s);
+        Change(u"UPDATE TBLSICILAY SET SENDIKA = NULL"_s);
+    }
+}
+
 TEST_F(Definitions, ABranchNeedsAKnownBank) {
     Change(u"INSERT INTO BANKA_ISIM VALUES ('046', 'URFLU')"_s);
     auto& form = Open<TBankSubeForm>(10);
