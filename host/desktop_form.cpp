@@ -276,6 +276,10 @@ void TDesktopForm::ListPrograms(const QString& wanted) {
     const QString part = UpperTurkish(wanted.trimmed());
     Programlar->Clear();
     std::vector<Program> ordered = programs_;
+    // The difference payroll has programs of the same names, which are seldom meant.
+    if (!part.isEmpty())
+        std::ranges::stable_partition(ordered,
+                                      [](const Program& program) { return !program.menu.endsWith(u"Fark İşlemleri"); });
     std::ranges::stable_partition(ordered,
                                   [&](const Program& program) { return QString::number(program.number) == part; });
     for (const Program& program : ordered) {

@@ -76,6 +76,11 @@ TEST_F(Desktop, OpensWhatTheClerkTypes) {
     form_->BringToFront();
     Settle();
     Press("Escape");
+    // The difference payroll has a program of the same name, which stands before it in the menu.
+    Type(u"yatay b"_s);
+    ASSERT_EQ(form_->Programlar->Count(), 2);
+    EXPECT_EQ(form_->Programlar->Item(0)->Caption(), u"140");
+    Press("Escape");
     Type(u"26"_s);
     EXPECT_THAT(Listed(), testing::Contains(u"Zorunlu Bireysel Emeklilik Tanımları"_s));
     Type(u"999"_s);
