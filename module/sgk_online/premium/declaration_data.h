@@ -54,7 +54,7 @@ struct TSIGORTALIData : WithheldTaxes {
     QString GIRISGUN, CIKISGUN;  // "0703" is the seventh of March
     QString EKSIKGUNNEDENI, EKSIKGUNSAYISI, ISTENCIKISNEDENI, RAPCALISTI;
     std::optional<QString> MESLEKKOD;  // stands there without a code, too; none before November 2012
-    QString GELIRVERGIMUAF;  // "1" exempt, "2" not
+    QString GELIRVERGIMUAF;            // "1" exempt, "2" not
     int GELIRVERGIENGELLILIKORANI = 0;
 
     QString GIRISGUN_GUN() const { return GIRISGUN.left(2); }
