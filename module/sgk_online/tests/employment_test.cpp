@@ -175,13 +175,11 @@ TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
     Change(
         u"DELETE FROM TBLKULLANP WHERE ISYERI = '02'; INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)"_s);
     Allow(Entries, {.view = u'E', .insert = u'E'});
-    auto& form = Open<TTopluBildirgeForm>(Entries);
-    form.sirket2->SetText(u"02"_s);
-    form.XMLDosya->SetText(Path(u"a.xlsx"_s));
-    form.CBSgkGonder->SetChecked(true);
-    EXPECT_THAT([&] { form.RaporBtn1Click(nullptr); },
-                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("İşyeri 02: ")));
-    EXPECT_THAT(Server.Requests(), IsEmpty());
+    User.Box(mrOk);
+    Declare(Entries, u"a.xlsx"_s, true);
+    EXPECT_EQ(User.Shown.first(), u"Yetkiniz olmayan işyerleri alınmadı: 02");
+    EXPECT_THAT(Sheet(u"a.xlsx"_s, {2}), ElementsAre(u"ali"));
+    EXPECT_EQ(Server.Requests().size(), 1);
 }
 
 TEST_F(Notifications, TheCardOpensTheWindowForItsEmployee) {
