@@ -29,7 +29,6 @@ public:
 private:
     void EditingChanged() override { line_.ShowState(); }
     void DataChanged(TField* field) override {
-        if (line_.SimplePanel() && !line_.IsDestroying()) line_.ShowMessage({});
         if (const bool hadNote = !std::exchange(line_.note_, {}).isEmpty(); hadNote || !field) line_.ShowState();
     }
 
@@ -39,7 +38,7 @@ private:
 TFormStatusLine::TFormStatusLine(TBasisZelForm& form) : TStatusBar(&form), form_(form) {
     SetName(OwnName);
     SetParent(&form);
-    for (int part = Company; part <= Keys; ++part) Panels()->Add();
+    for (int part = Company; part <= Keys; ++part) Panels()->Add()->SetWidth(0);
     for (int i = 0; i < form.ComponentCount(); ++i)
         if (auto* source = dynamic_cast<TDataSource*>(form.Component(i)))
             listeners_.emplace_back(std::make_unique<Listener>(*this))->SetDataSource(source);
@@ -57,6 +56,7 @@ void TFormStatusLine::Tell(const TBasisZelForm& form, const QString& note) {
     if (!line) return;
     line->note_ = note;
     line->ShowState();
+    line->Repaint();
 }
 
 void TFormStatusLine::SetPeriod(const QString& text) {
@@ -67,18 +67,11 @@ void TFormStatusLine::SetPeriod(const QString& text) {
 
 void TFormStatusLine::ShowState() {
     if (IsDestroying() || form_.IsDestroying() || !ThreadSession) return;
-    if (messageIsAbout_ && messageIsAbout_ != form_.ActiveControl()) ShowMessage({});
     SetText(Company, ThreadSession->Sirk_Adi());
     SetText(Period, period);
     // While another window has the navigator, nothing is entered here.
     if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
     SetText(Keys, note_.isEmpty() ? UsefulKeys() : note_);
-}
-
-void TFormStatusLine::ShowMessage(const QString& text, const TWinControl* about) {
-    messageIsAbout_ = about;
-    SetSimpleText(text);
-    SetSimplePanel(!text.isEmpty());
 }
 
 // A part never gets narrower, so that the line stays calm.

@@ -21,11 +21,9 @@ public:
 
     QString Text(Part part) { return Panels()->Item(part)->Text(); }
     void ShowState();
-    // For what isn't worth a message box: stands in the place of the keys until something happens to the records.
+    // For what isn't worth a message box, and for how far a run is: stands in the place of the keys until the next one,
+    // an empty one, or something happens to the records.
     static void Tell(const TBasisZelForm& form, const QString& note);
-    // Takes the whole line until the next one, an empty one, or a change of the record. What is said of a control goes
-    // when the user does.
-    void ShowMessage(const QString& text, const TWinControl* about = nullptr);
 
     // What the company's current period is called, in all windows.
     static void SetPeriod(const QString& text);
@@ -42,6 +40,5 @@ private:
 
     TBasisZelForm& form_;
     QString note_;
-    const TWinControl* messageIsAbout_ = nullptr;
     std::vector<std::unique_ptr<Listener>> listeners_;  // one for each data source of the form
 };

@@ -63,8 +63,9 @@ void TOnSorguForm::MoveRaporYapi(TRaporForm& ShForm) {
     // The quick filters come back for the next report; who takes his own for granted too would get more records.
     bool hadOwn = false;
     for (int row = 0; row < KisitLB->Items()->Count(); ++row) hadOwn |= GetAddedByUser(row);
-    if (TFormStatusLine* const line = hadOwn ? TFormStatusLine::Of(*this) : nullptr)
-        line->ShowMessage(u"Eklediğiniz kısıtlar yalnız son rapor içindi; yeni rapor için yeniden giriniz."_s);
+    if (hadOwn)
+        TFormStatusLine::Tell(*this,
+                              u"Eklediğiniz kısıtlar yalnız son rapor içindi; yeni rapor için yeniden giriniz."_s);
     ClearQueryState();
     UpdateControlStates();
 

@@ -15,6 +15,7 @@
 #include "module/shell/mir_gform_dm.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
+#include "platform/controls/field_note.h"
 
 #include "module/entry/fark_puantaj_form.form.inc"
 
@@ -205,7 +206,7 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     const QString byWage = u"UAGS"_s;
     if (Amount(*Puantaj_kyk, u"DEGER") != 0 && Amount(*Puantaj_kyk, u"TUTAR") == 0 && WageDifference() == 0 &&
         byWage.contains(QLatin1Char(Letter(item, u"CARPAN"))))
-        ShowStatus(*this, u"Ücret farkı olmadığından tutar hesaplanmadı: tutarı yazınız."_s, tutar);
+        ShowNoteAt(*tutar, u"Ücret farkı olmadığından tutar hesaplanmadı: tutarı yazınız."_s);
 }
 
 void TFarkPuantajForm::golge_textEnter(TObject*) {

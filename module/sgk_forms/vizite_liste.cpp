@@ -15,7 +15,6 @@
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/premium_months.h"
 #include "module/sgk_forms/selected_employees.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/mask_edit.h"
@@ -106,7 +105,6 @@ void TViziteListe::SicilnoExit(TObject*) {
     const bool found = ReadEmployee();
     if (Sicilno->Text().trimmed().isEmpty()) return;
     if (!found) RefuseQuietly(*Sicilno, u"Bu sicil numarasında bir personel yok."_s);
-    ShowStatus(*this, {});
     if (ZelPrgNo() == HealthPaper) ShowValidity();
     if (ZelPrgNo() != InsuredPaper) ReadDependant();
 }

@@ -52,19 +52,9 @@ QString ListedNotes(const QStringList& notes) {
     return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
 }
 
-void ShowStatus(const TBasisZelForm& form, const QString& text, const TWinControl* about) {
+void ShowStatus(const TBasisZelForm& form, const QString& text) {
     if (const TBasGFrmDM* module = form.GetMainForm()) module->StatusBar1()->SetSimpleText(text);
-    for (int i = 0; i < form.ComponentCount(); ++i) {
-        auto* bar = dynamic_cast<TStatusBar*>(form.Component(i));
-        if (!bar) continue;
-        if (auto* line = dynamic_cast<TFormStatusLine*>(bar))
-            line->ShowMessage(text, about);
-        else if (bar->SimplePanel() || bar->Panels()->Count() == 0)
-            bar->SetSimpleText(text);
-        else
-            bar->Panels()->Item(0)->SetText(text);
-        return bar->Repaint();
-    }
+    TFormStatusLine::Tell(form, text);
 }
 
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps) {

@@ -3,7 +3,6 @@
 #include "module/common/batch_run.h"
 
 class TBasisZelForm;
-class TWinControl;
 
 enum class BatchEnd { NotRun, Done, Failed };
 
@@ -22,6 +21,5 @@ BatchEnd RunBatch(const BatchJob& job, const BatchRun::Progress& show, const std
 // For the end of a closing message: each on a line of its own, as many as fit the screen.
 QString ListedNotes(const QStringList& notes);
 
-// In the form's own status bar or else its last line, and in the module's. It is seen at once, also while the work goes
-// on.
-void ShowStatus(const TBasisZelForm& form, const QString& text, const TWinControl* about = nullptr);
+// In the form's last line and in the module's. It is seen at once, also while the work goes on.
+void ShowStatus(const TBasisZelForm& form, const QString& text);

@@ -1,8 +1,7 @@
 #include "module/shell/refusal.h"
 
-#include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/messages.h"
-#include "module/shell/batch_window.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/page_control.h"
 
 namespace {
@@ -26,6 +25,6 @@ void Refuse(TWinControl& place, int textNo) { Refuse(place, GetIdText(textNo)); 
 
 void RefuseQuietly(TWinControl& place, const QString& why) {
     LeadTo(place);
-    if (const auto* form = dynamic_cast<TBasisZelForm*>(place.ParentForm())) ShowStatus(*form, why, &place);
+    ShowNoteAt(place, why);
     Abort();
 }

@@ -42,7 +42,6 @@ QString THMirGirForm::OldNumber() {
     Adi->SetText(found ? Text(card, u"ADI") : QString());
     Soyadi->SetText(found ? Text(card, u"SOYADI") : QString());
     if (!found) RefuseQuietly(*ESicNo, typed.isEmpty() ? GetIdText(EmptyFieldText) : u"Böyle bir personel yok."_s);
-    ShowStatus(*this, {});
     return Text(card, u"SICILNO");
 }
 
@@ -51,7 +50,6 @@ QString THMirGirForm::NewNumber() {
     YSicNo->SetText(number);
     if (number.isEmpty()) RefuseQuietly(*YSicNo, GetIdText(EmptyFieldText));
     if (HasRow(SelectCard(number))) RefuseQuietly(*YSicNo, u"Bu sicil numarası kullanılıyor."_s);
-    ShowStatus(*this, {});
     return number;
 }
 

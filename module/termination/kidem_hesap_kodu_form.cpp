@@ -2,11 +2,11 @@
 
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/bas_gfrm_dm.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/termination/fr_hizmet_suresi.h"
+#include "platform/controls/field_note.h"
 
 #include "module/termination/kidem_hesap_kodu_form.form.inc"
 
@@ -85,7 +85,7 @@ void TKidemHesapKoduForm::TanimPControlChanging(TObject*, bool& AllowChange) {
         return;
     }
     AllowChange = shown.State() == TDataSetState::Browse && !WageCode().isEmpty();
-    if (!AllowChange) ShowStatus(*this, u"Önce bir hesap kodu seçiniz ve değişikliklerinizi kaydediniz."_s);
+    if (!AllowChange) ShowNoteAt(*HesKod, u"Önce bir hesap kodu seçiniz ve değişikliklerinizi kaydediniz."_s);
 }
 
 void TKidemHesapKoduForm::TanimPControlChange(TObject*) {

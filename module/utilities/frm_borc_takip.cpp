@@ -6,13 +6,13 @@
 #include "framework/foundation/amounts.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/item_names.h"
 #include "module/shell/moved_period.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/utilities/payroll_lines.h"
+#include "platform/controls/field_note.h"
 #include "platform/runtime/number_text.h"
 
 #include "module/utilities/frm_borc_takip.form.inc"
@@ -226,14 +226,13 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
 void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject* Sender) { XQ_BorcTakipAfterPost(Sender); }
 
 void TFRM_BorcTakip::XGWriteData(int Row) {
-    constexpr int collectedColumn = 8, orderColumn = 9;
+    constexpr int collectedColumn = 8;
     const TXQuery& debt = *XG->GridQuery();
     if (Count(debt, u"INCKEYNO") <= 0) return;
     TXQuery account(nullptr);
     const bool isKept = account.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", AccountOf(debt).Condition()));
     XG->SetCells(collectedColumn, Row,
                  isKept ? FormatFloatText(Amount(account, u"ALACAKTUT"), AmountDecimals()) : QString());
-    XG->SetCells(orderColumn, Row, IsYes(debt, u"SIRA_AMACLI") ? u"Evet"_s : u"Hayır"_s);
 }
 
 // --- What has been collected ---
@@ -248,7 +247,7 @@ void TFRM_BorcTakip::XGDblClick(TObject*) {
 void TFRM_BorcTakip::btnTahsilatClick(TObject* Sender) {
     if (correctsCollected_) return SaveCollected();
     XGDblClick(Sender);
-    if (!correctsCollected_) ShowStatus(*this, u"Önce listeden kayıtlı bir borç seçiniz."_s);
+    if (!correctsCollected_) ShowNoteAt(*XG, u"Önce listeden kayıtlı bir borç seçiniz."_s);
 }
 
 void TFRM_BorcTakip::SaveCollected() {

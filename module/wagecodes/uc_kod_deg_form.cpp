@@ -44,7 +44,6 @@ void TUcKodDegForm::CheckCode(TZelEdit& edit, bool mustExist) {
     if (code.isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
     if (description.has_value() != mustExist)
         RefuseQuietly(edit, mustExist ? u"Bu ayda böyle bir hesap kodu yok."_s : u"Bu hesap kodu zaten var."_s);
-    ShowStatus(*this, {});
 }
 
 void TUcKodDegForm::EHesKodExit(TObject*) {

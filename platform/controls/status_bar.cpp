@@ -56,9 +56,9 @@ void TStatusBar::Paint(TCanvas& canvas) {
         if (!isLast && panels_.Item(i)->Width() == 0) continue;
         const int right = isLast ? Width() : left + panels_.Item(i)->Width();
         text(left, right, panels_.Item(i)->Text());
-        if (!isLast) {
-            canvas.MoveTo(right, 5);
-            canvas.LineTo(right, Height() - 5);
+        if (left > 0 && !panels_.Item(i)->Text().isEmpty()) {
+            canvas.MoveTo(left, 5);
+            canvas.LineTo(left, Height() - 5);
         }
         left = right;
     }

@@ -5,8 +5,8 @@
 #include "framework/foundation/amounts.h"
 #include "module/common/payroll_session.h"
 #include "module/engine/calculation/puantaj_record.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
+#include "platform/controls/field_note.h"
 
 #include "module/inputs/month/gecmis_puantaj_form.form.inc"
 
@@ -36,7 +36,7 @@ void TFrmGecPuantaj::RefuseChange(TObject*) { Abort(); }
 bool TFrmGecPuantaj::CheckRange(TZelEdit& edit, const QString& name, int least, int most) {
     const bool fits = edit.AsInteger() >= least && edit.AsInteger() <= most;
     if (!fits) edit.SetFocus();
-    ShowStatus(*this, fits ? QString() : u"%1 %2 ile %3 arasında olmalı."_s.arg(name).arg(least).arg(most));
+    if (!fits) ShowNoteAt(edit, u"%1 %2 ile %3 arasında olmalı."_s.arg(name).arg(least).arg(most));
     return fits;
 }
 
@@ -98,7 +98,6 @@ void TFrmGecPuantaj::NESicNoExit(TObject*) {
     if (number.isEmpty() || !Qu_SicilAy->Active()) return;
     if (!ShowEmployee(number))
         RefuseQuietly(*NESicNo, u"%1 sicil numaralı personelin bu dönemde puantajı yok."_s.arg(number));
-    ShowStatus(*this, {});
 }
 
 void TFrmGecPuantaj::SicNo_RehClick(TObject*) {

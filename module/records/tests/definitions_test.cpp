@@ -15,6 +15,7 @@
 #include "module/records/kykm_form.h"
 #include "module/records/sirket_makbuz.h"
 #include "module/shell/table_editor_parts.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/menu.h"
 #include "platform/services/command_line.h"
 #include "platform/services/whole_file.h"
@@ -254,9 +255,8 @@ TEST_F(Definitions, TheLastLineNamesTheKeysThatLeadToARecord) {
     const auto code = [&] { return dynamic_cast<TCustomEdit&>(*form.ActiveControl()).Text(); };
     EXPECT_EQ(keys(), u"Ctrl+G: liste");
     Press("Tab");
-    EXPECT_TRUE(TFormStatusLine::Of(form)->SimplePanel()) << "an empty code is refused";
+    EXPECT_NE(NoteAt(*form.ActiveControl()), u"") << "an empty code is refused";
     form.Liste->SetFocus();
-    EXPECT_FALSE(TFormStatusLine::Of(form)->SimplePanel());
     EXPECT_EQ(keys(), u"Boşluk: satırı seç");
     Press("Down");
     Press("Space");

@@ -1,10 +1,10 @@
-#include "framework/forms/form_status_line.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/common/payroll_settings.h"
 #include "module/entry/fark_puantaj_form.h"
 #include "module/utilities/tests/tools_desktop.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/page_control.h"
 
 namespace {
@@ -299,7 +299,7 @@ TEST_F(Difference, ItsWindowAsksForTheAmountOfHoursWithoutARaise) {
     Type(u"8"_s);
     Press("Tab");
     EXPECT_TRUE(form.tutar->Focused());
-    EXPECT_TRUE(TFormStatusLine::Of(form)->SimpleText().contains(u"tutarı yazınız"));
+    EXPECT_TRUE(NoteAt(*form.tutar).contains(u"tutarı yazınız"));
 }
 
 TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) {

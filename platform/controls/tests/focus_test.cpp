@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
+#include <QLabel>
 #include <QMenu>
 #include <QTest>
 
@@ -9,6 +10,7 @@
 #include "platform/controls/button.h"
 #include "platform/controls/check_box.h"
 #include "platform/controls/edit.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/form.h"
 #include "platform/controls/group_box.h"
 #include "platform/controls/label.h"
@@ -243,6 +245,23 @@ TEST_F(Focus, EnterAndEscPressTheirButtons) {
     cancel->SetFocus();
     Press("Return");
     EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
+}
+
+TEST_F(Focus, WhatIsSaidAtAFieldStaysUntilTheNextKey) {
+    name->OnExit = [this](TObject*) {
+        ShowNoteAt(*name, u"Adı boş geçilemez."_s);
+        Abort();
+    };
+    name->SetFocus();
+    amount->SetFocus();
+    Settle();
+    EXPECT_EQ(Active(), u"Name");
+    EXPECT_EQ(NoteAt(*name), u"Adı boş geçilemez.");
+    const auto* const note = form->Widget()->findChild<QLabel*>(QString(), Qt::FindDirectChildrenOnly);
+    ASSERT_TRUE(note && note->isVisible());
+    EXPECT_GT(note->geometry().top(), name->Widget()->mapTo(form->Widget(), QPoint()).y());
+    QTest::keyClick(form->Widget()->windowHandle(), Qt::Key_A);
+    EXPECT_EQ(NoteAt(*name), u"");
 }
 
 }  // namespace
