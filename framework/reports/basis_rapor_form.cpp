@@ -20,6 +20,7 @@
 #include "framework/reports/report_library.h"
 #include "framework/reports/zelvar_hint_window.h"
 #include "platform/controls/standard.h"
+#include "platform/controls/work_area.h"
 #include "platform/runtime/clock.h"
 
 #include "framework/reports/basis_rapor_form.form.inc"
@@ -51,6 +52,7 @@ void TBasisRaporForm::DoCreate() {
     }
     SetZFDUygulanacak(false);
     SetDefaultRaporYapisi(RaporYapisi);
+    if (!IsWebDesktopStyle()) FillWorkArea(*this);
     TBasisZelForm::DoCreate();
     SetEnableDbNavigationMenu(false);
     MakeItLocalizedFont();

@@ -12,6 +12,9 @@ namespace {
 
 constexpr int PageSetupProgram = 913;
 constexpr int CenterColumn = 1;
+constexpr double CentimetresOfInch = 2.54;
+
+QString Centimetres(double inches) { return FloatToText(std::round(inches * CentimetresOfInch * 100) / 100); }
 
 TRaporBookFormulaOne& ClassicBook(TComponent* book) {
     if (!book) Abort();  // its report was closed meanwhile
@@ -58,10 +61,10 @@ void TPrinterForm::FormShow(TObject*) {
 
 void TPrinterForm::ShowChoices() {
     const PageSetup& setup = choices_.setup;
-    TopMargin->SetText(FloatToText(setup.topMargin));
-    BottomMargin->SetText(FloatToText(setup.bottomMargin));
-    LeftMargin->SetText(FloatToText(setup.leftMargin));
-    RightMargin->SetText(FloatToText(setup.rightMargin));
+    TopMargin->SetText(Centimetres(setup.topMargin));
+    BottomMargin->SetText(Centimetres(setup.bottomMargin));
+    LeftMargin->SetText(Centimetres(setup.leftMargin));
+    RightMargin->SetText(Centimetres(setup.rightMargin));
     Scale->SetText(QString::number(setup.scale));
     HCenter->SetChecked(setup.centersAcross);
     VCenter->SetChecked(setup.centersDown);
@@ -92,12 +95,15 @@ void TPrinterForm::ReadChoices() {
             throw;
         }
     };
-    constexpr int widestMargin = 4;
+    constexpr int widestMargin = 10;
     PageSetup& setup = choices_.setup;
-    setup.leftMargin = numberIn(LeftMargin, false, 0, widestMargin);
-    setup.rightMargin = numberIn(RightMargin, false, 0, widestMargin);
-    setup.topMargin = numberIn(TopMargin, false, 0, widestMargin);
-    setup.bottomMargin = numberIn(BottomMargin, false, 0, widestMargin);
+    const std::pair<TEdit*, double*> margins[] = {{LeftMargin, &setup.leftMargin},
+                                                  {RightMargin, &setup.rightMargin},
+                                                  {TopMargin, &setup.topMargin},
+                                                  {BottomMargin, &setup.bottomMargin}};
+    for (const auto& [edit, margin] : margins)
+        if (edit->Text() != Centimetres(*margin))  // one that he left alone isn't rounded
+            *margin = numberIn(edit, false, 0, widestMargin) / CentimetresOfInch;
     setup.scale = int(numberIn(Scale, true, 10, 400));
     setup.centersAcross = HCenter->Checked();
     setup.centersDown = VCenter->Checked();

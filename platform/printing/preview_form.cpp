@@ -1,15 +1,23 @@
 #include "platform/printing/preview_form.h"
 
 #include "platform/controls/standard.h"
+#include "platform/controls/work_area.h"
 #include "platform/printing/print_output.h"
 #include "platform/printing/preview_form.form.inc"
 
+namespace {
+int lastZoom = 1;  // the whole page, until the user chooses another one
+}
+
 void TPreviewForm::FormCreate(TObject*) {
+    FillWorkArea(*this);
     Paper = new TPageView(this);
     Paper->SetParentComponent(this);
     Paper->SetAlign(alClient);
     Paper->OnTurn = [this](int step) { TurnTo(page_ + step); };
     SetActiveControl(Paper);
+    Zoom->SetItemIndex(lastZoom);
+    ZoomChange(this);
 }
 
 void TPreviewForm::SetDocument(const PrintDocument& document) {
@@ -50,7 +58,8 @@ void TPreviewForm::FormKeyDown(TObject*, quint16& key, TShiftState shift) {
 
 void TPreviewForm::ZoomChange(TObject*) {
     constexpr int zooms[] = {TPageView::PageWidth, TPageView::WholePage, 50, 75, 100, 150, 200};
-    Paper->SetZoom(zooms[Zoom->ItemIndex()]);
+    lastZoom = Zoom->ItemIndex();
+    Paper->SetZoom(zooms[lastZoom]);
 }
 
 void TPreviewForm::PrintItClick(TObject*) { Print(*document_, {.asks = true}); }

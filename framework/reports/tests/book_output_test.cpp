@@ -239,7 +239,7 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
         KeepPicture(setUp, "page_setup_margins");
         setUp.LeftMargin->SetText(u"bir"_s);
         EXPECT_THROW(setUp.OkClick(nullptr), EConvertError);
-        setUp.LeftMargin->SetText(u"1,25"_s);
+        setUp.LeftMargin->SetText(u"1,27"_s);
         setUp.Pages->SetActivePage(setUp.SheetPage);
         KeepPicture(setUp, "page_setup_sheet");
         ClickOn(*setUp.Ok);
@@ -247,7 +247,7 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     SayfaDuzeniGoster(book, u"Liste"_s, id);
     EXPECT_EQ(book.PrintHeader(), u"&LŞirket");
     EXPECT_EQ(book.PrintTitles(), u"");
-    EXPECT_EQ(book.PrintLeftMargin(), 1.25);
+    EXPECT_EQ(book.PrintLeftMargin(), 0.5);
 
     answers.Box(TControl::mrNo).Box(TControl::mrYes);
     InForm<TPrinterForm>([](TPrinterForm& setUp) {
@@ -269,7 +269,7 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     InForm<TPrinterForm>([](TPrinterForm& setUp) { ClickOn(*setUp.Ok); });
     SayfaDuzeniGoster(book, u"Liste"_s, id);
     EXPECT_EQ(book.PrintHeader(), own);
-    EXPECT_EQ(book.PrintLeftMargin(), 1.25);
+    EXPECT_EQ(book.PrintLeftMargin(), 0.5);
 }
 
 TEST_F(ClassicBook, TheUserZoomsReplacesAndFormats) {
