@@ -29,7 +29,9 @@ void TCodeName::Loaded() {
 
 void TCodeName::ShowName() {
     const QString code = CodeEdit->Text().trimmed();
-    SetText(code.isEmpty() ? QString() : ReadText(Sql(NameQuery, code, Session().GetValue())).value_or(QString()));
+    if (NameOf) return SetText(NameOf(code));
+    const bool isNamed = !code.isEmpty() && !NameQuery.isEmpty();
+    SetText(isNamed ? ReadText(Sql(NameQuery, code, Session().GetValue())).value_or(QString()) : QString());
 }
 
 #include "moc_code_name.cpp"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/controls/zel_edit.h"
 
 // Shows what the code in another edit stands for, as it is typed or its record is shown.
@@ -11,8 +13,9 @@ class TCodeName : public TZelEdit {
 public:
     explicit TCodeName(TComponent* owner = nullptr);
 
-    TCustomEdit* CodeEdit = nullptr;  // of the same form
-    QString NameQuery;                // a select of the name; %1 is the code, %2 the session's company
+    TCustomEdit* CodeEdit = nullptr;                // of the same form
+    QString NameQuery;                              // a select of the name; %1 is the code, %2 the session's company
+    std::function<QString(const QString&)> NameOf;  // instead, for codes that stand in no table
 
     void ShowName();
 

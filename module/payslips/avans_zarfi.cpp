@@ -14,6 +14,7 @@
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/payslips/text_report_thread.h"
+#include "module/shell/item_names.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
@@ -158,6 +159,8 @@ void TF_AvansZ::FormCreate(TObject* Sender) {
     sec1->SetItemIndex(0);
     sec2->SetItemIndex(0);
     sec2Click(Sender);
+    NameItem(
+        *kyno_adi, *kyno, [this] { return sec2->ItemIndex() + 1 == AllAdvances ? 0 : sec2->ItemIndex() + 1; }, sec2);
 }
 
 // The kinds number their items apart: what is picked has to be of the chosen one.

@@ -1,5 +1,6 @@
 #include "module/payslips/kars_rap.h"
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -142,7 +143,7 @@ void RunAnalyses(const QString& target) {
 void TF_KarsRap::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     for (TControl* control :
-         std::initializer_list<TControl*>{AySay, AySay_L, hedefsirket, hedefsirket_L, NRHedefsirket})
+         std::initializer_list<TControl*>{AySay, AySay_L, hedefsirket, hedefsirket_L, NRHedefsirket, hedefsirket_isim})
         control->SetVisible(IsApprovedVersionAtLeast(3, 0, 12));
     information_ = ListCardInformation({{u"19-Asgari Geçim İndirimi"_s, CardInformation::LivingAllowance}});
     for (const CardInformation& information : information_) F_alan->Items()->Add(information.text);

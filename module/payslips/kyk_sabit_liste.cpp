@@ -12,6 +12,7 @@
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
+#include "module/shell/item_names.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/program_table.h"
@@ -110,6 +111,12 @@ private:
 };
 
 }  // namespace
+
+void TKYKSabit_liste::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    NameItem(
+        *kyk_adi, *kyk_no, [this] { return kykg->ItemIndex() == AllKinds ? 0 : kykg->ItemIndex() + 1; }, kykg);
+}
 
 void TKYKSabit_liste::kyk_no_rehberClick(TObject*) {
     PickInto(*kyk_no, {.table = u"KYKM_AD"_s,

@@ -10,6 +10,7 @@ class TKYKSabit_liste : public TZuvuOnSorguFormEk2, public TKYKSabit_listeCompon
 public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
+    void FormCreate(TObject* Sender);
     void kyk_no_rehberClick(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 };

@@ -29,6 +29,7 @@
 #include "platform/data_controls/data_controls.h"
 #include "platform/runtime/handles.h"
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/premium_codes.h"
 
 #include "module/records/mir_sabit_form.form.inc"
 
@@ -96,6 +97,8 @@ void TMirSabitForm::SetItems() {
         for (const int text : texts) items.Add(text == 0 ? QString() : GetIdText(text));
     };
     for (TZelComboBox* combo : {ssk_durum_cb__1, ssk_durum_cb__2}) fill(*combo->Items(), {395, 396, 397, 398});
+    for (TCodeName* name : {SSKBelgeAdi__1, SSKBelgeAdi__2}) name->NameOf = PremiumDocumentKind;
+    for (TCodeName* name : {sskkanunAdi__1, sskkanunAdi__2}) name->NameOf = PremiumLaw;
     for (TZelComboBox* combo : {Sakatlik__1, Sakatlik__2}) fill(*combo->Items(), {404, 405, 406, 407});
     fill(*tahsili_cb->Items(), {399, 400, 401, 402, 403, 1788, 1789, 1874});
     fill(*kangrubu->Items(), {0, 408, 409, 410, 411, 412, 413, 414, 415});

@@ -1,5 +1,6 @@
 #include "module/sgk_forms/aylik_prim_bil_frm.h"
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -12,6 +13,8 @@
 #include "module/sgk_forms/selected_employees.h"
 #include "module/sgk_online/declarations.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/premium_codes.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/speed_button.h"
@@ -103,6 +106,7 @@ bool TAylikPrimBilFrm::IsDifferencePayroll() const {
 
 void TAylikPrimBilFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
+    KanunNoAdi->NameOf = PremiumLaw;
     const bool prints = Prints(ZelPrgNo());
     if (ZelPrgNo() != Document) SetCaption(PayrollText(prints ? 1726 : IsDifferencePayroll() ? 1682 : 1559));
     ShowGraphicOutputOnly(*this, false);
@@ -146,6 +150,8 @@ OlderPremiumOptions TAylikPrimBilFrm::ChosenOptions() {
     if (options.month.month < 1 || options.month.month > 12) RefuseQuietly(*fay, u"Ayı 1 ile 12 arasında giriniz."_s);
     return options;
 }
+
+void TAylikPrimBilFrm::KanunNoRehClick(TObject*) { PickInto(*KanunNo, PremiumLawLookup()); }
 
 void TAylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);

@@ -15,6 +15,7 @@ public:
 
     void FormCreate(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
+    void KanunNoRehClick(TObject* Sender);
     void BrowseBtnClick(TObject* Sender);
     static TForm* Open(ProgramStart start);
 

@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QScopeGuard>
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"

@@ -1,5 +1,6 @@
 #include "module/utilities/provizyon_hesaplama_form.h"
 
+#include "framework/controls/code_name.h"
 #include "module/utilities/provizyon.h"
 #include "module/utilities/provizyon_tanim_form.h"
 #include "module/utilities/tool_window.h"

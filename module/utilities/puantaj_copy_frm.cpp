@@ -1,5 +1,6 @@
 #include "module/utilities/puantaj_copy_frm.h"
 
+#include "framework/controls/code_name.h"
 #include "framework/foundation/versions.h"
 #include "module/common/questions.h"
 #include "module/utilities/line_moves.h"

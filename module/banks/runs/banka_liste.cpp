@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"

@@ -1,5 +1,6 @@
 #include "module/inputs/attendance/gun_devam_puantaj_form.h"
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/program_forms.h"

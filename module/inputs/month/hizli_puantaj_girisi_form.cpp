@@ -1,6 +1,7 @@
 #include "module/inputs/month/hizli_puantaj_girisi_form.h"
 
 #include <QRegularExpression>
+#include "framework/controls/code_name.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/program_forms.h"

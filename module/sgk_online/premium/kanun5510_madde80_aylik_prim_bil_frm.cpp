@@ -2,6 +2,7 @@
 
 #include <QFileInfo>
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -18,6 +19,8 @@
 #include "module/sgk_online/premium/premium_employees.h"
 #include "module/sgk_online/premium/premium_run.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/premium_codes.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/dialogs.h"
@@ -62,6 +65,7 @@ bool TKanun5510Madde80AylikPrimBilFrm::IsXmlFormat() const { return rgEBildirgeF
 
 void TKanun5510Madde80AylikPrimBilFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
+    KanunNoAdi->NameOf = PremiumLaw;
     if (ZelPrgNo() != Document)
         SetCaption(GetTextById(IsPrintMode() ? 1726 : IsDifference() ? 1682 : 1559, PayrollModule));
     BelgeTur->Items()->Append(PremiumDocumentKinds());
@@ -170,6 +174,8 @@ QString TKanun5510Madde80AylikPrimBilFrm::Selection(const PremiumOptions& option
     SetWhereClause_NoSheet(query);
     return query.SQL()->Text();
 }
+
+void TKanun5510Madde80AylikPrimBilFrm::KanunNoRehClick(TObject*) { PickInto(*KanunNo, PremiumLawLookup()); }
 
 void TKanun5510Madde80AylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);

@@ -19,6 +19,7 @@ public:
 
     void FormCreate(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
+    void KanunNoRehClick(TObject* Sender);
     void rgEBildirgeFormatClick(TObject* Sender);
     void sirkumClick(TObject* Sender);
     void cbFarkGVDahilClick(TObject* Sender);

@@ -11,6 +11,3 @@ QString PremiumSelectionSql(const PremiumOptions& options);
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection);
 
 char LetterOf(WorkKind work);  // as the engine knows it
-
-// "01 - Hizmet Akdi İle Tüm Sigorta Kollarına Tabi Çalışanlar" and the others.
-QStringList PremiumDocumentKinds();
