@@ -1,5 +1,7 @@
 #include "framework/controls/zel_bit_button.h"
 
+#include <QPushButton>
+
 #include "framework/foundation/command_switches.h"
 
 namespace {
@@ -28,6 +30,8 @@ void TZelBitButton::SetZelButtonType(TZelButtonType kind) {
         SetKind(bkCustom);
         if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // keeps its font and image
     }
+    // Looks like what the window is for; whether Enter presses it from anywhere is said by Default alone.
+    if (kind == zbtnOk || kind == zbtnReport) static_cast<QPushButton*>(Widget())->setDefault(true);
     ShowFace();
 }
 

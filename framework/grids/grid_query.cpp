@@ -65,8 +65,11 @@ QString GridText(const TField& field, const TCustomStrColumn* column) {
             if (field.AsDateTime() <= 0) return u" "_s;
             return field.DisplayText();
         case ftBlob: return field.AsString();
-        default: return field.DisplayText();
+        default: break;
     }
+    const QString text = field.DisplayText();
+    if (column && column->YesNo && !text.trimmed().isEmpty()) return text.startsWith(u'E') ? u"Evet"_s : u"Hayır"_s;
+    return text;
 }
 
 QString TitleSearch::Condition(const QString& text) const {

@@ -23,6 +23,7 @@ class TCustomStrColumn : public TCollectionItem {
     Q_PROPERTY(bool ColVisible READ ColVisible WRITE SetColVisible)
     Q_PROPERTY(int Width READ Width WRITE SetWidth)
     Q_PROPERTY(bool ColEnabled MEMBER ColEnabled)
+    Q_PROPERTY(bool YesNo MEMBER YesNo)
     Q_PROPERTY(bool DrawGradient MEMBER DrawGradient)
     Q_PROPERTY(bool DrawOddColor MEMBER DrawOddColor)
 
@@ -43,6 +44,7 @@ public:
     void SetColVisible(bool visible);
     bool ColMaxWidth = false;  // grows with its texts
     bool ColEnabled = true;    // cells can be chosen
+    bool YesNo = false;        // holds E or H, and says it in words
     bool DrawGradient = false;
     bool DrawOddColor = true;
     QString DataField;

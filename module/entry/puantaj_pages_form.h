@@ -129,7 +129,7 @@ private:
 
     void MakeInsuranceTables();
     void AddHeads(TTabSheet& tab, const QStringList& heads);
-    void AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label = {});
+    TLabel& AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label = {});
     void Write(const QString& edit, double value);
     void WriteRow(const QString& suffix, const QStringList& prefixes, const std::vector<double>& values);
     void SgkDetayAta();

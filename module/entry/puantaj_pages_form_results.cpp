@@ -161,7 +161,8 @@ void TPuantajPagesForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
     }
 }
 
-void TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label) {
+TLabel& TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits,
+                                  const QString& label) {
     auto* text = new TLabel(this);
     if (!label.isEmpty()) text->SetName(label);
     text->SetCaption(caption);
@@ -180,6 +181,7 @@ void TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QSt
         edit->SetBeside(true);
         edit->SetParent(&tab);
     }
+    return *text;
 }
 
 void TPuantajPagesForm::MakeInsuranceTables() {
@@ -203,7 +205,7 @@ void TPuantajPagesForm::MakeInsuranceTables() {
     days(u"İşçi Primi"_s, u"isci_prim"_s);
     days(u"İşvr. Primi"_s, u"isvr_prim"_s);
     AddRow(details, u"SGK işçi oran"_s, {u"isci_ssk_oran"_s});
-    AddRow(details, u"SGK işveren oran"_s, {u"isvr_ssk_oran"_s});
+    AddRow(details, u"SGK işveren oran"_s, {u"isvr_ssk_oran"_s}).SetBeside(true);
 
     TTabSheet& general = *TSBilgi2Genel;
     AddHeads(general, {u"Ayiçi Normal"_s, u"Ayiçi İzin"_s, u"Normal"_s, u"İzin"_s, u"Toplam SGK"_s});
