@@ -1,5 +1,7 @@
 #include "framework/reports/page_setup_form.h"
 
+#include <cmath>
+
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"

@@ -4,6 +4,7 @@
 #include <QEvent>
 #include <QLabel>
 #include <QPointer>
+#include <algorithm>
 
 #include "platform/controls/look.h"
 #include "platform/controls/win_control.h"

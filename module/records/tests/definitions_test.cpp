@@ -369,7 +369,7 @@ TEST_F(Definitions, TheWatchListsOneEmployeesEntries) {
     for (const auto& [number, rows] : {std::pair{u"1001"_s, 1}, {u"1003"_s, 0}}) {
         const std::unique_ptr<TGircikIzleFrm> watch(TGircikIzleFrm::GCFormOlustur(MirMainForm, number));
         User.Form([&, rows = rows](TForm& form) {
-            EXPECT_EQ(Listed(form).sliced(1), QStringList(rows, u"02.01.2020|04.03.2021|03||||E"_s));
+            EXPECT_EQ(Listed(form).sliced(1), QStringList(rows, u"02.01.2020|04.03.2021|03||||Evet"_s));
             if (rows > 0) KeepPicture(form, "definitions_watch");
             ClickOn(*watch->Tamam);
         });
