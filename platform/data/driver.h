@@ -54,7 +54,8 @@ public:
     virtual ~SqlDriver() = default;
 
     // Runs a text, which may be a whole batch, with its `?` bound by position. The rows are those of the
-    // batch's first result; null when it has none. Raises ESqlError.
+    // batch's first result; null when it has none. A server takes no text for a blob, nor a text's null: bytes that
+    // are null (a QByteArray that was never filled) are the null of a blob. Raises ESqlError.
     virtual std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters = {}) = 0;
     // Of the last statement that writes.
     virtual qint64 RowsAffected() const = 0;

@@ -214,7 +214,7 @@ struct Bound {
             }
             case Bytes:
                 bytes = value.ToBytes();
-                length = bytes.size();
+                length = bytes.isNull() ? SQLLEN(SQL_NULL_DATA) : bytes.size();
                 return bind(SQL_C_BINARY, length > SQLLEN(LongestPlainText) ? SQL_LONGVARBINARY : SQL_VARBINARY,
                             SQLULEN(std::max<SQLLEN>(length, 1)), 0, bytes.data());
             default:
@@ -341,6 +341,18 @@ private:
     std::vector<Variant> values_;
 };
 
+// Whether one of these numbers is among SQL Server's answers.
+bool Says(const ESqlError& error, std::initializer_list<int> numbers) {
+    return std::ranges::any_of(error.Errors(), [&](const SqlError& answer) {
+        return std::ranges::find(numbers, answer.nativeError) != numbers.end();
+    });
+}
+
+constexpr int Deadlock = 1205;
+constexpr int EndedByTrigger = 3609;
+constexpr int NothingToCommit = 3902;
+constexpr int NothingToRollBack = 3903;
+
 class OdbcDriver : public SqlDriver {
 public:
     explicit OdbcDriver(const ConnectionSettings& settings) : connection_(std::make_shared<Connection>(settings)) {}
@@ -352,8 +364,9 @@ public:
         try {
             return Execute(connection_->Stored(text), parameters, statement);
         } catch (const ESqlError& error) {
-            // The victim of a deadlock has lost its transaction; the driver would quietly begin another one.
-            if (inTransaction_ && error.Errors().front().sqlState == u"40001") RollBack();
+            // The transaction is lost; the driver would quietly begin another one.
+            const bool isLost = error.Errors().front().sqlState == u"40001" || Says(error, {Deadlock, EndedByTrigger});
+            if (inTransaction_ && isLost) RollBack();
             throw;
         }
     }
@@ -412,10 +425,29 @@ private:
         }
     }
 
+    std::optional<ESqlError> TryToEnd(SQLSMALLINT how) {
+        try {
+            connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
+            return std::nullopt;
+        } catch (const ESqlError& error) {
+            return error;
+        }
+    }
+    // Where the server has ended the transaction itself there is none to end. Autocommit must come back all the same,
+    // or what is saved afterwards is never committed. Switching it on commits what is still open: a transaction that
+    // cannot even be rolled back ends with its connection, which whoever reads the state 08 closes.
     void End(SQLSMALLINT how) {
-        connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
+        const std::optional<ESqlError> failure = TryToEnd(how);
+        if (failure && !Says(*failure, {NothingToCommit, NothingToRollBack})) {
+            if (const auto stillOpen = TryToEnd(SQL_ROLLBACK)) {
+                std::vector<SqlError> errors = stillOpen->Errors();
+                errors.front().sqlState = u"08007"_s;
+                throw ESqlError(std::move(errors));
+            }
+        }
         SetAutoCommit(true);
         inTransaction_ = false;
+        if (failure && how == SQL_COMMIT) throw *failure;
     }
     void SetAutoCommit(bool on) {
         const SQLULEN value = on ? SQL_AUTOCOMMIT_ON : SQL_AUTOCOMMIT_OFF;

@@ -1,0 +1,146 @@
+// Where this runs there is no SQL Server. A file takes its place: what the driver asks of the ODBC library is written
+// down here on its way, and where a test says so it is answered as that server would.
+
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+#include <sql.h>
+#include <sqlext.h>
+#include <sqlucode.h>
+
+#include <QTemporaryDir>
+
+#include "platform/data/ado.h"
+
+namespace {
+
+struct Server {
+    QStringList calls;
+    std::map<QString, int> refusals;  // by call, with the number of the error
+    int told = 0;                     // the error that is still to be read
+
+    SQLRETURN Answer(const QString& call, auto goOn) {
+        calls.append(call);
+        const auto refusal = refusals.find(call);
+        if (refusal == refusals.end()) return goOn();
+        told = refusal->second;
+        return SQL_ERROR;
+    }
+};
+Server* server = nullptr;
+
+template <class Function>
+Function* Library(Function*, const char* name) {
+    return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
+}
+
+}  // namespace
+
+#define LIBRARY(name) Library(&name, #name)
+
+extern "C" {
+
+SQLRETURN SQLEndTran(SQLSMALLINT type, SQLHANDLE handle, SQLSMALLINT how) {
+    const auto goOn = [&] { return LIBRARY(SQLEndTran)(type, handle, how); };
+    return server ? server->Answer(how == SQL_COMMIT ? u"commit"_s : u"rollback"_s, goOn) : goOn();
+}
+
+SQLRETURN SQLSetConnectAttr(SQLHDBC handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER length) {
+    const auto goOn = [&] { return LIBRARY(SQLSetConnectAttr)(handle, attribute, value, length); };
+    if (!server || attribute != SQL_ATTR_AUTOCOMMIT) return goOn();
+    return server->Answer(value ? u"autocommit"_s : u"begin"_s, goOn);
+}
+
+SQLRETURN SQLExecDirectW(SQLHSTMT handle, SQLWCHAR* text, SQLINTEGER length) {
+    const auto goOn = [&] { return LIBRARY(SQLExecDirectW)(handle, text, length); };
+    return server ? server->Answer(QString::fromUtf16(reinterpret_cast<char16_t*>(text), length), goOn) : goOn();
+}
+
+SQLRETURN SQLBindParameter(SQLHSTMT handle, SQLUSMALLINT number, SQLSMALLINT direction, SQLSMALLINT cType,
+                           SQLSMALLINT type, SQLULEN size, SQLSMALLINT decimals, SQLPOINTER value, SQLLEN room,
+                           SQLLEN* length) {
+    if (server)
+        server->calls.append(u"%1 %2"_s.arg(type).arg(*length == SQL_NULL_DATA ? u"null"_s : QString::number(*length)));
+    return LIBRARY(SQLBindParameter)(handle, number, direction, cType, type, size, decimals, value, room, length);
+}
+
+SQLRETURN SQLGetDiagRecW(SQLSMALLINT type, SQLHANDLE handle, SQLSMALLINT record, SQLWCHAR* state, SQLINTEGER* number,
+                         SQLWCHAR* message, SQLSMALLINT room, SQLSMALLINT* length) {
+    if (!server || !server->told)
+        return LIBRARY(SQLGetDiagRecW)(type, handle, record, state, number, message, room, length);
+    std::ranges::copy(u"42000", state);
+    *number = std::exchange(server->told, 0);
+    *length = 0;
+    return SQL_SUCCESS;
+}
+
+}  // extern "C"
+
+namespace {
+
+class OdbcServer : public testing::Test {
+protected:
+    OdbcServer() {
+        connection_.ConnectionString = u"Provider=Odbc;Driver=SQLite3;Database="_s + folder_.filePath(u"test.db"_s);
+        connection_.Execute(u"CREATE TABLE T (AD varchar(30), RESIM blob)"_s);
+        server = &server_;
+    }
+    ~OdbcServer() override { server = nullptr; }
+
+    // What was asked since the last time.
+    QStringList Calls() { return std::exchange(server_.calls, {}); }
+    int ErrorOf(auto&& work) {
+        try {
+            work();
+        } catch (const ESqlError& error) {
+            return error.Errors().front().nativeError;
+        }
+        return 0;
+    }
+
+    QTemporaryDir folder_;
+    TADOConnection connection_;
+    Server server_;
+    const QString insert_ = u"INSERT INTO T (AD) VALUES ('A')"_s;
+};
+
+}  // namespace
+
+TEST_F(OdbcServer, GetsBytesAndTheirNullAsBytes) {
+    const QString update = u"UPDATE T SET AD=?, RESIM=?"_s;
+    const Variant bytes[] = {u"Ş"_s, QByteArray("a\0", 2)};
+    connection_.Execute(update, bytes);
+    EXPECT_EQ(Calls(), QStringList({u"-9 2"_s, u"-3 2"_s, update}));
+    const Variant none[] = {u"Ş"_s, QByteArray()};
+    connection_.Execute(update, none);
+    EXPECT_EQ(Calls(), QStringList({u"-9 2"_s, u"-3 null"_s, update}));
+}
+
+TEST_F(OdbcServer, KeepsWhatIsSavedAfterATransactionThatItHasEnded) {
+    for (const int number : {1205, 3609}) {
+        connection_.BeginTrans();
+        server_.refusals = {{insert_, number}, {u"rollback"_s, 3903}};
+        EXPECT_EQ(ErrorOf([&] { connection_.Execute(insert_); }), number);
+        server_.refusals = {};
+        EXPECT_EQ(Calls(), QStringList({u"begin"_s, insert_, u"rollback"_s, u"autocommit"_s}));
+        // What belongs to the lost transaction is not stored alone.
+        EXPECT_THROW(connection_.Execute(insert_), ESqlError);
+        connection_.RollbackTrans();
+        EXPECT_EQ(Calls(), QStringList());
+    }
+    // Ended without a word: it shows at the end.
+    connection_.BeginTrans();
+    server_.refusals = {{u"commit"_s, 3902}};
+    EXPECT_EQ(ErrorOf([&] { connection_.CommitTrans(); }), 3902);
+    connection_.RollbackTrans();
+    EXPECT_EQ(Calls(), QStringList({u"begin"_s, u"commit"_s, u"autocommit"_s}));
+}
+
+TEST_F(OdbcServer, NeverStoresHalfOfWhatItCouldNotEnd) {
+    connection_.BeginTrans();
+    connection_.Execute(insert_);
+    server_.refusals = {{u"commit"_s, 1}, {u"rollback"_s, 1}};
+    EXPECT_EQ(ErrorOf([&] { connection_.CommitTrans(); }), 1);
+    EXPECT_FALSE(connection_.Connected());
+    EXPECT_FALSE(Calls().contains(u"autocommit"_s));
+    connection_.RollbackTrans();
+}
