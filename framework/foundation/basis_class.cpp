@@ -99,7 +99,8 @@ void TBasisClass::SetDataBaseName(const QString& value) {
 QString TBasisClass::FormatDate() const {
     if (!FFormatDate.isEmpty()) return FFormatDate;
     if (DataBaseType() == dtOracle) return u"dd/mm/yyyy"_s;
-    return DB_HostName().isEmpty() ? u"yyyy-mm-dd"_s : u"mm/dd/yyyy"_s;  // the embedded database has no server
+    // The embedded database has no server. A server reads only dates without separators alike in all languages.
+    return DB_HostName().isEmpty() ? u"yyyy-mm-dd"_s : u"yyyymmdd"_s;
 }
 
 constinit thread_local RunningProgram* ThreadProgram = nullptr;

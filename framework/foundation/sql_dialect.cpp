@@ -63,14 +63,7 @@ QString DateToSQL(bool withTime, TDateTime date) {
 
 QString DBDateStrFromText(const QString& text) { return DateToDBStr(TextToDate(text)); }
 
-QString DBDateStrToDisplay(const QString& text) {
-    FormatSettings format = ProcessFormat();
-    format.shortDateFormat = GetDBDateFormat();
-    for (const QChar separator : {u'/', u'-', u'.'})
-        if (format.shortDateFormat.contains(separator)) format.dateSeparator = separator;
-    const auto date = ParseDate(text, format);
-    return date ? DateToText(*date) : QString();
-}
+QString DBDateStrToDisplay(const QString& text) { return ParseDateByDBFormat(text); }
 
 QString ParseDateByDBFormat(const QString& text) {
     const QString format = GetDBDateFormat().toUpper();

@@ -64,8 +64,9 @@ TEST_F(SessionSettings, ComeFromTheRegistry) {
     EXPECT_EQ(CreateSession(npMirvalen)->FormatDate(), u"yyyy-mm-dd");  // embedded: there is no server
     Keep(PayrollKey, u"VeriTabaniSunucusu"_s, u"SUNUCU"_s);
     const auto withServer = CreateSession(npMirvalen);
-    EXPECT_EQ(withServer->FormatDate(), u"mm/dd/yyyy");
-    EXPECT_EQ(DateToSQL(true, EncodeDate(2023, 5, 4) + 0.5), u"'05/04/2023 12:00'");
+    EXPECT_EQ(DateToSQL(false, EncodeDate(2023, 5, 4)), u"'20230504'");
+    EXPECT_EQ(DateToSQL(true, EncodeDate(2023, 5, 4) + 0.5), u"'20230504 12:00'");
+    EXPECT_EQ(DBDateStrToDisplay(u"20230504"_s), u"04.05.2023");
 }
 
 TEST_F(SessionSettings, ComeFromTheCommandLineForTheirOwnProduct) {
