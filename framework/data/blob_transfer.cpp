@@ -4,7 +4,11 @@
 #include <QRegularExpression>
 
 #include "framework/data/connection_helpers.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/runtime/code_page.h"
 
 namespace {
 
@@ -32,7 +36,24 @@ void Transfer(TADOConnection& connection, const QString& select, const TField& f
     stream.seek(0);
 }
 
+bool HasServer() { return !IsSqlServer() || !Session().DB_HostName().isEmpty(); }
+
 }  // namespace
+
+Variant BlobOfText(const QString& text) {
+    const bool isBlank = text.trimmed().isEmpty();
+    if (!HasServer()) return isBlank ? Variant::Null() : Variant(text);
+    if (isBlank) return QByteArray();  // the null of a blob
+    if (!IsSqlServer()) return Encode(text);
+    return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
+}
+
+QString TextOfBlob(const Variant& value) {
+    if (value.VarType() != Variant::Type::Bytes || !HasServer()) return value.ToText();
+    const QByteArray bytes = value.ToBytes();
+    return bytes.contains('\0') ? QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.data()), bytes.size() / 2)
+                                : Decode(bytes);
+}
 
 bool TransferBlobField(const QString& select, const QString& field, QIODevice* stream, BlobDirection direction) {
     if (select.isEmpty() || field.isEmpty()) return false;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/runtime/text.h"
+#include "platform/runtime/variant.h"
 
 class QIODevice;
 
@@ -10,3 +10,8 @@ enum class BlobDirection { Read = 0, Write = 1 };
 // "SELECT * FROM RAPORTASLAK WHERE INCKEYNO = 5". The stream then stands at its start. False when there is no such
 // row or the transfer failed.
 bool TransferBlobField(const QString& select, const QString& field, QIODevice* stream, BlobDirection direction);
+
+// A text that a blob column holds: the value to be stored, null for a blank one, and the text of what was read. On a
+// server the suite's other programs store and read it too.
+Variant BlobOfText(const QString& text);
+QString TextOfBlob(const Variant& value);

@@ -10,11 +10,21 @@
 
 namespace {
 
+std::optional<RegistryKey> Installation() {
+    return RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
+}
+
 // The site's own driver for its database, by the name under which the machine knows it.
 QString OdbcDriver(const QString& usual) {
-    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
+    const auto suite = Installation();
     const QString own = suite ? suite->ReadText(u"VeriTabaniSurucusu") : QString();
     return own.isEmpty() ? usual : own;
+}
+
+// A server that was given no certificate makes itself another one at each start, which no machine can know.
+bool TakesAnyCertificate() {
+    const auto suite = Installation();
+    return suite && suite->ReadBool(u"VeriTabaniSertifikaKabul");
 }
 
 // The tables that all companies share are reached through the company's own file, which has theirs beside it.
@@ -43,6 +53,8 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
             {u"UID"_s, user},
             {u"PWD"_s, password},
             {u"APP"_s, application},
+            {u"Encrypt"_s, u"yes"_s},
+            {u"TrustServerCertificate"_s, TakesAnyCertificate() ? u"yes"_s : u"no"_s},
             {u"AutoTranslate"_s, converts ? u"yes"_s : u"no"_s},
             {u"Letters"_s, converts ? u"Western"_s : u"Turkish"_s},
         };

@@ -1,5 +1,6 @@
 #include "framework/data/connection_table.h"
 
+#include <QElapsedTimer>
 #include <array>
 #include <mutex>
 #include <thread>
@@ -123,9 +124,43 @@ void ReleaseConnection(int id) {
 
 // --- The query's own login ---
 
+namespace {
+
+// Logging in to a server takes a quarter of a second, and each look at the calendar of holidays, say, is a query of its
+// own. So a thread that has read a shared table stays logged in there. After a pause it logs in anew: the network may
+// have dropped a connection that nobody used.
+class SharedLogin {
+public:
+    ~SharedLogin() { Leave(); }
+    void Use(const TConnParam& login) {
+        constexpr int longestPause = 60'000;
+        if (id_ < 0 || !IsSameLogin(login, login_) || sinceUse_.hasExpired(longestPause)) {
+            Leave();
+            id_ = AcquireConnection(login).id;
+            login_ = login;
+        }
+        sinceUse_.start();
+    }
+
+private:
+    void Leave() {
+        if (id_ >= 0) ReleaseConnection(std::exchange(id_, -1));
+    }
+
+    int id_ = -1;
+    TConnParam login_;
+    QElapsedTimer sinceUse_;
+};
+
+}  // namespace
+
 void TXQuery::LogIn() {
     if (connectionId_ >= 0) return;
     TConnParam login{DataBaseType(), DataBaseName(), DBHostName(), UserName(), ConnectionPassword(), IPSSessionId()};
+    if (login.DBType == dtMsSQL && !login.DBHostName.isEmpty() && login.DBName == u"ZELVAR") {
+        static thread_local SharedLogin shared;
+        shared.Use(login);
+    }
     const LoggedConnection logged = AcquireConnection(login);
     connection_ = logged.connection;
     connectionId_ = logged.id;
@@ -148,6 +183,7 @@ void TXQuery::SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const
                                const QString& user, const QString& password) {
     Close();
     DefaultDataBase = false;
+    ownDatabase_.clear();
     SetDataBaseType(type);
     SetZelvarProgram(program);
     SetDBHostName(host);

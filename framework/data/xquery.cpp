@@ -215,6 +215,10 @@ void TXQuery::DoBeforeOpen() {
             SetPassWord(session.DB_PassWord());
             SetZelvarProgram(session.ZelvarPrg());
             SetDBHostName(session.DB_HostName());
+        } else if (database.isEmpty()) {
+            database = std::exchange(ownDatabase_, {});
+        } else if (ownDatabase_.isEmpty()) {
+            ownDatabase_ = DataBaseName();
         }
         if (!database.isEmpty()) SetDataBaseName(database);
     }

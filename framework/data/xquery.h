@@ -272,4 +272,5 @@ private:
 
     TADOConnection* connection_ = nullptr;
     int connectionId_ = -1;
+    QString ownDatabase_;  // of a query with a login of its own, while it reads a shared table
 };

@@ -1,5 +1,6 @@
 #include "framework/forms/desktop_settings.h"
 
+#include "framework/data/blob_transfer.h"
 #include "framework/data/connection_helpers.h"
 #include "framework/data/statement_text.h"
 #include "framework/foundation/basis_class.h"
@@ -80,7 +81,7 @@ std::unique_ptr<TDesktopSettingItem> TDesktopSettingItem::GetSettingItem(const Q
     item->newRecord_ = query.IsEmpty();
     if (!item->newRecord_) {
         item->RegName = query.FieldByName(u"REGNAME")->AsString();
-        item->RegData = query.FieldByName(u"REGBLOBVAL")->AsString();
+        item->RegData = TextOfBlob(query.FieldByName(u"REGBLOBVAL")->Value());
     }
     query.Close();
     return item;
@@ -97,7 +98,7 @@ bool TDesktopSettingItem::SaveSettingItem() {
     query.Parameters.ParamByName(u"P1").Value = RegKey();
     query.Parameters.ParamByName(u"P2").Value = UpperAscii(RegName);
     query.Parameters.ParamByName(u"P3").Value = Variant::Null();
-    query.Parameters.ParamByName(u"P4").Value = RegData.trimmed().isEmpty() ? Variant::Null() : Variant(RegData);
+    query.Parameters.ParamByName(u"P4").Value = BlobOfText(RegData);
     try {
         ExecADOQueryLogged(query);
     } catch (const Exception& error) {

@@ -1,5 +1,6 @@
 #include "framework/services/settings_store.h"
 
+#include "framework/data/blob_transfer.h"
 #include "framework/data/connection_table.h"
 #include "framework/data/statement_text.h"
 #include "framework/foundation/basis_class.h"
@@ -98,7 +99,9 @@ double ZelvarRegistry::ReadFloat(const QString& name) {
 
 int ZelvarRegistry::ReadInteger(const QString& name) { return int(ReadFloat(name)); }
 
-QString ZelvarRegistry::ReadString(const QString& name) { return Find(name, TextColumn).value_or(Variant()).ToText(); }
+QString ZelvarRegistry::ReadString(const QString& name) {
+    return TextOfBlob(Find(name, TextColumn).value_or(Variant()));
+}
 
 void ZelvarRegistry::Write(const QString& name, const Variant& number, const QString& text) {
     const bool exists = Find(name, NumberColumn).has_value();
@@ -112,7 +115,7 @@ void ZelvarRegistry::Write(const QString& name, const Variant& number, const QSt
     query_->Parameters.ParamByName(u"P1").Value = FullKey();
     query_->Parameters.ParamByName(u"P2").Value = UpperAscii(name);
     query_->Parameters.ParamByName(u"P3").Value = number;
-    query_->Parameters.ParamByName(u"P4").Value = text.trimmed().isEmpty() ? Variant::Null() : Variant(text);
+    query_->Parameters.ParamByName(u"P4").Value = BlobOfText(text);
     ExecADOQueryLogged(*query_);
 }
 

@@ -10,7 +10,7 @@ int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last) 
     const auto calendar = ParseInt(query.Field(0)->AsString());
     if (!calendar) return 0;
     if (!query.RecSQL(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU <> 3",
-                          *calendar, SqlDate(first), SqlDate(last))))
+                          QString::number(*calendar), SqlDate(first), SqlDate(last))))
         return 0;
     // Which number a database gives to Sunday depends on its settings.
     int days = 0;

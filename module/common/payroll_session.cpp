@@ -1,5 +1,6 @@
 #include "module/common/payroll_session.h"
 
+#include "framework/data/xquery.h"
 #include "framework/foundation/zdi_programs.h"
 
 constinit thread_local TPG_VClass* ThreadPGVSession = nullptr;

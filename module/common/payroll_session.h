@@ -37,7 +37,8 @@ public:
     // With the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company
     // could not be registered: whoever wanted to work on it must stop, or he writes into another one.
     void ZelSessionAyarla(bool Guncelle, bool TicariAyar = false);
-    // The list of clerks at work, from which others see that a company is in use.
+    // The list of clerks at work, from which others see that a company is in use. A server drops it with the connection
+    // that has made it, so the session keeps that one.
     void personelLoginInsert(bool Guncelle, TXQuery& FQ);
     void FillZDIPrograms() override;
 
@@ -59,6 +60,7 @@ private:
 
     QString isYeri_;
     bool paramLoaded_ = false;
+    std::unique_ptr<TXQuery> listOfClerks_;
 };
 
 // The session's row in the database. The user's name comes scrambled.

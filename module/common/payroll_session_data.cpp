@@ -205,6 +205,10 @@ void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
 }
 
 void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
+    if (!DB_HostName().isEmpty() && &FQ != listOfClerks_.get()) {
+        if (!listOfClerks_) listOfClerks_ = std::make_unique<TXQuery>(nullptr);
+        return personelLoginInsert(Guncelle, *listOfClerks_);
+    }
     const QString entry = GetValueState() + u',' + QString::number(Zelvar_User());
     try {
         if (DataBaseType() == dtMsSQL)

@@ -13,6 +13,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/command_line.h"
+#include "platform/services/settings_registry.h"
 #include "tests/support/printers.h"
 #include "tests/support/sql_recorder.h"
 #include "tests/support/temporary_home.h"
@@ -45,6 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
+    const TemporaryHome home;
     session_->SetDataBaseName(u"/home/ayşe/örnek"_s);
     session_->SetDB_UserName(u"AYŞE"_s);
     const auto embedded =
@@ -61,6 +63,38 @@ TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
     EXPECT_EQ(server.Value(u"Provider"), u"Odbc");
     EXPECT_EQ(server.Value(u"Server"), u"SUNUCU");
     EXPECT_EQ(server.Value(u"PWD"), u"a;b=c");
+    EXPECT_EQ(server.Value(u"Encrypt"), u"yes");
+    EXPECT_EQ(server.Value(u"TrustServerCertificate"), u"no");
+    RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString())
+        .WriteInteger(u"VeriTabaniSertifikaKabul"_s, 1);
+    const auto trusted =
+        ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
+    EXPECT_EQ(trusted.Value(u"Encrypt"), u"yes");
+    EXPECT_EQ(trusted.Value(u"TrustServerCertificate"), u"yes");
+}
+
+TEST_F(Connections, AServersSharedTablesAreReadOverOneLogin) {
+    static QStringList databases;  // of each login
+    OfferedLibrary library(u"ZelDBXC.DLL"_s);
+    library.Export<GetZelvarDbxExport>("GetZelvarDBX",
+                                       [](TDataBaseType, const QString&, const QString& database, auto...) {
+                                           databases.append(database);
+                                           DbxSettings settings;
+                                           settings.ConnectionString = SqlRecorder::ConnectionString();
+                                           return settings;
+                                       });
+    FreeGeneralDll(ConnectionLibrarySlot);
+    session_->SetDB_HostName(u"ORTAK"_s);
+    database_.Answer(u"SELECT"_s, {{{u"KOD"_s, ftString, 5}}, {{u"1"_s}}});
+    const QString shared = u"SELECT * FROM TAKVIMTRA"_s;
+    for (int i = 0; i < 3; ++i) TXQuery(nullptr).RecSQL(shared);
+    EXPECT_EQ(databases, QStringList{u"ZELVAR"_s});
+
+    // A query that works elsewhere goes back there.
+    TXQuery books(nullptr);
+    books.SwitchMultiLogin(npMirvalen, dtMsSQL, u"MUHASEBE"_s, u"AYŞE"_s, u"a"_s);
+    for (const QString& select : {shared, shared, u"SELECT * FROM MUPLAN"_s}) books.RecSQL(select);
+    EXPECT_EQ(databases, QStringList({u"ZELVAR"_s, u"ZELVAR"_s, u"MUHASEBE"_s}));
 }
 
 TEST_F(Connections, WithoutAServerTheDatabaseIsAFileOfTheUsers) {

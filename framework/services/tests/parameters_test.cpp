@@ -2,15 +2,19 @@
 
 #include <thread>
 
+#include "framework/data/connection_helpers.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/settings.h"
 #include "framework/services/parameter_cache.h"
 #include "framework/services/program_parameters.h"
 #include "framework/services/settings_store.h"
 #include "platform/runtime/automation.h"
+#include "platform/runtime/code_page.h"
 #include "platform/runtime/string_list.h"
 #include "framework/services/tests/branch_session.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
+#include "tests/support/sql_recorder.h"
 
 namespace {
 
@@ -150,4 +154,34 @@ TEST_F(Parameters, OfAUserFollowHim) {
         EXPECT_EQ(call(u"ReadInteger"_s, {u"F"_s}).ToInt(), 4);
     }).join();
     EXPECT_EQ(layouts.ReadFloat(u"f"_s), 1.25);
+}
+
+TEST(TextsOnAServer, GoAsBytesIntoABlobThatTheSuiteReads) {
+    SqlRecorder server;
+    OfferedLibrary library(u"ZelDBXC.DLL"_s);
+    library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
+        DbxSettings settings;
+        settings.ConnectionString = SqlRecorder::ConnectionString();
+        return settings;
+    });
+    FreeGeneralDll(ConnectionLibrarySlot);
+    const auto session = CreateSession(npMirvalen);
+    session->SetDB_HostName(u"SUNUCU"_s);
+    const std::vector<SqlColumn> column = {{u"REGBLOBVAL"_s, ftBlob}};
+    server.Answer(u"SELECT"_s, {column, {}});
+
+    const QString layout = u"genişlik=7"_s;
+    const QByteArray wide(reinterpret_cast<const char*>(layout.utf16()), layout.size() * 2);
+    ZelvarRegistry layouts(GetThreadStackGlobal(), true);
+    layouts.OpenKey(u"Form1"_s);
+    layouts.WriteString(u"Grid1"_s, layout);
+    EXPECT_EQ(server.Sent().back().parameters.at(3), Variant(wide));
+    layouts.WriteInteger(u"Grid1"_s, 1);
+    const Variant none = server.Sent().back().parameters.at(3);
+    EXPECT_TRUE(none.VarType() == Variant::Type::Bytes && none.ToBytes().isNull());
+
+    for (const QByteArray& stored : {wide, Encode(layout)}) {
+        server.Answer(u"SELECT"_s, {column, {{stored}}});
+        EXPECT_EQ(layouts.ReadString(u"Grid1"_s), layout);
+    }
 }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "framework/data/connection_table.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/debug_output.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/zdi_programs.h"
@@ -11,6 +13,7 @@
 #include "platform/services/command_line.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
+#include "tests/support/sql_recorder.h"
 
 namespace {
 
@@ -132,4 +135,24 @@ TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
     ASSERT_TRUE(query_.RecSQL(u"SELECT * FROM PERGENEL"_s));
     BuildCompanyHeaderText(query_);
     EXPECT_TRUE(CompanyHeaderText.startsWith(u"&LÜnvanı: AK&&CAN LTD. ("_s)) << CompanyHeaderText.toStdString();
+}
+
+TEST(PayrollSessionOnAServer, KeepsTheConnectionWithItsListOfClerks) {
+    const SqlRecorder server;
+    OfferedLibrary library(u"ZelDBXC.DLL"_s);
+    library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
+        DbxSettings settings;
+        settings.ConnectionString = SqlRecorder::ConnectionString();
+        return settings;
+    });
+    FreeGeneralDll(ConnectionLibrarySlot);
+    const auto session = CreateSession<TPG_VClass>(npMirvalen);
+    session->SetDB_HostName(u"SUNUCU"_s);
+    session->SetDataBaseName(u"FIRMA"_s);
+    for (const bool comes : {true, false, true}) {
+        TXQuery query(nullptr);
+        session->personelLoginInsert(comes, query);
+    }
+    EXPECT_EQ(server.Texts().filter(u"##PERLOGIN"_s).size(), 3);
+    EXPECT_TRUE(FindLoggedConnection(SessionLogin()));
 }

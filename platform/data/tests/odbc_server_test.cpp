@@ -8,6 +8,8 @@
 #include <sqlucode.h>
 
 #include <QTemporaryDir>
+#include <algorithm>
+#include <map>
 
 #include "platform/data/ado.h"
 
