@@ -21,6 +21,7 @@
 #include "framework/reports/tests/people_selection.h"
 #include "framework/controls/dbn_edit.h"
 #include "platform/components/messages.h"
+#include "platform/controls/dialogs.h"
 #include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
 #include "platform/services/text_file.h"
@@ -186,6 +187,23 @@ TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
                     "Adı|Ücret/|35,05"));
     EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files),
                 ElementsAre(u"liste.TXT_1.txt"_s, u"liste.TXT_2.txt"_s, u"liste.TXT_3.txt"_s));
+}
+
+TEST_F(Report, IsSavedAsTheTypeThatIsChosen) {
+    SortBy(*form_, {{u"Sicil"_s}});
+    const auto save = [&](bool classic, const QString& type) {
+        const QScopedValueRollback book(ThreadUsesClassicBook, classic);
+        user_.Dialog([&](TCommonDialog& dialog) {
+            auto& target = dynamic_cast<TSaveDialog&>(dialog);
+            target.FileName = folder_.filePath(type);
+            target.FilterIndex = int(target.Filter.split(u'|').indexOf(u"*."_s + type)) / 2 + 1;
+            return true;
+        });
+        RunReport(*form_).mnKaydet->Click();
+        return ReadTextFile(folder_.filePath(type + u'.' + type)).section(u"\r\n"_s, 0, 1);
+    };
+    EXPECT_EQ(save(true, u"txt"_s), u"Adı\tÜcret\r\nAli\t100,00");
+    EXPECT_EQ(save(false, u"csv"_s), u"Adı;Ücret\r\nAli;100,00");
 }
 
 TEST_F(Report, GoesBackToItsLastSheetWhenTheClerkLooksAtAnother) {
