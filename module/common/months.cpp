@@ -79,13 +79,6 @@ QString GetMonthName(int month) {
     return month >= 1 && month <= 12 ? GetIdText(beforeJanuary + month) : QString();
 }
 
-QString ClosedMonthOfEntry(TDateTime entry, const CompanyMonth& now) {
-    const CompanyMonth month{YearMonth::Of(entry), now.company};
-    if (entry >= now.FirstDay() || !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", month.Condition()))) return {};
-    return u"%1 kapanmış: o ayın günleri ne ödenir ne bildirilir. Onlar için önce 51 numaralı programla o aya "
-           "dönünüz."_s.arg(month.Caption());
-}
-
 QString WorkingPeriod(const TDataSet& Sirket) {
     const int closed = Count(Sirket, u"KACAYICI");
     return u"Dönem: %1/%2"_s.arg(Count(Sirket, u"SIMDIKIAY")).arg(Count(Sirket, u"SIMDIKIYIL")) +

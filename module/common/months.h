@@ -50,9 +50,6 @@ struct CompanyMonth : YearMonth {
     bool operator==(const CompanyMonth&) const = default;
 };
 
-// What to say of an entry on a day whose month is closed: its days are neither paid nor declared. Else empty.
-QString ClosedMonthOfEntry(TDateTime entry, const CompanyMonth& now = CompanyMonth::Current());
-
 // What every window shows of a company's row: "Dönem: 5/2025", and in a month that is paid in parts the open one.
 QString WorkingPeriod(const TDataSet& Sirket);
 

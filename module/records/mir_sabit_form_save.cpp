@@ -135,11 +135,7 @@ void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
         MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
         const CompanyMonth month = CompanyMonth::Current();
         const bool isBroughtAlong = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
-        if (!month.Contains(entry) && !isBroughtAlong) {
-            const QString closed = ClosedMonthOfEntry(entry);
-            ShowMessageBox(GetIdText(outsideMonth) + (closed.isEmpty() ? closed : u"\r\n"_s + closed),
-                           InformationMessage);
-        }
+        if (!month.Contains(entry) && !isBroughtAlong) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
     }
     bunye_tar->SetFocus();
 }

@@ -166,17 +166,6 @@ TEST_F(AroundTheCard, ADeletionSaysWhenItTakesClosedMonthsAlong) {
     }
 }
 
-TEST_F(AroundTheCard, WhoWasHiredInAClosedMonthIsNotForgottenInIt) {
-    Change(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,YIL,AY,AYICI) VALUES ('01','1001',2024,11,0)"_s);
-    auto& form = OpenCard(u"3001"_s);
-    for (const auto& [entry, isClosed] : {std::pair{u"20.11.2024"_s, true}, {u"20.10.2024"_s, false}}) {
-        User.Box(mrOk);
-        Enter(*form.giris_tar, entry);
-        EXPECT_EQ(User.Shown.last().contains(u"Kasım 2024 kapanmış"), isClosed) << User.Shown.last().toStdString();
-    }
-    Press("F6");
-}
-
 TEST_F(AroundTheCard, WhoCameBeforeTheCompanysFirstMonthIsTypedWithoutAWord) {
     Change(u"DELETE FROM TBLSICILAY WHERE YIL < 2025"_s);
     auto& form = OpenCard(u"3001"_s);
