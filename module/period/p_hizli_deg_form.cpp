@@ -129,7 +129,8 @@ void TPHizliDegForm::RehberClick(TObject* Sender) {
     const CompanyMonth month = CompanyMonth::Current();
     const auto ofCompanies = [this](TLookup lookup, const QString& condition) {
         const QString companies = RehberIsyeriKisit();
-        lookup.restriction = companies.isEmpty() ? condition : u'(' + companies + u") and "_s + condition;
+        lookup.restriction = OpenRows() + u" and "_s + condition;
+        if (!companies.isEmpty()) lookup.restriction += u" and "_s + companies;
         return lookup;
     };
     const auto groups = [](const QString& table, int title) {

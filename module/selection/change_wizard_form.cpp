@@ -9,6 +9,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/reports/selection_sql.h"
+#include "module/common/running_rights.h"
 #include "module/selection/disp_data_form.h"
 #include "module/selection/set_item.h"
 #include "module/shell/batch_window.h"
@@ -118,9 +119,14 @@ void TChangeWizardForm::BrowseData(const TListBox& list) {
     if (line < 0) return;
     const QString caption = (*list.Items())[line];
     if (&list == KisitLB)
-        TDispDataForm::ShowValues(this, Kisit_TName, Kisit_Fields[Restrictions[line].field], caption);
+        TDispDataForm::ShowValues(this, Kisit_TName, Kisit_Fields[Restrictions[line].field], caption, OpenRows());
     else
-        TDispDataForm::ShowValues(this, HizliDeg_TName, Changes[line].ChangedField, caption);
+        TDispDataForm::ShowValues(this, HizliDeg_TName, Changes[line].ChangedField, caption, OpenRows());
+}
+
+QString TChangeWizardForm::OpenRows() const {
+    const QString open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s);
+    return open.isEmpty() ? u"1=1"_s : open;
 }
 
 void TChangeWizardForm::BrowseBtn1Click(TObject*) { BrowseData(*KisitLB); }
@@ -188,7 +194,8 @@ void TChangeWizardForm::RehBtnClick(TObject* Sender) {
     PickInto(RestrictionEdit(Sender == rehBtn2),
              {.table = Kisit_TName,
               .columns = {{u"DISTINCT "_s + Kisit_Fields[field], caption, Kisit_Field_Types[field]}},
-              .title = caption + u' ' + GetTextById(LookupText)});
+              .title = caption + u' ' + GetTextById(LookupText),
+              .restriction = OpenRows()});
 }
 
 QString TChangeWizardForm::RestrictionValue(bool second) const {

@@ -82,6 +82,8 @@ protected:
     virtual QString ConditionOf(const RestrictionEntry& entry) const;
     // Why the column cannot take that value; empty when it can.
     virtual QString ObjectionTo(const QString& /*column*/, const QString& /*value*/) { return {}; }
+    // A condition on the rows whose values a list may show: from the head office the views have all companies.
+    QString OpenRows() const;
     void AddRestriction(const RestrictionEntry& entry);
     void ClearRestrictions();
     bool IsEditing() const { return editedRestriction_ >= 0 || editedChange_ >= 0; }

@@ -7,10 +7,11 @@
 
 #include "module/selection/disp_data_form.form.inc"
 
-void TDispDataForm::ShowValues(TComponent* owner, const QString& table, const QString& column, const QString& caption) {
+void TDispDataForm::ShowValues(TComponent* owner, const QString& table, const QString& column, const QString& caption,
+                               const QString& condition) {
     const std::unique_ptr<TDispDataForm> form(CreateComponent<TDispDataForm>(owner, -1, -1));
     TZelvarGrid& grid = *form->DataDisp_Grid;
-    grid.SQL()->SetText(Sql(u"select DISTINCT %1 FROM %2", Raw(column), Raw(table)));
+    grid.SQL()->SetText(Sql(u"select DISTINCT %1 FROM %2 WHERE %3", Raw(column), Raw(table), Raw(condition)));
     grid.StrColumns()->Item(0)->SetTitle(caption);
     grid.StrColumns()->Item(0)->DataField = column;
     grid.SetActive(true);

@@ -10,5 +10,6 @@ class TDispDataForm : public TBasisZelForm, public TDispDataFormComponents {
 public:
     using TBasisZelForm::TBasisZelForm;
 
-    static void ShowValues(TComponent* owner, const QString& table, const QString& column, const QString& caption);
+    static void ShowValues(TComponent* owner, const QString& table, const QString& column, const QString& caption,
+                           const QString& condition);
 };

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
@@ -25,6 +26,8 @@ void TSicilSecForm::FormClose(TObject*, TCloseAction& Action) { Action = caHide;
 void TSicilSecForm::RehberBtn1Click(TObject*) {
     constexpr int commonPayroll = 300;
     const auto text = [](int number) { return GetTextById(number, commonPayroll); };
+    const QString own = Sql(u"ISYERI IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1 AND KULLANICI_ISIM=%2)",
+                            Session().Zelvar_User(), ScrambledUserName(Session().Zelvar_User_Name()));
     const QString picked = Pick({.table = HasPersonnelFiles() ? u"OZLUK_SICIL"_s : u"TBLSICIL"_s,
                                  .columns = {{u"ISYERI"_s, text(45), ftString},
                                              {u"SICILNO"_s, text(46), ftString},
@@ -32,8 +35,7 @@ void TSicilSecForm::RehberBtn1Click(TObject*) {
                                              {u"SOYADI"_s, text(48), ftString},
                                              {u"Cikistar"_s, text(49), ftDate}},
                                  .title = text(44),
-                                 .restriction = Sql(u"ISYERI IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
-                                                    Session().Zelvar_User()),
+                                 .restriction = own,
                                  .returnCount = 4});
     const QStringList chosen = picked.split(u';');
     if (chosen.size() < 2) return;

@@ -1,4 +1,7 @@
+#include "framework/controls/lookup_window.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_mask_edit.h"
+#include "framework/grids/zelvar_grid.h"
 
 #include <QRegularExpression>
 #include "framework/data/sql.h"
@@ -330,6 +333,31 @@ TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere)
     EXPECT_TRUE(User.Shown.last().contains(u"02 işyerinde Ocak 2025 ayında kayıt silme yetkiniz"_s))
         << User.Shown.last().toStdString();
     EXPECT_TRUE(change(all, u"HESAPKODU"_s, u"AYLIK"_s));
+}
+
+TEST_F(BulkChanges, TheListsShowAClerkNothingOfAClosedCompany) {
+    Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI) VALUES ('02', '0001', 'BAŞKA')");
+    BecomeHeadOffice();
+    Allow(133, {.view = u'E', .edit = u'E'});
+    AllowIn(u"02"_s, 133, {});
+    auto& form = Open<THizliDegisiklik>(133);
+    form.sirket2->SetText(u"02"_s);
+    const auto firstOf = [this](TControl& button) {
+        QString first;
+        User.Form([&first](TForm& list) {
+            const auto* lookup = dynamic_cast<TLookupWindow*>(&list);
+            first = lookup ? lookup->Liste->Cells(0, 1) : dynamic_cast<TDispDataForm&>(list).DataDisp_Grid->Cells(1, 1);
+        });
+        ClickOn(button);
+        return first.trimmed();
+    };
+    EXPECT_EQ(firstOf(*form.sicilno1Reh), u"1001");
+    ClickOn(*form.NextBtn);
+    Choose(*form.SahaLB1, form.Kisit_Fields, u"SICILNO"_s);
+    ClickOn(*form.IncBtn1);
+    EXPECT_EQ(firstOf(*form.BrowseBtn1), u"1001");
+    ClickOn(*form.EditBtn1);
+    EXPECT_EQ(firstOf(*form.RehBtn1), u"1001");
 }
 
 TEST_F(BulkChanges, CurrencyWages) {

@@ -6,6 +6,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/host_messages.h"
+#include "framework/foundation/scramblers.h"
 #include "module/shell/sicil_sec_form.h"
 #include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
@@ -74,6 +75,9 @@ TEST_F(EmployeeChooser, ListsOnlyTheCompaniesOfTheUser) {
         return companies.join(u' ');
     };
     EXPECT_EQ(listed(), u"01 02");
+    Change(u"UPDATE TBLKULLANP SET KULLANICI_ISIM='BAŞKA' WHERE ISYERI='02'"_s);
+    EXPECT_EQ(listed(), u"01") << "his number is somebody else's there";
+    Change(Sql(u"UPDATE TBLKULLANP SET KULLANICI_ISIM=%1", ScrambledUserName(Company->Zelvar_User_Name())));
     Change(u"DELETE FROM TBLKULLANP WHERE ISYERI='02'"_s);
     EXPECT_EQ(listed(), u"01");
 }
