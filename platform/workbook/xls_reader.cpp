@@ -29,6 +29,7 @@ QByteArray EntriesOf(const QString& fileName) {
         entries += reader.readAll();
         if (entries.size() > most) throw EStreamError(u"Dosya çok büyük."_s);
     }
+    entries += reader.readAll();  // what came together with its end
     if (reader.state() != QProcess::NotRunning || reader.exitStatus() != QProcess::NormalExit || reader.exitCode() != 0)
         RefuseDamaged();
     return entries;
