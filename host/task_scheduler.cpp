@@ -36,6 +36,7 @@ private:
     }
     bool Execute(TCommonDialog&) override { return false; }
     void ShowModal(TForm& form) override { form.ModalResult = mrCancel; }
+    void Note(const QString& text) override { Said += text; }
 };
 
 // Long work lets the timer in between its steps.
@@ -108,14 +109,11 @@ void TaskScheduler::RunDueTasks() {
 
 void TaskScheduler::Run(TSchedulerTask& task) {
     Unattended nobody;
-    TStatusBar& status = *MirMainForm->StatusBar1();
-    status.SetSimpleText({});
     task.FMESSAGE.clear();
     try {
         task.FMESSAGE = RunTemplate(task);
         if (task.FMESSAGE.isEmpty()) nobody.Said += u"Rapor, rapor sunucusuna gönderilemedi."_s;
-    } catch (const EAbort&) {  // a window refuses small slips in the status bar
-        if (nobody.Said.isEmpty()) nobody.Said += status.SimpleText();
+    } catch (const EAbort&) {  // the window has said why
     } catch (const Exception& error) {
         nobody.Said += SplitErrorText(error.Message()).plain;
     }

@@ -30,6 +30,8 @@ public:
     virtual bool Execute(TCommonDialog& dialog) = 0;
     // The form is shown modally and has been activated; it ends when it gets a result.
     virtual void ShowModal(TForm& form) = 0;
+    // What a window says at one of its fields, instead of in a box.
+    virtual void Note(const QString&) {}
 
 private:
     DialogAnswers* before_;

@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <algorithm>
 
+#include "platform/controls/dialog_answers.h"
 #include "platform/controls/look.h"
 #include "platform/controls/win_control.h"
 
@@ -66,7 +67,9 @@ QPointer<FieldNote> shown;
 
 void ShowNoteAt(TWinControl& control, const QString& text) {
     delete shown;
-    if (!text.isEmpty()) shown = new FieldNote(*control.Widget(), text);
+    if (text.isEmpty()) return;
+    shown = new FieldNote(*control.Widget(), text);
+    if (auto* const answers = DialogAnswers::Current()) answers->Note(text);
 }
 
 QString NoteAt(const TWinControl& control) {
