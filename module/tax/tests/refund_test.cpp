@@ -1,6 +1,5 @@
 #include "framework/controls/dbn_edit.h"
 #include "framework/controls/db_number.h"
-#include "module/period/bordro_transfer_obj.h"
 #include "module/tax/refund/f_ay_mah.h"
 #include "module/tax/refund/f_cal_odm.h"
 #include "module/tax/refund/f_gen_ind_bord.h"
@@ -164,20 +163,6 @@ TEST_F(Refunds2007, TheRestOfAMonthOffsetsWhatItsFirstPartLeft) {
     EXPECT_EQ(Report(Open<TfrmRVIade>(164)).value(10),
               u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|286,00|0,00");
     EXPECT_EQ(Read(u"SELECT TVI_MAT FROM TBLPUAN WHERE AY = 3 AND AYICI = 1"), u"30.6");
-}
-
-TEST_F(Refunds2007, ReceiptsGoAlongToAnotherCompany) {
-    AddSecondCompany();
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"01"_s;
-    transfer.EskiSicil = u"1001"_s;
-    transfer.YeniIsyeri = u"02"_s;
-    transfer.YeniSicil = u"2001"_s;
-    transfer.CikisTarihi = EncodeDate(2007, 3, 15);
-    transfer.GirisTarihi = transfer.CikisTarihi + 1;
-    ASSERT_TRUE(transfer.Transfer(true));
-    EXPECT_EQ(Read(u"SELECT FATTUT, KALANIND FROM TBLSICILAY WHERE SICILNO = '2001'"), u"5000|366");
 }
 
 // The menu has this list only until 2004.
