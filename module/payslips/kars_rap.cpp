@@ -13,6 +13,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
+#include "module/common/running_rights.h"
 #include "module/engine/results/puan_analizi.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
@@ -175,6 +176,8 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     if (months < 0 || months > 12) RefuseQuietly(*AySay, u"Ay sayısı 0 ile 12 arasında olmalı."_s);
     const CompanyMonth own = CurrentMonth(), target = OpenMonthOfTarget();
     const bool isOther = target.company != own.company;
+    if (const QString why = isOther ? WhyNoWorkIn(target.company, ViewOperation) : QString(); !why.isEmpty())
+        Refuse(*hedefsirket, why);
     const Comparison comparison{
         .information = information_.at(size_t(std::max(F_alan->ItemIndex(), 0))),
         .one = {{EnteredYear(*F_Yil1), F_Ay1->ItemIndex() + 1}, own, u"KARTX"_s},

@@ -266,6 +266,12 @@ TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
     BeHeadOffice();
     User.Box(mrYes);
     EXPECT_EQ(RowsOf(RunReport(form)).value(1), u"1001|AYŞE ÇAĞ|100,00|250,00|150,00");
+
+    Allow(63, {.view = u'E'});
+    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 99)");  // somebody else works there
+    User.Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_TRUE(User.Shown.last().startsWith(u"İşyeri 02: "_s)) << User.Shown.last().toStdString();
 }
 
 TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
