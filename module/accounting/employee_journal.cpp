@@ -3,53 +3,14 @@
 #include "framework/foundation/settings.h"
 #include "module/accounting/cost_lines.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/incentives/laws.h"
 
 namespace {
 
 using Pj = puantaj_record;
 
-// Which of the company's debts a remission lessens; the number is that of its liability item.
-enum Lessens { Premium = 15, IncomeTax = 16, StampTax = 19, Wages = 20 };
-
-struct Remission {
-    int item;  // of the employer
-    double Pj::*amount;
-    Lessens debt;
-};
-
-constexpr Remission Remissions[] = {
-    {6, &Pj::gv_terkin, IncomeTax},
-    {7, &Pj::isvr_terkin, Premium},
-    {8, &Pj::K5763M20_TERKIN_TUTAR, Premium},
-    {9, &Pj::K5763M24_TERKIN_TUTAR, Premium},
-    {10, &Pj::K4857M30_TERKIN_TUTAR, Premium},
-    {11, &Pj::arge_terkin_tutar, Premium},
-    {12, &Pj::K5921GM9_TERKIN_TUTAR, Premium},
-    {13, &Pj::arge_gv_terkin_tutar, IncomeTax},
-    {14, &Pj::K6111GM10_TERKIN_TUTAR, Premium},
-    {15, &Pj::K5921EM2_TERKIN_TUTAR, Premium},
-    {16, &Pj::K6486_TERKIN_TUTAR, Premium},
-    {17, &Pj::arge_dv_terkin, StampTax},
-    {18, &Pj::K6322_TERKIN_ISVEREN_TUTAR, Premium},
-    {19, &Pj::K6322_TERKIN_ISCI_TUTAR, Premium},
-    {20, &Pj::K6322_GV_TERKIN_TUTAR, IncomeTax},
-    {22, &Pj::K6645_TERKIN_TUTAR, Premium},
-    {23, &Pj::KHK687_TERKIN_TUTAR, Premium},
-    {24, &Pj::KHK687_GV_TERKIN_TUTAR, IncomeTax},
-    {25, &Pj::KHK687_DV_TERKIN_TUTAR, StampTax},
-    {26, &Pj::K4447GM19_TERKIN_TUTAR, Premium},
-    {27, &Pj::K4447GM19_GV_TERKIN_TUTAR, IncomeTax},
-    {28, &Pj::K4447GM19_DV_TERKIN_TUTAR, StampTax},
-    {29, &Pj::K4447GM19_TERKIN_ISZ_TUTAR, Premium},
-    {30, &Pj::K7166M8_TERKIN_TUTAR, Wages},
-    {31, &Pj::K4447GM26_TERKIN_ISZ_TUTAR, Premium},
-    {32, &Pj::K4447GM26_TERKIN_SGK_TUTAR, Premium},
-    {33, &Pj::K7256M28_TERKIN_TUTAR, Wages},
-    {34, &Pj::K4447M30_TERKIN_TUTAR, Premium},
-    {35, &Pj::K4447M30_ISZTER_TUTAR, Premium},
-};
-
-constexpr int EmployerItems = 37, LiabilityItems = 22;
+constexpr int EmployerItems = std::max(37, std::ranges::max(Remissions, {}, &Remission::item).item);
+constexpr int LiabilityItems = 22;
 constexpr PayItem NetPay{Liability, 10}, AllowanceNet{NetPart, 1}, WageNet{NetPart, 2};
 constexpr int AllowanceAdvance = 1, WageAdvance = 2;
 
@@ -68,7 +29,6 @@ public:
 private:
     double EmployerPremium() const;
     double MinimumWageSupportShare() const;
-    double Remitted(Lessens debt) const;
     double EmployerCostOf(int item) const;
     double LiabilityOf(int item) const;
     bool HasSeparateUnemployment() const;
@@ -99,14 +59,7 @@ double EmployeeJournal::EmployerPremium() const {
 double EmployeeJournal::MinimumWageSupportShare() const {
     const MinimumWageSupport& support = payroll_.Support();
     if (support.IsverenPrimi == 0 || payroll_.IsSupportBooked() || !IsSupportedDocument(e_.documentKind)) return 0;
-    return RoundAmount(PremiumForSupport(pj_, Remitted(Premium)) / support.IsverenPrimi * support.Tutar);
-}
-
-double EmployeeJournal::Remitted(Lessens debt) const {
-    double sum = 0;
-    for (const Remission& remission : Remissions)
-        if (remission.debt == debt) sum += pj_.*remission.amount;
-    return sum;
+    return RoundAmount(PremiumForSupport(pj_, Remitted(pj_, Debt::Premium)) / support.IsverenPrimi * support.Tutar);
 }
 
 // --- Debit ---
@@ -191,10 +144,10 @@ double EmployeeJournal::LiabilityOf(int item) const {
         case 12: return workersUnemployment();
         case 13: return employersUnemployment();
         case 14: return e_.carriedDebt;
-        case Premium: return -(Remitted(Premium) + MinimumWageSupportShare());
-        case IncomeTax:
-        case StampTax:
-        case Wages: return -Remitted(Lessens(item));
+        case int(Debt::Premium): return -(Remitted(pj_, Debt::Premium) + MinimumWageSupportShare());
+        case int(Debt::IncomeTax):
+        case int(Debt::StampTax):
+        case int(Debt::Wages): return -Remitted(pj_, Debt(item));
         case 17: return -pj_.vi_mat;
         case 18: return allowance();
         case 21: return exemptionsApart_ ? pj_.ASGUCRGV_IND : 0;

@@ -12,6 +12,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/incentives/laws.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/report_routines.h"
 #include "module/payslips/register_figures.h"

@@ -13,6 +13,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/incentives/laws.h"
 #include "module/engine/lines/difference_payroll.h"
 
 namespace {
@@ -45,55 +46,14 @@ constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
     SUM(TSSK_ISCI_MAT_HES, ssk_isci_mat_hes),
     SUM(TSSK_ISVR_MAT_HES, ssk_isvr_mat_hes),
     SUM(TSSK_ISCI_IZIN_HES, ssk_isci_izin_hes),
-    SUM(YEDEK18, gv_terkin),
-    SUM(YEDEK19, isvr_terkin),
-    SUM(YEDEK20, K5763M20_TERKIN_TUTAR),
-    SUM(YEDEK21, K5763M24_TERKIN_TUTAR),
-    SUM(YEDEK22, K4857M30_TERKIN_TUTAR),
-    SUM(TARGE_TERKIN_TUTAR, arge_terkin_tutar),
-    SUM(TARGE_GV_TERKIN_TUTAR, arge_gv_terkin_tutar),
-    SUM(TARGE_DV_TERKIN, arge_dv_terkin),
-    SUM(TK5921_GM9_TERKIN_TUTAR, K5921GM9_TERKIN_TUTAR),
-    SUM(TK5921_EM2_TERKIN_TUTAR, K5921EM2_TERKIN_TUTAR),
-    SUM(TK6111_GM10_TERKIN_TUTAR, K6111GM10_TERKIN_TUTAR),
-    SUM(TK6486_TERKIN_TUTAR, K6486_TERKIN_TUTAR),
-    SUM(TK6322_TERKIN_ISVEREN_TUTAR, K6322_TERKIN_ISVEREN_TUTAR),
-    SUM(TK6322_TERKIN_ISCI_TUTAR, K6322_TERKIN_ISCI_TUTAR),
-    SUM(TK6322_GV_TERKIN_TUTAR, K6322_GV_TERKIN_TUTAR),
-    SUM(TK6645_TERKIN_TUTAR, K6645_TERKIN_TUTAR),
-    SUM(TKHK687_TERKIN_TUTAR, KHK687_TERKIN_TUTAR),
-    SUM(TKHK687_GV_TERKIN_TUTAR, KHK687_GV_TERKIN_TUTAR),
-    SUM(TKHK687_DV_TERKIN_TUTAR, KHK687_DV_TERKIN_TUTAR),
-    SUM(TK4447_GM19_TERKIN_TUTAR, K4447GM19_TERKIN_TUTAR),
-    SUM(TK4447_GM19_GV_TERKIN_TUTAR, K4447GM19_GV_TERKIN_TUTAR),
-    SUM(TK4447_GM19_DV_TERKIN_TUTAR, K4447GM19_DV_TERKIN_TUTAR),
-    SUM(TK4447_GM19_TERKIN_ISZ_TUTAR, K4447GM19_TERKIN_ISZ_TUTAR),
-    SUM(TK7166_M8_TERKIN_TUTAR, K7166M8_TERKIN_TUTAR),
-    SUM(TK4447_GM26_ISSIZLIK_TUTAR, K4447GM26_TERKIN_ISZ_TUTAR),
-    SUM(TK4447_GM26_SGK_TUTAR, K4447GM26_TERKIN_SGK_TUTAR),
-    SUM(TK7256_M28_TERKIN_TUTAR, K7256M28_TERKIN_TUTAR),
-    SUM(TK4447_M30_TERKIN_TUTAR, K4447M30_TERKIN_TUTAR),
-    SUM(TK4447_M30_ISZTER_TUTAR, K4447M30_ISZTER_TUTAR),
     SUM(TASGUCRGV_IND, ASGUCRGV_IND),
     SUM(TASGUCRDV_IND, ASGUCRDV_IND),
+#define REMISSION(amount, carried, total, ...) SUM(total, amount),
+#include "module/engine/incentives/laws.inc"
 #undef SUM
 };
 
 }  // namespace
-
-void SumRemissions(puantaj_record& p) {
-    p.ToplamSskTerkinTutari =
-        p.isvr_terkin + p.K5763M20_TERKIN_TUTAR + p.K5763M24_TERKIN_TUTAR + p.K4857M30_TERKIN_TUTAR +
-        p.K5921GM9_TERKIN_TUTAR + p.K6111GM10_TERKIN_TUTAR + p.K5921EM2_TERKIN_TUTAR + p.arge_terkin_tutar +
-        p.K6486_TERKIN_TUTAR + p.K6322_TERKIN_ISVEREN_TUTAR + p.K6322_TERKIN_ISCI_TUTAR + p.K6645_TERKIN_TUTAR +
-        p.KHK687_TERKIN_TUTAR + p.K4447GM19_TERKIN_TUTAR + p.K4447GM19_TERKIN_ISZ_TUTAR + p.K4447GM26_TERKIN_ISZ_TUTAR +
-        p.K4447GM26_TERKIN_SGK_TUTAR + p.K4447M30_TERKIN_TUTAR + p.K4447M30_ISZTER_TUTAR;
-    p.ToplamGvTerkinTutari = p.gv_terkin + p.arge_gv_terkin_tutar + p.K6322_GV_TERKIN_TUTAR + p.KHK687_GV_TERKIN_TUTAR +
-                             p.K4447GM19_GV_TERKIN_TUTAR;
-    p.ToplamDVTerkinTutari = p.arge_dv_terkin + p.KHK687_DV_TERKIN_TUTAR + p.K4447GM19_DV_TERKIN_TUTAR;
-    p.ToplamUcretTerkinTutari = p.K7166M8_TERKIN_TUTAR + p.K7256M28_TERKIN_TUTAR;
-    p.ToplamDVMuaf = p.UCUSGORDVIND;
-}
 
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);

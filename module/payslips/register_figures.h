@@ -89,8 +89,6 @@ struct RegisterSummary {
 
 // Of the company's employee with the highest rate of the minimum living allowance.
 double TopAgiRate(const TDataSet& Sirket);
-// The stored totals have no columns for the sums of their remissions.
-void SumRemissions(puantaj_record& p);
 // By how much the wage has risen since that month.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
 // What the employer would pay if he didn't make a base below the floor up to it, for unemployment too.

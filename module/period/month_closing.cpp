@@ -133,8 +133,11 @@ private:
     double Parts(QStringView column) const { return parts_.Of(month_.employee, column); }
     // A month that was paid in periods is the sum of their payslips.
     double Printed(double amount) const { return Count(t_.SrkPrm, u"KACAYICI") > 0 ? RoundAmount(amount) : amount; }
-    // With what the month's earlier periods left in the column of the same name.
-    Value Added(QStringView column, double amount) const { return {column, S(column) + amount}; }
+    // With what the month's earlier periods left in that column. Where its name begins with DEV_, the new one has none.
+    Value Added(QStringView column, double amount) const {
+        constexpr QStringView carried = u"DEV_";
+        return {column.startsWith(carried) ? column.sliced(carried.size()) : column, S(column) + amount};
+    }
 
     static Raw Assigned(const Values& values, QStringView prefix = {}) {
         QString text;
@@ -185,50 +188,23 @@ private:
             {u"MADEN_ISVR", Parts(u"TMADEN_ISVR") + pj.maden_isvr},
             {u"EKKAZ", pj.ssk_isvr_mat_hes >= pj.normal_kazanc ? pj.ssk_isvr_mat_hes - pj.normal_kazanc
                                                                : pj.top_ek_kazanc + pj.top_ek_yardim},
-            Added(u"F_YEDEK1", pj.gv_terkin),
-            Added(u"F_YEDEK2", pj.isvr_terkin),
-            Added(u"F_YEDEK3", pj.K5763M20_TERKIN_TUTAR),
-            Added(u"F_YEDEK4", pj.K5763M24_TERKIN_TUTAR),
-            Added(u"F_YEDEK5", pj.K4857M30_TERKIN_TUTAR),
             {u"SSKISVRUCRET", S(u"DEV_SSK_ISVR_UCRET") + pj.ssk_isvr_ucret_hes + pj.ssk_isci_taban_fark},
             {u"SSKISVRIKRAMIYE", S(u"DEV_SSK_ISVR_IKRAMIYE") + pj.ssk_isvr_ikramiye_hes - pj.ssk_isci_taban_fark},
-            {u"ARGE_TERKIN_TUTAR", S(u"DEV_ARGE_TERKIN_TUTAR") + pj.arge_terkin_tutar},
             {u"KUM_ARGE_GV_MAT", S(u"ARGE_GV_MAT") + pj.arge_gv_mat_hes},
             {u"AY_ARGE_GV_MAT", Parts(u"TARGE_GV_MAT_HES") + pj.arge_gv_mat_hes},
             {u"KUM_ARGE_ISTISNA_MAT", S(u"ARGE_ISTISNA_MAT") + pj.arge_istisna_tutar},
             {u"AY_ARGE_ISTISNA_MAT", Parts(u"TARGE_ISTISNA_MAT_HES") + pj.arge_istisna_tutar},
             {u"ARGE_GUN", S(u"DEV_ARGE_GUN") + pj.arge_gun},
-            Added(u"K5921_GM9_TERKIN_TUTAR", pj.K5921GM9_TERKIN_TUTAR),
-            Added(u"ARGE_GV_TERKIN_TUTAR", pj.arge_gv_terkin_tutar),
-            Added(u"K6111_GM10_TERKIN_TUTAR", pj.K6111GM10_TERKIN_TUTAR),
-            Added(u"K5921_EM2_TERKIN_TUTAR", pj.K5921EM2_TERKIN_TUTAR),
-            Added(u"K6486_TERKIN_TUTAR", pj.K6486_TERKIN_TUTAR),
-            Added(u"K6645_TERKIN_TUTAR", pj.K6645_TERKIN_TUTAR),
-            Added(u"KHK687_TERKIN_TUTAR", pj.KHK687_TERKIN_TUTAR),
-            Added(u"KHK687_GV_TERKIN_TUTAR", pj.KHK687_GV_TERKIN_TUTAR),
-            Added(u"KHK687_DV_TERKIN_TUTAR", pj.KHK687_DV_TERKIN_TUTAR),
-            Added(u"K6322_TERKIN_ISVEREN_TUTAR", pj.K6322_TERKIN_ISVEREN_TUTAR),
-            Added(u"K6322_TERKIN_ISCI_TUTAR", pj.K6322_TERKIN_ISCI_TUTAR),
-            Added(u"K6322_GV_TERKIN_TUTAR", pj.K6322_GV_TERKIN_TUTAR),
-            Added(u"ARGE_DV_TERKIN", pj.arge_dv_terkin),
-            Added(u"K4447_GM19_TERKIN_TUTAR", pj.K4447GM19_TERKIN_TUTAR),
-            Added(u"K4447_GM19_GV_TERKIN_TUTAR", pj.K4447GM19_GV_TERKIN_TUTAR),
-            Added(u"K4447_GM19_DV_TERKIN_TUTAR", pj.K4447GM19_DV_TERKIN_TUTAR),
-            Added(u"K4447_GM19_TERKIN_ISZ_TUTAR", pj.K4447GM19_TERKIN_ISZ_TUTAR),
-            Added(u"K7166_M8_TERKIN_TUTAR", pj.K7166M8_TERKIN_TUTAR),
-            Added(u"K7256_M28_TERKIN_TUTAR", pj.K7256M28_TERKIN_TUTAR),
-            Added(u"K4447_M30_TERKIN_TUTAR", pj.K4447M30_TERKIN_TUTAR),
-            Added(u"K4447_M30_ISZTER_TUTAR", pj.K4447M30_ISZTER_TUTAR),
             Added(u"UCUSGOR_GVIND", pj.UCUSGORGVIND),
             Added(u"UCUSGOR_DVIND", pj.UCUSGORDVIND),
-            Added(u"K4447_GM26_ISSIZLIK_TUTAR", pj.K4447GM26_TERKIN_ISZ_TUTAR),
-            Added(u"K4447_GM26_SGK_TUTAR", pj.K4447GM26_TERKIN_SGK_TUTAR),
             Added(u"K4447_GM26_HESAPLANAN_GUN", 0),
             {u"UZAKCALISMAGUN", S(u"DEVUZAKCALISMAGUN") + pj.UzakCalismaGun},
             {u"ARGEUZAKCALISMAGUN", S(u"DEVARGEUZAKCALGUN") + pj.UzakArgeGun},
             {u"ASGKUMGVMAT", S(u"ASGKUMGV_MAT") + pj.ASGUCRGV_MAT},
             {u"ASGUCRGV_MAT", Parts(u"TASGUCRGV_MAT") + pj.ASGUCRGV_MAT},
             {u"ASGUCRDV_MAT", Parts(u"TASGUCRDV_MAT") + pj.ASGUCRDV_MAT},
+#define REMISSION(amount, carried, ...) Added(u"" #carried, pj.amount),
+#include "module/engine/incentives/laws.inc"
         };
     }
 

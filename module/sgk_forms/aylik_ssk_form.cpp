@@ -69,6 +69,9 @@ constexpr SummaryColumn Columns[] = {
     {0, 0, &rap_rec::K7256M28Terkin, zdstTutar, u"Kanun 7256 Madde 28 Terkini"},
     {0, 0, &rap_rec::K4447GM30SgkTerkin, zdstTutar, u"Kanun 4447 Geçici Madde 30 SGK Terkini"},
     {0, 0, &rap_rec::K4447GM30IszTerkin, zdstTutar, u"Kanun 4447 Geçici Madde 30 İşsizlik Terkini"},
+#define ONLY_NEW_LAWS
+#define REMISSION(amount, carried, total, line, lessens, item, name) {0, name, &rap_rec::line},
+#include "module/engine/incentives/laws.inc"
 };
 constexpr int GroupTexts[] = {209, 212, 211, Total, 210, Total, 308, 696};
 

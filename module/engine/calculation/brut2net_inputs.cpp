@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int AllColumns = 209;
-
 // What the readers take, beside the fields that they read by the tables.
 #define AMOUNT(name, column) column,
 #define CARRIED AMOUNT

@@ -8,6 +8,17 @@
 
 class TDataSet;
 
+// Places in the lines query: behind the columns that are known by number stand those of new laws.
+enum LinesQueryColumn {
+    LastNumberedColumn = 208,
+#define ONLY_NEW_LAWS
+#define LAW(tick, remissions) At_##tick, remissions
+#define TIMED_LAW(tick, remissions) At_##tick, At_##tick##_TARIH, At_##tick##_SURE, remissions
+#define REMISSION(amount, carried, ...) At_##carried,
+#include "module/engine/incentives/laws.inc"
+    AllColumns
+};
+
 // Everything that the gross-to-net calculation needs of one employee-month, read once from the payroll tables.
 
 #define AMOUNT(name, column) double name = 0;

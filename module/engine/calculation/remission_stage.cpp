@@ -5,6 +5,7 @@
 #include "framework/foundation/settings.h"
 #include "framework/foundation/versions.h"
 #include "module/engine/incentives/arge.h"
+#include "module/engine/incentives/laws.h"
 #include "module/engine/calculation/brut2net_run.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -94,17 +95,7 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.arge_gv_terkin_tutar = RoundAmount(laws.Kanun5746GvTerkinDegerleriniHesapla().Tutar);
     Pj.arge_dv_terkin = RoundAmount(laws.Kanun5746DVTerkinDegerleriniHesapla().Tutar);
 
-    Pj.ToplamSskTerkinTutari = Pj.isvr_terkin + Pj.K5763M20_TERKIN_TUTAR + Pj.K5763M24_TERKIN_TUTAR +
-                               Pj.K4857M30_TERKIN_TUTAR + Pj.K5921GM9_TERKIN_TUTAR + Pj.K5921EM2_TERKIN_TUTAR +
-                               Pj.K6111GM10_TERKIN_TUTAR + Pj.arge_terkin_tutar + Pj.K6486_TERKIN_TUTAR +
-                               Pj.K6645_TERKIN_TUTAR + Pj.K6322_TERKIN_ISVEREN_TUTAR + Pj.K6322_TERKIN_ISCI_TUTAR +
-                               Pj.KHK687_TERKIN_TUTAR + Pj.K4447GM19_TERKIN_TUTAR + Pj.K4447GM19_TERKIN_ISZ_TUTAR +
-                               Pj.K4447GM26_TERKIN_SGK_TUTAR + Pj.K4447GM26_TERKIN_ISZ_TUTAR +
-                               Pj.K4447M30_TERKIN_TUTAR + Pj.K4447M30_ISZTER_TUTAR;
-    Pj.ToplamGvTerkinTutari = Pj.gv_terkin + Pj.arge_gv_terkin_tutar + Pj.K6322_GV_TERKIN_TUTAR +
-                              Pj.KHK687_GV_TERKIN_TUTAR + Pj.K4447GM19_GV_TERKIN_TUTAR;
-    Pj.ToplamDVTerkinTutari = Pj.arge_dv_terkin + Pj.KHK687_DV_TERKIN_TUTAR + Pj.K4447GM19_DV_TERKIN_TUTAR;
-    Pj.ToplamUcretTerkinTutari = Pj.K7166M8_TERKIN_TUTAR + Pj.K7256M28_TERKIN_TUTAR;
+    SumRemissions(Pj);
 }
 
 void Brut2NetRun::AdjustNetPay() {

@@ -7,6 +7,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/incentives/laws.h"
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/payroll_numbers.h"
@@ -37,27 +38,17 @@ QString WithoutRemissions(bool withLatest) {
     return condition;
 }
 
+// Article 30 of law 4447 counts in the closed parts of the current month alone.
+constexpr QStringView OfArticle30[] = {u"TK4447_M30_TERKIN_TUTAR", u"TK4447_M30_ISZTER_TUTAR"};
+
 // The employer's premium in a row of stored totals, less what the state takes over of it.
 QString EmployerPremium(const QString& table) {
-    const QStringList remissions = {u"YEDEK13"_s,
-                                    u"YEDEK19"_s,
-                                    u"YEDEK20"_s,
-                                    u"YEDEK21"_s,
-                                    u"YEDEK22"_s,
-                                    u"TARGE_TERKIN_TUTAR"_s,
-                                    u"TK5921_GM9_TERKIN_TUTAR"_s,
-                                    u"TK6111_GM10_TERKIN_TUTAR"_s,
-                                    u"TK5921_EM2_TERKIN_TUTAR"_s,
-                                    u"TK6486_TERKIN_TUTAR"_s,
-                                    u"TK6645_TERKIN_TUTAR"_s,
-                                    u"TKHK687_TERKIN_TUTAR"_s,
-                                    u"TK6322_TERKIN_ISVEREN_TUTAR"_s,
-                                    u"TK4447_GM19_TERKIN_TUTAR"_s,
-                                    u"TK4447_GM26_SGK_TUTAR"_s,
-                                    u"TK4447_GM19_TERKIN_ISZ_TUTAR"_s,
-                                    u"TK4447_GM26_ISSIZLIK_TUTAR"_s};
-    QString sum = OrZero(table + u".TSSK_ISVR"_s);
-    for (const QString& remission : remissions) sum += u" - "_s + OrZero(table + u'.' + remission);
+    QString sum = OrZero(table + u".TSSK_ISVR"_s) + u" - "_s + OrZero(table + u".YEDEK13"_s);
+    for (const Remission& remission : Remissions) {
+        const bool isWorkers = remission.amount == &puantaj_record::K6322_TERKIN_ISCI_TUTAR;
+        if (remission.debt == Debt::Premium && !isWorkers && std::ranges::count(OfArticle30, remission.total) == 0)
+            sum += u" - "_s + OrZero(table + u'.' + remission.total.toString());
+    }
     return sum;
 }
 
@@ -180,8 +171,7 @@ private:
     // By the same formula.
     double PremiumOfClosedParts() const {
         QString ofPart = EmployerPremium(u"PUAN"_s);
-        for (const QString& remission : {u"TK4447_M30_TERKIN_TUTAR"_s, u"TK4447_M30_ISZTER_TUTAR"_s})
-            ofPart += u" - "_s + OrZero(u"PUAN."_s + remission);
+        for (const QStringView remission : OfArticle30) ofPart += u" - "_s + OrZero(u"PUAN."_s + remission.toString());
         return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
                         Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
                         Raw(DocumentsIn(AllDocuments))));

@@ -16,41 +16,14 @@
 
 namespace {
 
-struct Remission {
+struct DocumentRemission {
     double rap_rec::*line;
     double puantaj_record::*month;
     const char* earlier;  // column of the employee-month
 };
-constexpr Remission Remissions[] = {
-    {&rap_rec::GVTerkin, &puantaj_record::gv_terkin, "F_YEDEK1"},
-    {&rap_rec::IsvrTerkin, &puantaj_record::isvr_terkin, "F_YEDEK2"},
-    {&rap_rec::K5763M20Terkin, &puantaj_record::K5763M20_TERKIN_TUTAR, "F_YEDEK3"},
-    {&rap_rec::K5763M24Terkin, &puantaj_record::K5763M24_TERKIN_TUTAR, "F_YEDEK4"},
-    {&rap_rec::K4857M30Terkin, &puantaj_record::K4857M30_TERKIN_TUTAR, "F_YEDEK5"},
-    {&rap_rec::ArgeTerkin, &puantaj_record::arge_terkin_tutar, "DEV_ARGE_TERKIN_TUTAR"},
-    {&rap_rec::K5921GM9Terkin, &puantaj_record::K5921GM9_TERKIN_TUTAR, "K5921_GM9_TERKIN_TUTAR"},
-    {&rap_rec::ArgeGVTerkin, &puantaj_record::arge_gv_terkin_tutar, "ARGE_GV_TERKIN_TUTAR"},
-    {&rap_rec::K6111GM10Terkin, &puantaj_record::K6111GM10_TERKIN_TUTAR, "K6111_GM10_TERKIN_TUTAR"},
-    {&rap_rec::K5921EM2Terkin, &puantaj_record::K5921EM2_TERKIN_TUTAR, "K5921_EM2_TERKIN_TUTAR"},
-    {&rap_rec::K6486_Terkin_Tutar, &puantaj_record::K6486_TERKIN_TUTAR, "K6486_TERKIN_TUTAR"},
-    {&rap_rec::K6645_Terkin_Tutar, &puantaj_record::K6645_TERKIN_TUTAR, "K6645_TERKIN_TUTAR"},
-    {&rap_rec::KHK687_TERKIN_TUTAR, &puantaj_record::KHK687_TERKIN_TUTAR, "KHK687_TERKIN_TUTAR"},
-    {&rap_rec::KHK687_GV_TERKIN_TUTAR, &puantaj_record::KHK687_GV_TERKIN_TUTAR, "KHK687_GV_TERKIN_TUTAR"},
-    {&rap_rec::KHK687_DV_TERKIN_TUTAR, &puantaj_record::KHK687_DV_TERKIN_TUTAR, "KHK687_DV_TERKIN_TUTAR"},
-    {&rap_rec::K6322_Terkin_Isveren_Tutar, &puantaj_record::K6322_TERKIN_ISVEREN_TUTAR, "K6322_TERKIN_ISVEREN_TUTAR"},
-    {&rap_rec::K6322_Terkin_Isci_Tutar, &puantaj_record::K6322_TERKIN_ISCI_TUTAR, "K6322_TERKIN_ISCI_TUTAR"},
-    {&rap_rec::K6322_GV_Terkin_Tutar, &puantaj_record::K6322_GV_TERKIN_TUTAR, "K6322_GV_TERKIN_TUTAR"},
-    {&rap_rec::ARGE_DV_TERKIN, &puantaj_record::arge_dv_terkin, "ARGE_DV_TERKIN"},
-    {&rap_rec::K4447GM19Terkin, &puantaj_record::K4447GM19_TERKIN_TUTAR, "K4447_GM19_TERKIN_TUTAR"},
-    {&rap_rec::K4447GM19_GV_Terkin, &puantaj_record::K4447GM19_GV_TERKIN_TUTAR, "K4447_GM19_GV_TERKIN_TUTAR"},
-    {&rap_rec::K4447GM19_DV_Terkin, &puantaj_record::K4447GM19_DV_TERKIN_TUTAR, "K4447_GM19_DV_TERKIN_TUTAR"},
-    {&rap_rec::K4447GM19IssizlikTerkin, &puantaj_record::K4447GM19_TERKIN_ISZ_TUTAR, "K4447_GM19_TERKIN_ISZ_TUTAR"},
-    {&rap_rec::K7166M8Terkin, &puantaj_record::K7166M8_TERKIN_TUTAR, "K7166_M8_TERKIN_TUTAR"},
-    {&rap_rec::K4447GM26IszTerkin, &puantaj_record::K4447GM26_TERKIN_ISZ_TUTAR, "K4447_GM26_ISSIZLIK_TUTAR"},
-    {&rap_rec::K4447GM26SgkTerkin, &puantaj_record::K4447GM26_TERKIN_SGK_TUTAR, "K4447_GM26_SGK_TUTAR"},
-    {&rap_rec::K7256M28Terkin, &puantaj_record::K7256M28_TERKIN_TUTAR, "K7256_M28_TERKIN_TUTAR"},
-    {&rap_rec::K4447GM30IszTerkin, &puantaj_record::K4447M30_ISZTER_TUTAR, "K4447_M30_ISZTER_TUTAR"},
-    {&rap_rec::K4447GM30SgkTerkin, &puantaj_record::K4447M30_TERKIN_TUTAR, "K4447_M30_TERKIN_TUTAR"},
+constexpr DocumentRemission DocumentRemissions[] = {
+#define REMISSION(amount, carried, total, line, ...) {&rap_rec::line, &puantaj_record::amount, #carried},
+#include "module/engine/incentives/laws.inc"
 };
 
 constexpr double rap_rec::*Summed[] = {&rap_rec::once,   &rap_rec::giren,   &rap_rec::buay,    &rap_rec::cikan,
@@ -88,7 +61,7 @@ public:
         else if (included)
             TakeSpecialPart();
         line_.toppri = line_.iscipri + line_.isvrpri;
-        for (const Remission& remission : Remissions)
+        for (const DocumentRemission& remission : DocumentRemissions)
             line_.*remission.line = With(Pj.*remission.month, QString::fromLatin1(remission.earlier));
         line_.aynak = Pj.aynakbrut + EarlierGross();
 
@@ -183,7 +156,7 @@ private:
             for (double rap_rec::*base : {&rap_rec::topmat, &rap_rec::izinmat, &rap_rec::normmat})
                 line.*base = RoundAmount(line.*base);
         for (double rap_rec::*field : Summed) total.*field += line.*field;
-        for (const Remission& remission : Remissions) total.*remission.line += line.*remission.line;
+        for (const DocumentRemission& remission : DocumentRemissions) total.*remission.line += line.*remission.line;
     }
 
     void AddToTotals() {

@@ -10,7 +10,10 @@
 #include "framework/reports/rapor_yapisi.h"
 #include "framework/reports/templates/template_run.h"
 #include "module/entry/puan_bil_form.h"
+#include "module/engine/incentives/laws.h"
+#include "module/engine/results/puan_r.h"
 #include "module/payslips/bordro_zarfi.h"
+#include "module/payslips/register_figures.h"
 #include "module/payslips/yatay_bordro.h"
 #include "platform/services/text_file.h"
 #include "platform/services/whole_file.h"
@@ -175,6 +178,28 @@ TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
     payslips.f_yil->SetText(u"2023"_s);
     payslips.f_ay->SetText(u"1"_s);
     EXPECT_EQ(RowsOf(RunReport(payslips)).filter(QRegularExpression(uR"(NET .DE +4\.289,46)"_s)).size(), 1);
+}
+
+// The records and the register list what each law remits in an order of their own.
+TEST_F(Register, WhatEachLawRemitsIsStoredAndHasAColumn) {
+    RegisterEmployee paid;
+    for (double amount = 1; const Remission& remission : Remissions) paid.pj.*remission.amount = amount++;
+    PuanR totals;
+    for (const TXQuery& month : ::Rows(u"SELECT * FROM SICILAY WHERE SICILNO = '1001'"_s))
+        PuantajBilgileriHazirla(totals, month, paid.pj, 5);
+    ExecuteSql(PuanKaydiEkle(totals, false, false));
+    puantaj_record stored;
+    for (const TXQuery& row : ::Rows(u"SELECT * FROM PUAN WHERE AYICI = 5"_s)) {
+        ReadPuanTotals(stored, row);
+        for (const Remission& remission : Remissions)
+            EXPECT_EQ(Amount(row, remission.total), paid.pj.*remission.amount) << remission.name;
+    }
+    for (const Remission& remission : Remissions) {
+        EXPECT_EQ(stored.*remission.amount, paid.pj.*remission.amount) << remission.name;
+        const auto column = std::ranges::find(RegisterColumns(), remission.name, &RegisterColumn::textId);
+        ASSERT_NE(column, RegisterColumns().end()) << remission.name;
+        EXPECT_EQ(column->value(paid, paid.pj).ToDouble(), paid.pj.*remission.amount) << remission.name;
+    }
 }
 
 TEST_F(Register, ColumnsGoWhereTheyAreMoved) {

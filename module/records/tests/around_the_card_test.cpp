@@ -7,6 +7,7 @@
 #include "framework/foundation/custom_prm.h"
 #include "module/common/account_codes.h"
 #include "module/common/identity_service.h"
+#include "module/period/carried_columns.h"
 #include "module/records/es_cocuk_form.h"
 #include "module/records/gircik_izle_frm.h"
 #include "module/records/izin_giris.h"
@@ -63,6 +64,16 @@ TEST_F(AroundTheCard, AFlagOpensItsDatesAndClosesItsRivals) {
     EXPECT_FALSE(form.DBCBK6111GM10_TARIH__2->Visible());
     EXPECT_TRUE(form.dbchkSSK_ISZ_ISVR_TESVIK__2->Enabled());
     EXPECT_FALSE(form.HasUnsavedInput());
+}
+
+TEST_F(AroundTheCard, EachIncentiveLawIsEnteredThereForTheMonthAndForTheCard) {
+    auto& form = OpenCard(u"1001"_s);
+    QStringList shown;
+    for (int i = 0; i < form.ComponentCount(); ++i)
+        if (const TFieldDataLink* link = DataLinkOf(form.Component(i))) shown += link->FieldName();
+    for (const QString& column : CarriedColumns::OfLaws.split(u',', Qt::SkipEmptyParts))
+        // Nobody enters those of law 6322 by hand.
+        EXPECT_EQ(shown.count(column), column.startsWith(u"K6322") ? 0 : 2) << column.toStdString();
 }
 
 TEST_F(AroundTheCard, NewCodesComeWithTheCardAndAnUnknownUnionIsRefused) {
