@@ -7,10 +7,9 @@
 int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last) {
     TXQuery query(nullptr);
     if (first > last || !query.RecSQL(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", Isyeri))) return 0;
-    const auto calendar = ParseInt(query.Field(0)->AsString());
-    if (!calendar) return 0;
+    const QString calendar = query.Field(0)->AsString();
     if (!query.RecSQL(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU <> 3",
-                          QString::number(*calendar), SqlDate(first), SqlDate(last))))
+                          calendar, SqlDate(first), SqlDate(last))))
         return 0;
     // Which number a database gives to Sunday depends on its settings.
     int days = 0;

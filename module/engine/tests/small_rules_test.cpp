@@ -88,8 +88,8 @@ TEST(SmallRules, MissingLinesGetTheDaysOfTheMonth) {
     SqlDriver& driver = month.Session.Database.Driver();
     month.Set(u"SICIL"_s, u"GIRISTAR"_s, entry);
     driver.Execute(u"DELETE FROM TBLGIRCIK"_s);
-    month.Set(u"SIRKET"_s, u"LP_YEDEK1"_s, 7);
-    driver.Execute(u"INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES (7, '2024-04-23', 1)"_s);
+    month.Set(u"SIRKET"_s, u"LP_YEDEK1"_s, u"07"_s);
+    driver.Execute(u"INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES ('07', '2024-04-23', 1)"_s);
     const MonthDays days = CountEmployedDaysOfMonth(2024, 4, u"01"_s, u"1001"_s, entry, 0, false);
     EXPECT_EQ(days.days, 21);
     EXPECT_EQ(days.sundays, 3);
