@@ -425,27 +425,27 @@ private:
         }
     }
 
-    std::optional<ESqlError> TryToEnd(SQLSMALLINT how) {
-        try {
-            connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
-            return std::nullopt;
-        } catch (const ESqlError& error) {
-            return error;
-        }
+    void TellEnd(SQLSMALLINT how) {
+        connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
     }
     // Where the server has ended the transaction itself there is none to end. Autocommit must come back all the same,
-    // or what is saved afterwards is never committed. Switching it on commits what is still open: a transaction that
-    // cannot even be rolled back ends with its connection, which whoever reads the state 08 closes.
+    // or what is saved afterwards is never committed. Switching it on commits what is still open. So a connection ends
+    // when its transaction cannot even be rolled back or autocommit stays off: whoever reads the state 08 closes it.
     void End(SQLSMALLINT how) {
-        const std::optional<ESqlError> failure = TryToEnd(how);
-        if (failure && !Says(*failure, {NothingToCommit, NothingToRollBack})) {
-            if (const auto stillOpen = TryToEnd(SQL_ROLLBACK)) {
-                std::vector<SqlError> errors = stillOpen->Errors();
-                errors.front().sqlState = u"08007"_s;
-                throw ESqlError(std::move(errors));
-            }
+        std::optional<ESqlError> failure;
+        try {
+            TellEnd(how);
+        } catch (const ESqlError& error) {
+            failure = error;
         }
-        SetAutoCommit(true);
+        try {
+            if (failure && !Says(*failure, {NothingToCommit, NothingToRollBack})) TellEnd(SQL_ROLLBACK);
+            SetAutoCommit(true);
+        } catch (const ESqlError& error) {
+            std::vector<SqlError> errors = error.Errors();
+            errors.front().sqlState = u"08007"_s;
+            throw ESqlError(std::move(errors));
+        }
         inTransaction_ = false;
         if (failure && how == SQL_COMMIT) throw *failure;
     }

@@ -146,3 +146,11 @@ TEST_F(OdbcServer, NeverStoresHalfOfWhatItCouldNotEnd) {
     EXPECT_FALSE(Calls().contains(u"autocommit"_s));
     connection_.RollbackTrans();
 }
+
+TEST_F(OdbcServer, IsLeftWhereAutocommitDoesNotComeBack) {
+    connection_.BeginTrans();
+    server_.refusals = {{insert_, 1205}, {u"rollback"_s, 3903}, {u"autocommit"_s, 3903}};
+    EXPECT_THROW(connection_.Execute(insert_), ESqlError);
+    EXPECT_FALSE(connection_.Connected());
+    connection_.RollbackTrans();
+}
