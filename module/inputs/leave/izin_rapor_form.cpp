@@ -15,9 +15,9 @@
 #include "module/inputs/input_windows.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
 
@@ -170,7 +170,7 @@ void TIzinRapForm::OnSorguPContChanging(TObject* Sender, bool& AllowChange) {
     if (OnSorguPCont->ActivePage() != genel_kisit || DateIn(medDevirTarih->Text()) > 0) return;
     AllowChange = false;
     medDevirTarih->SetFocus();
-    ShowStatus(*this, NoCarryDate);
+    ShowNoteAt(*medDevirTarih, NoCarryDate);
 }
 
 void TIzinRapForm::RaporBtn1Click(TObject* Sender) {

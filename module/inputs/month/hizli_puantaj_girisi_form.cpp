@@ -10,6 +10,7 @@
 #include "module/inputs/input_windows.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/refusal.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
 #include "module/common/payroll_session.h"
@@ -107,7 +108,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     SelectItems();
     if (info_.SelectedKYKMList.empty()) {
         ShowPage(tsSahaSecimi);
-        return ShowStatus(*this, u"Önce girilecek sahaları işaretleyin."_s);
+        return ShowNoteAt(*cbKazanclar, u"Önce girilecek sahaları işaretleyin."_s);
     }
     BuildColumns();
     FillRows();
@@ -115,7 +116,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     Yansitma->SetVisible(employees_ > 1);
     sicilNo->SetText({});
     pbDurum->SetPosition(0);
-    ShowStatus(*this, employees_ == 0 ? u"Ön sorguya uyan personel yok."_s : QString());
+    if (employees_ == 0) ShowNoteAt(*ncgPuantajGiris, u"Ön sorguya uyan personel yok."_s);
     ncgPuantajGiris->MoveTo(ValueColumn(0), 1);
     ncgPuantajGiris->SetFocus();
 }
@@ -126,11 +127,11 @@ bool THizliPuantajGirisiFrm::CheckWageCode() {
     const QString code = heskod->Text().trimmed();
     const bool exists = HasRow(
         Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(), code));
-    if (!exists) heskod->SetFocus();
-    ShowStatus(*this, exists           ? QString()
-                      : code.isEmpty() ? u"Önce bir ücret hesap kodu giriniz."_s
-                                       : u"Bu ayda böyle bir hesap kodu yok."_s);
-    return exists;
+    if (exists) return true;
+    heskod->SetFocus();
+    ShowNoteAt(*heskod,
+               code.isEmpty() ? u"Önce bir ücret hesap kodu giriniz."_s : u"Bu ayda böyle bir hesap kodu yok."_s);
+    return false;
 }
 
 void THizliPuantajGirisiFrm::heskodExit(TObject*) {

@@ -6,6 +6,7 @@
 #include "module/inputs/tests/inputs_desktop.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "platform/controls/field_note.h"
 
 using testing::HasSubstr;
 using testing::StartsWith;
@@ -36,6 +37,16 @@ protected:
         Press("F5");
     }
 };
+
+TEST_F(QuickEntry, WhatIsMissingIsSaidAtItsField) {
+    auto& form = Open<Form>(247);
+    Press("Ctrl+Tab");
+    EXPECT_THAT(NoteAt(*form.heskod).toStdString(), HasSubstr("hesap kodu giriniz"));
+    form.heskod->SetText(u"AYLIK"_s);
+    Press("Ctrl+Tab");
+    Press("Ctrl+Tab");
+    EXPECT_THAT(NoteAt(*form.cbKazanclar).toStdString(), HasSubstr("işaretleyin"));
+}
 
 TEST_F(QuickEntry, AColumnOfAHundredByKeysAlone) {
     Grow(100);
