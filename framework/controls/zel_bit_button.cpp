@@ -31,7 +31,7 @@ void TZelBitButton::SetZelButtonType(TZelButtonType kind) {
         if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // keeps its font and image
     }
     // Looks like what the window is for; whether Enter presses it from anywhere is said by Default alone.
-    if (kind == zbtnOk || kind == zbtnReport) static_cast<QPushButton*>(Widget())->setDefault(true);
+    if (kind == zbtnOk || kind == zbtnReport || kind == zbtnRun) static_cast<QPushButton*>(Widget())->setDefault(true);
     ShowFace();
 }
 
