@@ -117,7 +117,8 @@ void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& nam
         TControl* const control = ControlOf(fields, name);
         if (!control) continue;
         TControl* const label = FindLabelOf(*control);
-        AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&'));
+        AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&')).YesNo =
+            dynamic_cast<TCheckBox*>(control);
     }
 }
 

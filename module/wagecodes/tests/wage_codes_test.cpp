@@ -130,7 +130,7 @@ TEST_F(WageCodes, ShowsTheCodesAndTheItemsOfEachKind) {
     ShowPage(form.KesSayfa);
     Enter(*form.KesSiraNo, u"1"_s);
     EXPECT_EQ(form.KesKesintiTipi->Text(), u"2-Ücret Avans");
-    EXPECT_TRUE(RowOf(*form.KesTablo, 3).startsWith(u"3|SENDİKA AİDATI|E|E|0,00|"_s));
+    EXPECT_TRUE(RowOf(*form.KesTablo, 3).startsWith(u"3|SENDİKA AİDATI|Evet|Evet|0,00|"_s));
     KeepPicture(form, "wage_code_deductions");
     ShowPage(form.MuafSayfa);
     EXPECT_EQ(RowOf(*form.MuafTablo, 1), u"1|ÖZEL SİG. MUAFİYETİ|0,00");
