@@ -63,7 +63,7 @@ public:
 
 private:
     // At once, since a crash leaves no time for the story.
-    void Note(const QString& deed) {
+    void Tell(const QString& deed) {
         Done.append(deed);
         static const bool tells = qEnvironmentVariableIsSet("HARD_USE_TELLS");
         if (tells) std::fprintf(stderr, "%s\n", qPrintable(deed));
@@ -76,13 +76,13 @@ private:
     const char* Any(std::initializer_list<const char*> items) { return AnyOf(items); }
     // The step before may have closed the window, or left nothing with the focus.
     void Key(const char* key) {
-        Note(QString::fromUtf8(key));
+        Tell(QString::fromUtf8(key));
         if (QApplication::activeWindow()) Press(key);
     }
     void TypeAny() {
         const QString text = QString::fromUtf8(Any({"1001", "1001", "1002", "1", "1", "2", "4", "6", "01", "2025",
                                                     "15042025", "AYLIK", "0", "-1", "12,5", "999999999999", "Ş'%<&"}));
-        Note(text);
+        Tell(text);
         for (const QChar letter : text)
             if (QWidget* focus = QApplication::focusWidget())
                 QTest::sendKeyEvent(QTest::Click, focus, Qt::Key_unknown, letter, Qt::NoModifier);
@@ -110,7 +110,7 @@ private:
         Collect(form, wanted, found);
         if (found.empty()) return nullptr;
         TControl* const control = AnyOf(found);
-        Note(form.ClassName() + u'.' + control->Name());
+        Tell(form.ClassName() + u'.' + control->Name());
         return control;
     }
 
@@ -198,7 +198,7 @@ private:
             menu->OnPopup(menu);
             TMenuItem* item = menu->Items();
             while (item->Count() > 0 && item->Visible() && item->Enabled()) item = AnyOf(item->Items());
-            Note(item->Name());
+            Tell(item->Name());
             if (!item->Visible() || !item->Enabled()) return;
             ++Reached["menu items"];
             item->Click();
@@ -210,7 +210,7 @@ private:
     TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override {
         ++Reached["messages"];
         Read.append(text);
-        Note(u'"' + text.simplified().left(160) + u'"');
+        Tell(u'"' + text.simplified().left(160) + u'"');
         return buttons == TApplication::Ok ? mrOk : random_.bounded(4) > 0 ? mrYes : mrNo;
     }
     bool Execute(TCommonDialog& dialog) override {
