@@ -24,6 +24,36 @@ struct rap_rec {
     double toppri = 0;
     double taskes = 0;
     double aynak = 0;  // gross in cash and in kind
+    double GVTerkin = 0;
+    double IsvrTerkin = 0;
+    double K5763M20Terkin = 0;
+    double K5763M24Terkin = 0;
+    double K4857M30Terkin = 0;
+    double ArgeTerkin = 0;
+    double K5921GM9Terkin = 0;
+    double ArgeGVTerkin = 0;
+    double K6111GM10Terkin = 0;
+    double K5921EM2Terkin = 0;
+    double K6486_Terkin_Tutar = 0;
+    double K6645_Terkin_Tutar = 0;
+    double KHK687_TERKIN_TUTAR = 0;
+    double KHK687_GV_TERKIN_TUTAR = 0;
+    double KHK687_DV_TERKIN_TUTAR = 0;
+    double K6322_Terkin_Isveren_Tutar = 0;
+    double K6322_Terkin_Isci_Tutar = 0;
+    double K6322_GV_Terkin_Tutar = 0;
+    double ARGE_DV_TERKIN = 0;
+    double K4447GM19Terkin = 0;
+    double K4447GM19_GV_Terkin = 0;
+    double K4447GM19_DV_Terkin = 0;
+    double K4447GM19IssizlikTerkin = 0;
+    double K7166M8Terkin = 0;
+    double K4447GM26IszTerkin = 0;
+    double K4447GM26SgkTerkin = 0;
+    double K7256M28Terkin = 0;
+    double K4447GM30IszTerkin = 0;
+    double K4447GM30SgkTerkin = 0;
+#define ONLY_NEW_LAWS
 #define REMISSION(amount, carried, total, line, ...) double line = 0;
 #include "module/engine/incentives/laws.inc"
 };
