@@ -16,6 +16,7 @@ const ProgramForm<THizliDegisiklik> registration;
 
 void THizliDegisiklik::FormCreate(TObject* Sender) {
     TPHizliDegForm::FormCreate(Sender);
+    // Laws that also need a start and a length are ticked on the card alone.
     // clang-format off
     NameColumns(u"SICIL"_s,
         {{u"tasarrufno", 598}, {u"gocmenmi", 599}, {u"sakatlikderece", 600}, {u"indirimdilek", 601},

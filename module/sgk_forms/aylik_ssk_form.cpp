@@ -28,6 +28,7 @@ struct SummaryColumn {
     TZDSType kind = zdstTutar;
     QStringView caption;  // of one without a numbered text
 };
+// The summary has no columns for the taxes that are written off for research: ArgeGVTerkin and ARGE_DV_TERKIN.
 constexpr SummaryColumn Columns[] = {
     {683, 1359, &rap_rec::once, zdstNone},
     {684, 1359, &rap_rec::giren, zdstNone},
