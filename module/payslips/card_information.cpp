@@ -88,8 +88,7 @@ MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears
     }
 }
 
-// What the employer's cost on the yearly card is lessened by. The card has never taken off laws 7166 and 7256 and
-// article 30 of law 4447, and cards that were printed are compared with new ones.
+// The employer's cost on the yearly card is lessened by these remissions alone, not by all that the laws give.
 MonthFigures ReadWriteOffs(const EmployeeYears& years) {
     return SumTotals(
         u"YEDEK19, YEDEK20, YEDEK21, YEDEK22, TARGE_TERKIN_TUTAR, TK5921_GM9_TERKIN_TUTAR, TK6111_GM10_TERKIN_TUTAR, "

@@ -213,9 +213,7 @@ bool TBordroTransferObj::MayUseRecord() {
         RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2 %3. Başka bir numara seçin."_s.arg(
             there.employee, Text(other, u"ADI"), Text(other, u"SOYADI")));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
-        RaiseWarning(
-            u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var. Transferi bu ay devredildikten sonra "
-            "yapın."_s.arg(there.Caption()));
+        RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(there.Caption()));
     return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
 }
 

@@ -25,7 +25,7 @@ Raw WhoLeftUntil(const YearMonth& last) {
                 NoDate())};
 }
 
-// What the card and the month both have, by its name on the card.
+// What the card and the month both have, by its name on the card, as far as a quick change offers it.
 const QStringList CarriedColumns =
     u"SSK_DURUM MEDENIHAL COCUK_ADEDI GOCMEN SAKATLIK_DRC OKUL_ONCESI_COCUK ILKOKUL_COCUK ORTA_COCUK LISE_COCUK "
     "YUKSEK_COCUK SICSSKKANUN SICSSKBELGE K5763_M20_TERKIN K5763_M24_TERKIN YEDEK1_TERKIN GV_TERKIN ISVR_TERKIN "

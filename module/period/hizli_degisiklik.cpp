@@ -16,7 +16,8 @@ const ProgramForm<THizliDegisiklik> registration;
 
 void THizliDegisiklik::FormCreate(TObject* Sender) {
     TPHizliDegForm::FormCreate(Sender);
-    // Laws that also need a start and a length are ticked on the card alone.
+    // Of the remissions only these are changed for many at once. Law 5921, and those with a start and a length, are
+    // ticked on the card.
     // clang-format off
     NameColumns(u"SICIL"_s,
         {{u"tasarrufno", 598}, {u"gocmenmi", 599}, {u"sakatlikderece", 600}, {u"indirimdilek", 601},

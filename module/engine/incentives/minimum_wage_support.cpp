@@ -27,7 +27,7 @@ QString OrZero(const QString& value) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(),
 
 QString DocumentsIn(const char* kinds) { return Sql(u"SICILAY.SSKBELGE IN (%1)", Raw(QLatin1StringView(kinds))); }
 
-// Of employees for whom no wage remission is claimed.
+// Of employees for whom none of the remissions is claimed that exclude the support. The other laws go together with it.
 QString WithoutRemissions(bool withLatest) {
     QStringList flags = {u"KHK687_SGK_TERKIN"_s, u"KHK687_GV_TERKIN"_s, u"KHK687_DV_TERKIN"_s,
                          u"K4447_GM19_TERKIN"_s, u"K7166_M8_TERKIN"_s,  u"K4447_GM26_TERKIN"_s};
