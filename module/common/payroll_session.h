@@ -3,6 +3,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
 
+class TADOConnection;
 class TDataSet;
 class TPG_VClass;
 class TXQuery;
@@ -37,9 +38,9 @@ public:
     // With the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company
     // could not be registered: whoever wanted to work on it must stop, or he writes into another one.
     void ZelSessionAyarla(bool Guncelle, bool TicariAyar = false);
-    // The list of clerks at work, from which others see that a company is in use. A server drops it with the connection
-    // that has made it, so the session keeps that one.
+    // Tells the company's other clerks that this one works there, or no longer.
     void personelLoginInsert(bool Guncelle, TXQuery& FQ);
+    bool WorksAlone();
     void FillZDIPrograms() override;
 
     const TZDSVal* GetZDSValPtr() const override { return &ZDSVal; }
@@ -57,10 +58,13 @@ private:
     void NameCurrency();
     void ReadLogSettings(TXQuery& query);
     void RegisterAtAccounting(bool update, const QString& userName);
+    bool IsOnSqlServer() const;
+    void LockCompany();
+    void FreeCompany();
 
     QString isYeri_;
     bool paramLoaded_ = false;
-    std::unique_ptr<TXQuery> listOfClerks_;
+    std::unique_ptr<TADOConnection> companyLock_;
 };
 
 // The session's row in the database. The user's name comes scrambled.

@@ -1,5 +1,8 @@
 // What the payroll session reads from its database, and what it tells it.
 
+#include <QScopeGuard>
+
+#include "framework/data/connection_table.h"
 #include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
@@ -42,6 +45,8 @@ bool IsKeptOutSomewhere(int user) {
             "(SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
             user));
 }
+
+QString LockOf(const QString& company) { return u"PERLOGIN"_s + company; }
 
 }  // namespace
 
@@ -204,21 +209,37 @@ void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
     }
 }
 
-void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
-    if (!DB_HostName().isEmpty() && &FQ != listOfClerks_.get()) {
-        if (!listOfClerks_) listOfClerks_ = std::make_unique<TXQuery>(nullptr);
-        return personelLoginInsert(Guncelle, *listOfClerks_);
+// --- Who works in a company ---
+
+bool TPG_VClass::IsOnSqlServer() const { return DataBaseType() == dtMsSQL && !DB_HostName().isEmpty(); }
+
+// A lock on a connection of its own, with which it ends, however that comes about. A list in a temporary table would go
+// with the clerk who made it, and the others' rows with it.
+void TPG_VClass::LockCompany() {
+    FreeCompany();
+    companyLock_ = CreateDBXConnection(false, SessionLogin());
+    companyLock_->Execute(Sql(u"EXEC sp_getapplock %1,'Shared','Session'", LockOf(isYeri_)));
+}
+
+void TPG_VClass::FreeCompany() {
+    const std::unique_ptr<TADOConnection> ending = std::move(companyLock_);
+    if (!ending) return;
+    try {
+        // The server may take a moment to see that a connection has ended.
+        ending->Execute(Sql(u"EXEC sp_releaseapplock %1,'Session'", LockOf(isYeri_)));
+    } catch (const Exception&) {
+        // The network has ended it before, or it was another company's lock.
     }
+}
+
+void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
     const QString entry = GetValueState() + u',' + QString::number(Zelvar_User());
     try {
-        if (DataBaseType() == dtMsSQL)
-            FQ.Execute(Guncelle ? u"IF OBJECT_ID('tempdb..##PERLOGIN') IS NULL \r\n BEGIN \r\n  CREATE TABLE "
-                                  "##PERLOGIN(PROCESSID VARCHAR(75),ISYERI VARCHAR(8), USERID SMALLINT)\r\n END;\r\n"
-                                  "DELETE FROM ##PERLOGIN WHERE PROCESSID = DBO.ZELPROCESSID();\r\n"
-                                  "INSERT INTO ##PERLOGIN VALUES(DBO.ZELPROCESSID(),"_s +
-                                      entry + u')'
-                                : u"IF OBJECT_ID('tempdb..##PERLOGIN') IS NOT NULL\r\n"
-                                  "DELETE FROM ##PERLOGIN WHERE PROCESSID=DBO.ZELPROCESSID()"_s);
+        if (IsOnSqlServer()) return Guncelle ? LockCompany() : FreeCompany();
+        if (DataBaseType() == dtMsSQL) {
+            FQ.Execute(u"DELETE FROM ##PERLOGIN WHERE PROCESSID = DBO.ZELPROCESSID()"_s);
+            if (Guncelle) FQ.Execute(u"INSERT INTO ##PERLOGIN VALUES(DBO.ZELPROCESSID(),"_s + entry + u')');
+        }
         if (DataBaseType() != dtOracle) return;
         // Also what a client left behind that ended without a word.
         FQ.Execute(u"DELETE FROM PERLOGIN WHERE PROCESSID=ZELPROCESSID"_s +
@@ -226,6 +247,26 @@ void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
         if (Guncelle) FQ.Execute(u"INSERT INTO PERLOGIN VALUES(ZELPROCESSID,"_s + entry + u",SYSDATE)"_s);
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
+    }
+}
+
+bool TPG_VClass::WorksAlone() {
+    TXQuery others(nullptr);
+    if (IsOnSqlServer()) {
+        FreeCompany();  // or his own lock might count
+        const auto again = qScopeGuard([&] { personelLoginInsert(true, others); });
+        return others.RecSQL(
+            Sql(u"SELECT 1 YALNIZ WHERE APPLOCK_TEST('public',%1,'Exclusive','Session')=1", LockOf(isYeri_)));
+    }
+    try {
+        return !others.RecSQL(
+            DataBaseType() == dtMsSQL
+                ? Sql(u"SELECT * FROM ##PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>DBO.ZELPROCESSID()", isYeri_)
+                : Sql(u"SELECT * FROM PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>ZELPROCESSID AND (TARIH BETWEEN "
+                      "(SYSDATE-1) AND SYSDATE)",
+                      isYeri_));
+    } catch (const Exception&) {
+        return true;  // a database without a list of clerks
     }
 }
 

@@ -89,26 +89,13 @@ void NameCurrency(TPG_VClass& session) {
         name(u"TL"_s, u"Kr"_s);
 }
 
-bool IsAlone() {
-    try {
-        return !HasRow(
-            IsSqlServer()
-                ? Sql(u"SELECT * FROM ##PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>DBO.ZELPROCESSID()", CurrentCompany())
-                : Sql(u"SELECT * FROM PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>ZELPROCESSID AND (TARIH BETWEEN "
-                      "(SYSDATE-1) AND SYSDATE)",
-                      CurrentCompany()));
-    } catch (const Exception&) {
-        return true;  // the list is made by the first who logs in
-    }
-}
-
 }  // namespace
 
 bool BaskaKullaniciYok() {
-    if (IsAlone()) return true;
+    if (PayrollSession().WorksAlone()) return true;
     // A session that registers itself makes the database drop those of clients that were killed.
     PayrollSession().ZelSessionAyarla(true);
-    return IsAlone();
+    return PayrollSession().WorksAlone();
 }
 
 void SirketAyGuncelle(const QString& Isyeri) {

@@ -23,7 +23,9 @@ class RecordingDriver : public SqlDriver {
 public:
     explicit RecordingDriver(SqlRecorder& recorder) : recorder_(recorder) {
         if (!recorder.wrapped_.values.empty()) wrapped_ = SqlDrivers::Open(recorder.wrapped_);
+        ++recorder_.connections_;
     }
+    ~RecordingDriver() override { --recorder_.connections_; }
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         if (auto answer = recorder_.Record(text, parameters)) {

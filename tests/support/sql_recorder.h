@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QStringList>
+#include <atomic>
 #include <mutex>
 
 #include "platform/data/driver.h"
@@ -32,6 +33,7 @@ public:
 
     std::vector<SentStatement> Sent() const;  // transactions as BEGIN TRANSACTION, COMMIT and ROLLBACK
     QStringList Texts() const;
+    int Connections() const { return connections_; }  // that are open
     void Clear();
 
 private:
@@ -45,6 +47,7 @@ private:
     std::optional<Answered> Record(const QString& text, std::span<const Variant> parameters);
 
     ConnectionSettings wrapped_;
+    std::atomic<int> connections_ = 0;
     mutable std::mutex mutex_;
     std::vector<SentStatement> sent_;
     std::vector<Answered> answers_;

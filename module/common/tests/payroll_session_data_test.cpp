@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "framework/data/connection_table.h"
+#include "framework/data/connection_helpers.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/debug_output.h"
@@ -137,8 +137,8 @@ TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
     EXPECT_TRUE(CompanyHeaderText.startsWith(u"&LÜnvanı: AK&&CAN LTD. ("_s)) << CompanyHeaderText.toStdString();
 }
 
-TEST(PayrollSessionOnAServer, KeepsTheConnectionWithItsListOfClerks) {
-    const SqlRecorder server;
+TEST(PayrollSessionOnAServer, HoldsItsCompanyAgainstTheClosingOfAMonth) {
+    SqlRecorder server;
     OfferedLibrary library(u"ZelDBXC.DLL"_s);
     library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
         DbxSettings settings;
@@ -149,10 +149,27 @@ TEST(PayrollSessionOnAServer, KeepsTheConnectionWithItsListOfClerks) {
     const auto session = CreateSession<TPG_VClass>(npMirvalen);
     session->SetDB_HostName(u"SUNUCU"_s);
     session->SetDataBaseName(u"FIRMA"_s);
-    for (const bool comes : {true, false, true}) {
+    session->SetIsYeri(u"01"_s);
+    {
         TXQuery query(nullptr);
-        session->personelLoginInsert(comes, query);
+        session->personelLoginInsert(true, query);
     }
-    EXPECT_EQ(server.Texts().filter(u"##PERLOGIN"_s).size(), 3);
-    EXPECT_TRUE(FindLoggedConnection(SessionLogin()));
+    const QString held = u"EXEC sp_getapplock 'PERLOGIN01','Shared','Session'"_s;
+    EXPECT_EQ(server.Texts().last(), held);
+    EXPECT_EQ(server.Connections(), 1);  // whose end would free the company
+
+    server.Refuse(u"sp_releaseapplock"_s, {.description = u"Communication link failure"_s});
+    const PreparedRows none{{{.name = u"YALNIZ"_s, .type = ftInteger}}, {}};
+    const PreparedRows one{none.columns, {{1}}};
+    for (const PreparedRows& free : {none, one}) {
+        server.Answer(u"APPLOCK_TEST('public','PERLOGIN01','Exclusive','Session')=1"_s, free);
+        EXPECT_EQ(session->WorksAlone(), !free.rows.empty());
+        EXPECT_EQ(server.Texts().last(), held);
+    }
+    server.Refuse(u"APPLOCK_TEST"_s, {.description = u"Communication link failure"_s});
+    EXPECT_THROW(session->WorksAlone(), Exception);
+
+    TXQuery query(nullptr);
+    session->personelLoginInsert(false, query);
+    EXPECT_TRUE(server.Texts().last().endsWith(u"EXEC sp_releaseapplock 'PERLOGIN01','Session'"_s));
 }
