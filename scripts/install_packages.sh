@@ -7,7 +7,7 @@ packages=(
   qt6-base-dev qt6-base-dev-tools libqt6svg6-dev qt6-translations-l10n fonts-dejavu-core fonts-liberation2
   libsqlite3-dev libssl-dev libcurl4-openssl-dev ca-certificates unixodbc-dev libsqliteodbc
   libpcre2-dev libpugixml-dev nlohmann-json3-dev libqpdf-dev libxlsxwriter-dev
-  libminizip-dev libfreexl-dev libcups2-dev xdg-utils
+  libminizip-dev libfreexl-dev libcups2-dev xdg-utils locales
   libgtest-dev libgmock-dev libbenchmark-dev
 )
 
