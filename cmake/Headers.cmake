@@ -37,7 +37,7 @@ endfunction()
 function(use_headers TARGET NAME)
   if(TARGET ${NAME})
     add_dependencies(${TARGET} ${NAME})
-    target_compile_options(${TARGET} PRIVATE -fPIC "SHELL:-include-pch ${CMAKE_BINARY_DIR}/${NAME}.pch")
+    target_compile_options(${TARGET} PRIVATE -fPIC "SHELL:-include-pch \"${CMAKE_BINARY_DIR}/${NAME}.pch\"")
   endif()
 endfunction()
 

@@ -2,9 +2,13 @@
 # Installs the Debian packages that building and running need; does nothing when they are all there.
 set -euo pipefail
 
+. /etc/os-release
+if [ "${VERSION_ID:-}" = 12 ]; then only_here=(clang-16 libclang-rt-16-dev llvm-16)
+else only_here=(clang-19 libclang-rt-19-dev llvm-19 qt6-svg-plugins); fi
 packages=(
-  build-essential clang-16 libclang-rt-16-dev llvm-16 cmake ninja-build ccache mold pkg-config unzip
-  qt6-base-dev qt6-base-dev-tools libqt6svg6-dev qt6-translations-l10n fonts-dejavu-core fonts-liberation2
+  "${only_here[@]}" build-essential cmake ninja-build ccache mold pkg-config unzip
+  qt6-base-dev qt6-base-dev-tools qt6-svg-dev qt6-image-formats-plugins qt6-translations-l10n
+  fonts-dejavu-core fonts-liberation2
   libsqlite3-dev libssl-dev libcurl4-openssl-dev ca-certificates unixodbc-dev libsqliteodbc
   libpcre2-dev libpugixml-dev nlohmann-json3-dev libqpdf-dev libxlsxwriter-dev
   libminizip-dev libfreexl-dev libcups2-dev xdg-utils locales
@@ -18,6 +22,9 @@ done
 [ ${#missing[@]} -gt 0 ] || exit 0
 
 as_root=()
-[ "$(id -u)" -eq 0 ] || as_root=(sudo)
+if [ "$(id -u)" -ne 0 ]; then
+  command -v sudo > /dev/null || { echo "An administrator has to install these packages: ${missing[*]}" >&2; exit 1; }
+  as_root=(sudo)
+fi
 "${as_root[@]}" apt-get update -q
 "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}"
