@@ -120,6 +120,7 @@ TEST(FocusAndOtherWindows, AQuestionFromAMenuLeavesNoFieldAndEnterSaysNo) {
         });
         answer = Application().MessageBox(u"Silinsin mi?"_s, {}, TApplication::Question, TApplication::YesNo);
     };
+    QCursor::setPos(0, 0);  // a menu takes no click of a mouse that never moved
     ClickAt(*form, form->Width() - 1, form->Height() - 1);
     menu->Popup(QPoint(20, 20));
     auto& popup = dynamic_cast<QMenu&>(*QApplication::activePopupWidget());
