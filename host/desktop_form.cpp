@@ -240,8 +240,8 @@ void TDesktopForm::CloseModule() {
 
 // The module would answer with the name of a menu item that it lacks.
 void TDesktopForm::RunProgram(int program) {
-    if (std::ranges::find(programs_, program, &Program::number) != programs_.end())
-        return module_->Run(session_->Global(), program);
+    if (const auto found = std::ranges::find(programs_, program, &Program::number); found != programs_.end())
+        return found->item->Click();
     const QString why =
         u"%1 numaralı program menünüzde yok: çalıştırma yetkiniz yok ya da bu şirkette, bu dönemde "
         "kullanılmıyor."_s;
@@ -263,8 +263,11 @@ bool TDesktopForm::TakePrograms(TMenuItem& parent, const QString& path) {
                 const int number = GetMenuItemProgram(item->Name());
                 item->ImageIndex = TZelvarMenuImageManager::GetImageIndex(
                     TZelvarMenuImageManager::GetImageKod(module_->Number(), number, item->Hint, false));
-                programs_.push_back({number, item->Caption(), menu, item->ImageIndex});
-                item->OnClick = [this, number](TObject*) { RunProgram(number); };
+                programs_.push_back({number, item->Caption(), menu, item});
+                const bool isCompanysOwn = GetMenuItemModul(item->Name()) != module_->Number();
+                item->OnClick = [this, number, isCompanysOwn](TObject*) {
+                    module_->Run(session_->Global(), number, isCompanysOwn);
+                };
             }
         }
         any = any || item->Visible();
@@ -286,7 +289,8 @@ void TDesktopForm::ListPrograms(const QString& wanted) {
         const QString number = QString::number(program.number);
         if (!number.startsWith(part) && !UpperTurkish(program.caption).contains(part)) continue;
         TListItem* line = Programlar->Add(number);
-        line->SetImage(program.image);
+        line->SetImage(program.item->ImageIndex);
+        line->Data = program.item;
         line->SetSubItem(0, program.caption);
         line->SetSubItem(1, program.menu);
     }
@@ -304,7 +308,7 @@ void TDesktopForm::AraKeyDown(TObject*, quint16& Key, TShiftState) {
 
 void TDesktopForm::AcClick(TObject*) {
     Ara->SelectAll();  // the next number takes the place of this one
-    if (const TListItem* line = Programlar->Selected()) RunProgram(line->Caption().toInt());
+    if (const TListItem* line = Programlar->Selected()) static_cast<TMenuItem*>(line->Data)->Click();
 }
 
 // A window that still has something to save may refuse.

@@ -37,7 +37,7 @@ private:
         int number;
         QString caption;
         QString menu;
-        int image;
+        TMenuItem* item;
     };
     void StartModule();
     void StartTasks();

@@ -17,9 +17,9 @@ void ModuleLibrary::RaiseMissing(const char* name) const {
     RaiseWarning(u"%1 dosyasında %2 yok."_s.arg(OutsideLibraryPath(library_), QLatin1StringView(name)));
 }
 
-void ModuleLibrary::Run(DataGlobal session, int program) {
+void ModuleLibrary::Run(DataGlobal session, int program, bool isCompanysOwn) {
     session->GetBasisClass()->SetZelvar_Program(program);
-    Call<void(DataGlobal, int, int, bool)>("ProgramCalistir")(session, number_, program, false);
+    Call<void(DataGlobal, int, int, bool)>("ProgramCalistir")(session, number_, program, isCompanysOwn);
 }
 
 TMainMenu* ModuleLibrary::ProgramMenu(DataGlobal session, TComponent* owner) {

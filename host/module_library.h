@@ -12,7 +12,8 @@ public:
 
     int Number() const { return number_; }
     void Start(DataGlobal session) { Call<void(DataGlobal, int)>("InitDll")(session, number_); }
-    void Run(DataGlobal session, int program);
+    // One of its programs, or one that the company has made for itself.
+    void Run(DataGlobal session, int program, bool isCompanysOwn);
     void Close() { Call<void()>("ModulKapat")(); }
     // The menu that it publishes for the session's user, made for this owner.
     TMainMenu* ProgramMenu(DataGlobal session, TComponent* owner);

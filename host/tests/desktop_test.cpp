@@ -15,6 +15,7 @@
 #include "framework/foundation/folders.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/shell.h"
+#include "framework/foundation/zdi_programs.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
 #include "host/host_session.h"
@@ -141,11 +142,25 @@ TEST_F(Desktop, OffersTheProgramsThatACompanyHasOfItsOwn) {
     ExecuteSql(u"INSERT INTO ZDIBAGLANTI (ISLETME_KODU,ISYERI,ZDISIRKETADI,ORTAKBAG) VALUES (1,'02','ORNEK',1)"_s);
     ExecuteSql(
         u"INSERT INTO ZELVAR..ZDINESNELERI (PAKETNO,ZDISIRKET,PROGNO,NESNETIPI,NESNEKOD,BASLIK,KULLANILACAKMODNO) "
-        "VALUES (5002,'ORNEK',1,'E','EKR1','Vardiya Ekranı',301)"_s);
+        "VALUES (5002,'ORNEK',24,'E','EKR1','Vardiya Ekranı',301)"_s);
+    ExecuteSql(u"UPDATE TBLKULLANP SET ADMINMI='E'"_s);
+    QStringList started;
+    OfferedLibrary designer(u"ZorpDB.dll"_s);
+    designer.Export<void(DataGlobal, TZDIProgramlari, int)>(
+        "ZDINesneCagir", [&](DataGlobal, const TZDIProgramlari& program, int) { started += program.NesneKod; });
     EXPECT_FALSE(session_.Session().CheckZDI(true));
     form_->Menu()->Items()->Find(u"İşyeri")->Item(1)->Click();
     Settle();
     EXPECT_TRUE(session_.Session().CheckZDI(true));
+
+    // The module has a program of the same number.
+    form_->Menu()->Items()->Find(u"ZDI Uygulamaları")->Item(0)->Click();
+    EXPECT_THAT(started, ElementsAre(u"EKR1"_s));
+    Type(u"vardiya e"_s);
+    Press("Return");
+    EXPECT_EQ(started.size(), 2);
+    form_->RunProgram(24);
+    EXPECT_EQ(started.size(), 2);
 }
 
 // He could not know whose changes he is to drop.
