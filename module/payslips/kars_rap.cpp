@@ -1,5 +1,7 @@
 #include "module/payslips/kars_rap.h"
 
+#include <QScopeGuard>
+
 #include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
@@ -119,10 +121,11 @@ private:
 
 CompanyMonth CurrentMonth() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
 
-// Whatever goes wrong is told, and the report is made of the totals that are there.
+// Whatever goes wrong is told, and the report is made of the totals that are there. Who may not run them gets none.
 void RunAnalyses(const QString& target) {
     const CompanyMonth month = CurrentMonth();
     const BatchRun::Progress status = [](const QString& text) { MirMainForm->YazStatusBar(text); };
+    const auto end = qScopeGuard([&] { status({}); });
     try {
         TXQuery kykm_tmp(nullptr);
         kykm_tmp.RecSQL(u"select * from TKYKM_TMP"_s);
@@ -133,10 +136,11 @@ void RunAnalyses(const QString& target) {
         };
         run(month.company, u"Ek analiz çalıştırılamadı."_s);
         if (target != month.company) run(target, u"Karşılaştırılacak şirkette ek analiz çalıştırılamadı."_s);
+    } catch (const EAbort&) {
+        throw;
     } catch (const Exception& error) {
         ShowMessageBox(u"İşlem Tamamlanamadı!\n\r"_s + error.Message(), InformationMessage);
     }
-    status({});
 }
 
 }  // namespace

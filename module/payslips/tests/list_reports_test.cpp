@@ -250,6 +250,17 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
     }
 }
 
+TEST_F(ListReports, WhoMayNotRunTheAnalysisGetsNoComparison) {
+    Allow(63, {.view = u'E'});
+    auto& form = Open<TF_KarsRap>(63);
+    Compare(form, 1, {2023, 1}, {2023, 1});
+    form.Analiz->SetChecked(true);
+    User.Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(User.Shown.size(), 1);
+    EXPECT_FALSE(form.ActiveRaporForm());
+}
+
 TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
     NameItem(3, 12, u"İCRA"_s);
     AddLine(u"1001"_s, 3, 12, 100);
