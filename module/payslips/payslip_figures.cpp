@@ -302,12 +302,15 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
     const double GS = DailyHours(slip.employee.wageCode);
     for (
         const TXQuery& line : Rows(Sql(
-            u"SELECT T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T %6 "
-            "JOIN HESAPDET D ON (D.ISYERI = T.ISYERI AND D.YIL = T.YIL AND D.AY = T.AY AND D.AYICI = T.AYICI AND "
-            "D.HESAPKODU = %3 AND D.TIP = T.TIP AND D.SIRA_NO = T.SIRA_NO) LEFT OUTER JOIN KYKM_AD K ON (K.TIP = T.TIP "
-            "AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> 0)%5 ORDER BY "
-            "T.TIP, T.SIRA_NO, T.AYICI",
-            Raw(quantity), Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s), slip.employee.wageCode,
+            u"SELECT T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T %6 JOIN "
+            "SICILAY M ON (M.ISYERI = T.ISYERI AND M.SICILNO = T.SICILNO AND M.YIL = T.YIL AND M.AY = T.AY AND M.AYICI "
+            "= %3) %6 JOIN HESAPDET D ON (D.ISYERI = T.ISYERI AND D.YIL = T.YIL AND D.AY = T.AY AND D.AYICI = T.AYICI "
+            "AND D.HESAPKODU = M.HESAPKODU AND D.TIP = T.TIP AND D.SIRA_NO = T.SIRA_NO) LEFT OUTER JOIN KYKM_AD K ON "
+            "(K.TIP = T.TIP AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> "
+            "0)%5 ORDER BY T.TIP, T.SIRA_NO, T.AYICI",
+            Raw(quantity), Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
+            // Settled differences stand beside the month as a whole.
+            Raw(options_.Fark() ? u"0"_s : u"T.AYICI"_s),
             options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T"),
             Raw(options_.OnlyClosedPeriods() ? u" AND T.AYICI <> 0"_s : QString()),
             // Lines that another wage code has left behind are not paid. Settled differences have no items beside them.

@@ -357,6 +357,11 @@ TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
     BatchRun run({});
     OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
     FollowCompanyPeriod();
+    // The rest of the month has a wage code without allowances.
+    const Raw without(u"ISYERI = '01' AND HESAPKODU = 'AYLIK' AND AYICI = 0"_s);
+    CopyRows(Driver(), u"TBLHESAP"_s, u"HESAPKODU"_s, u"'YENİ'"_s, without.text);
+    CopyRows(Driver(), u"TBLHESAPDET"_s, u"HESAPKODU"_s, u"'YENİ'"_s, without.text + u" AND TIP <> 2"_s);
+    Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE ISYERI = '01' AND HESAPKODU = 'AYLIK' AND AYICI = 0"_s);
     auto& parts = Choose(141, Design);
     parts.ayici->SetChecked(true);
     Paid(parts);
