@@ -1,7 +1,5 @@
 // What an employee pays back of his debts this month.
 
-#include <map>
-
 #include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
@@ -9,11 +7,13 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/paid_lines.h"
+#include "module/entry/debts.h"
 #include "module/entry/puantaj_giris.h"
 
 namespace {
 
-// A debt with one of its account rows.
+// A debt with its account. By one deduction there is only one: earlier ones are repaid.
 struct Debt {
     int item = 0;   // the deduction that takes it
     char kind = 0;  // T: the instalment is an amount, O: a percentage
@@ -43,11 +43,11 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
     std::vector<Debt> debts;
     for (const TXQuery& row : Rows(Sql(
              u"SELECT B.SIRA_NO, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, TOPBORCTUTAR, SIRA_AMACLI, H.BORCTUT, "
-             "H.ALACAKTUT, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE %3 AND P.AYICI > 0 AND P.TIP = 3 AND P.SIRA_NO "
-             "= B.SIRA_NO) AYICINDE FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND "
-             "H.SICILNO = B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 ORDER BY B.ONCELIK, B.SIRA_NO, "
-             "B.INCKEYNO",
-             month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P")))) {
+             "H.ALACAKTUT, (SELECT SUM(P.TUTAR) FROM %4 WHERE %3 AND P.AYICI > 0 AND P.TIP = 3 AND P.SIRA_NO = "
+             "B.SIRA_NO) AYICINDE FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND H.SICILNO = "
+             "B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 AND %5 ORDER BY B.ONCELIK, B.SIRA_NO",
+             month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P"), PaidLines,
+             HasAccount(u"B")))) {
         // What closed periods of this month took is booked only with the month.
         const double ofThisMonth = Amount(row, u"AYICINDE") / (1 + Amount(row, u"BORCFAIZ") / 100);
         const double collected = Amount(row, u"ALACAKTUT") + ofThisMonth;
@@ -86,14 +86,11 @@ void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt
 // All that a leaver still owes, as far as his last pay reaches: what is deducted counts as collected, and of the rest
 // nothing would be left to ask for when he comes back.
 void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available) {
-    std::map<int, double> due;
     for (const Debt& debt : debts) {
         const double amount = std::clamp(debt.WithInterest(debt.balance), 0.0, ZeroIfNegative(available));
-        due[debt.item] += amount;
+        if (amount > 0) Deduct(month, debt.item, amount);
         available -= amount;
     }
-    for (const auto& [item, amount] : due)
-        if (amount > 0) Deduct(month, item, amount);
 }
 
 // In a month that was opened again, his exit in that month counts, not a later employment.
@@ -105,12 +102,11 @@ bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
 
 // Whatever the pay. Answers with their sum.
 double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
-    std::map<int, double> due;
-    for (const Debt& debt : debts)
-        if (debt.balance > 0 && debt.priority == 0) due[debt.item] += debt.Due(RoundAmount(entitlement));
     double sum = 0;
-    for (const auto& [item, amount] : due) {
-        Deduct(month, item, amount);
+    for (const Debt& debt : debts) {
+        if (debt.balance <= 0 || debt.priority != 0) continue;
+        const double amount = debt.Due(RoundAmount(entitlement));
+        Deduct(month, debt.item, amount);
         sum += amount;
     }
     return sum;
@@ -118,20 +114,13 @@ double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
 
 // One after the other, as far as the pay reaches.
 void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available, double plain) {
-    std::map<int, double> collected;  // debts of one deduction share their account
     for (const Debt& debt : debts) {
         if (debt.priority <= 0 || available <= 0) continue;
-        double& paidOff = collected.try_emplace(debt.item, debt.collected).first->second;
-        double due = 0;
-        if (debt.kind == 'T' || debt.kind == 'O') {
-            if (debt.total > paidOff)
-                due = debt.Due(available);
-            else
-                paidOff -= debt.total;
-        }
+        const bool isOwed = (debt.kind == 'T' || debt.kind == 'O') && debt.total > debt.collected;
+        double due = isOwed ? debt.Due(available) : 0;
         available -= std::exchange(plain, 0);
         due = std::min(due, available);
-        if (due > 0) Deduct(month, debt.item, Deducted(month, debt.item) + due);
+        if (due > 0) Deduct(month, debt.item, due);
         // A debt without an amount of its own takes what stands on the payroll line.
         available -= debt.keepsOrder ? Deducted(month, debt.item) : due;
     }

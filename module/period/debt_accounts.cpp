@@ -4,16 +4,22 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/paid_lines.h"
+#include "module/entry/debts.h"
 #include "module/period/line_recalculation.h"
 
 namespace {
 
-// By the account H, from its first instalment on.
+// For the account H, from the first instalment of its debt B on.
 Raw Deducted(const QString& months) {
     return {Sql(
-        u"(SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND P.TIP = 3 AND "
-        "P.SIRA_NO = H.SIRA_NO AND P.YIL * 12 + P.AY >= B.ILK AND %1)",
-        Raw(months))};
+        u"(SELECT SUM(P.TUTAR) FROM %1 WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND P.TIP = 3 AND P.SIRA_NO "
+        "= H.SIRA_NO AND P.YIL * 12 + P.AY >= B.YIL * 12 + B.AY AND %2)",
+        PaidLines, Raw(months))};
+}
+
+Raw OfItsDebt() {
+    return {Sql(u"B.ISYERI = H.ISYERI AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND %1", HasAccount(u"B"))};
 }
 
 }  // namespace
@@ -26,12 +32,11 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
     const Raw before = goesOn ? Raw(u"0"_s) : Deducted(Sql(u"P.YIL * 12 + P.AY < %1", first.Number()));
     QStringList changes;
     for (const TXQuery& debt :
-         Rows(Sql(u"SELECT H.*, B.ILK, B.FAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, (SELECT SICILNO, SIRA_NO, MIN(YIL "
-                  "* 12 + AY) ILK, MAX(BORCFAIZ) FAIZ FROM BORCTAKIP WHERE ISYERI = %3 GROUP BY SICILNO, SIRA_NO) B "
-                  "WHERE H.ISYERI = %3 AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
-                  between, before, from.company))) {
+         Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, BORCTAKIP B WHERE H.ISYERI = %3 AND "
+                  "%4 AND H.BORCTUT > 0",
+                  between, before, from.company, OfItsDebt()))) {
         // An instalment holds its interest.
-        const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
+        const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = Amount(debt, u"ARADA") / withInterest;
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
@@ -54,12 +59,10 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
                    from.company, from.year, from.month));
     QStringList changes;
     for (const TXQuery& debt :
-         Rows(Sql(u"SELECT H.*, B.FAIZ, (SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %3 AND P.TIP = 3 AND P.SIRA_NO = "
-                  "H.SIRA_NO AND P.YIL * 12 + P.AY >= B.ILK) KESILEN FROM TBLBORCTAKIPPH H, (SELECT SIRA_NO, MIN(YIL * "
-                  "12 + AY) ILK, MAX(BORCFAIZ) FAIZ FROM TBLBORCTAKIP WHERE %1 GROUP BY SIRA_NO) B WHERE %2 AND "
-                  "B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
-                  from.ConditionOfEmployee(), from.ConditionOfEmployee(u"H"), from.ConditionOfAllParts(u"P")))) {
-        const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
+         Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 KESILEN FROM TBLBORCTAKIPPH H, TBLBORCTAKIP B WHERE %2 AND %3 AND "
+                  "H.BORCTUT > 0",
+                  Deducted(from.ConditionOfAllParts(u"P").text), from.ConditionOfEmployee(u"H"), OfItsDebt()))) {
+        const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
         const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));
         const auto set = [&](const QString& column, const EmployeeMonth& record, double amount) {
@@ -73,9 +76,10 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
         // One instalment a month: the old record has paid that of this one.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(
-                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5",
+                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5 AND "
+                    "%6",
                     from.Shifted(1).year, from.Shifted(1).month, to.ConditionOfEmployee(), Count(debt, u"SIRA_NO"),
-                    from.Number()));
+                    from.Number(), HasAccount(u"TBLBORCTAKIP")));
     }
     for (const QString& change : changes) ExecuteSql(change);
 }

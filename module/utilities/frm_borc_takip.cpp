@@ -126,7 +126,8 @@ void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
     EDT_KesintiExit(Sender);
     const DebtAccount account = AccountOf(*XQ_BorcTakip);
     storedDeduction_ = XQ_BorcTakip->State() == TDataSetState::Insert ? 0 : account.deduction;
-    XqBorcTakipPh->RecSQL(Sql(u"SELECT * FROM BORCTAKIPPH WHERE %1", account.Condition()));
+    XqBorcTakipPh->RecSQL(Sql(u"SELECT * FROM BORCTAKIPPH WHERE %1 AND %2 = %3", account.Condition(),
+                              Count(*XQ_BorcTakip, u"INCKEYNO"), account.LatestDebt()));
     correctsCollected_ &= storedDeduction_ != 0;
     EnableFields();
 }
@@ -142,9 +143,8 @@ void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
 void TFRM_BorcTakip::ShowStoredDebt() {
     const DebtAccount account = AccountOf(Row());
     if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.IsTaken()) return;
-    const Variant key(int(ReadNumber(Sql(u"SELECT MAX(INCKEYNO) FROM BORCTAKIP WHERE %1", account.Condition()))));
     Row().Cancel();
-    Row().FindKey({key});
+    Row().FindKey({account.LatestDebt()});
 }
 
 // A debt without a date is owed from now on.
@@ -176,16 +176,17 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPaymentFromDebtDate();
     const DebtAccount account = AccountOf(Row());
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
-    // Both would be taken from one balance.
+    // Both would be taken from one balance. A stored debt isn't the latest among others.
     const bool isNewAccount = account.deduction != storedDeduction_;
-    if (isNewAccount && account.IsTaken())
+    if (isNewAccount && (account.IsTaken() || (storedDeduction_ != 0 && account.LatestDebt() != 0)))
         Refuse(*EDT_Kesinti,
                u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın ya da başka bir "
                "kesinti seçiniz."_s);
     if (Text(Row(), u"ODEMEORTUT") == u"O" && Amount(Row(), u"BORCTAK") > 100)
         Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
     changed_ = account;
-    movedFrom_ = storedDeduction_ != account.deduction ? storedDeduction_ : 0;
+    movedFrom_ = isNewAccount ? storedDeduction_ : 0;
+    changesAccount_ = IsNewRow() || HasAccount();
     owedBefore_ = DebtAccount{account.company, account.employee, storedDeduction_}.Balance();
     BeginSave(Row(), [&] {
         if (isNewAccount) account.Clear();
@@ -193,13 +194,19 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
-    CompleteSave(Row(), [this] {
-        if (movedFrom_ != 0) DebtAccount{changed_.company, changed_.employee, movedFrom_}.MoveTo(changed_.deduction);
+    const DebtAccount before{changed_.company, changed_.employee, movedFrom_ != 0 ? movedFrom_ : changed_.deduction};
+    FinishChange(before, [&] {
+        if (movedFrom_ != 0) before.MoveTo(changed_.deduction);
         changed_.FollowDebt();
     });
+}
+
+void TFRM_BorcTakip::FinishChange(const DebtAccount& account, const std::function<void()>& change) {
+    CompleteSave(Row(), [&] {
+        if (changesAccount_) change();
+    });
     ShowDebtBalance();
-    OfferLowerInstalment({changed_.company, changed_.employee, movedFrom_ != 0 ? movedFrom_ : changed_.deduction},
-                         owedBefore_);
+    if (changesAccount_) OfferLowerInstalment(account, owedBefore_);
 }
 
 // The month may take an instalment already of what is no longer owed. It may also have been paid out like that.
@@ -218,27 +225,35 @@ void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owe
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
     changed_ = AccountOf(Row());
-    movedFrom_ = 0;
+    changesAccount_ = HasAccount();
     owedBefore_ = changed_.Balance();
     BeginSave(Row());
 }
 
-void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject* Sender) { XQ_BorcTakipAfterPost(Sender); }
+void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject*) {
+    FinishChange(changed_, [this] { changed_.Clear(); });
+}
 
 void TFRM_BorcTakip::XGWriteData(int Row) {
-    constexpr int collectedColumn = 8;
+    constexpr int collectedColumn = 8, orderColumn = 9;
     const TXQuery& debt = *XG->GridQuery();
-    if (Count(debt, u"INCKEYNO") <= 0) return;
-    TXQuery account(nullptr);
-    const bool isKept = account.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", AccountOf(debt).Condition()));
-    XG->SetCells(collectedColumn, Row,
-                 isKept ? FormatFloatText(Amount(account, u"ALACAKTUT"), AmountDecimals()) : QString());
+    const int key = Count(debt, u"INCKEYNO");
+    if (key <= 0) return;
+    XG->SetCells(orderColumn, Row, IsYes(debt, u"SIRA_AMACLI") ? u"Evet"_s : u"Hayır"_s);
+    const DebtAccount account = AccountOf(debt);
+    TXQuery collected(nullptr);
+    const bool isKept = collected.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", account.Condition()));
+    const double amount = key == account.LatestDebt() ? Amount(collected, u"ALACAKTUT") : Amount(debt, u"TOPBORCTUTAR");
+    XG->SetCells(collectedColumn, Row, isKept ? FormatFloatText(amount, AmountDecimals()) : QString());
 }
 
 // --- What has been collected ---
 
+// A repaid debt that a new one has followed has none any more.
+bool TFRM_BorcTakip::HasAccount() const { return XqBorcTakipPh->State() != TDataSetState::Insert; }
+
 void TFRM_BorcTakip::XGDblClick(TObject*) {
-    if (Row().State() != TDataSetState::Browse || XqBorcTakipPh->State() == TDataSetState::Insert) return;
+    if (Row().State() != TDataSetState::Browse || !HasAccount()) return;
     correctsCollected_ = true;
     EnableFields();
     edtAlacakTutar->SetFocus();

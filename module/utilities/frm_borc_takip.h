@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
+
 #include "module/common/months.h"
+#include "module/entry/debts.h"
 #include "module/shell/table_editor_form.h"
-#include "module/utilities/debts.h"
 #include "module/utilities/frm_borc_takip.form.h"
 
 // Program 224: what an employee owes the company, and by which instalments the payroll takes it back.
@@ -37,6 +39,8 @@ private:
     void ShowStoredDebt();
     YearMonth MonthOfDebt() const;
     void SetFirstPaymentFromDebtDate();
+    bool HasAccount() const;
+    void FinishChange(const DebtAccount& account, const std::function<void()>& change);
     void SaveCollected();
     void OfferLowerInstalment(const DebtAccount& account, double owedBefore);
 
@@ -45,5 +49,6 @@ private:
     int storedDeduction_ = 0;  // of the debt that is shown; 0 for a new one
     DebtAccount changed_;      // while a debt is stored or deleted,
     int movedFrom_ = 0;        // and the deduction that it had before, if another
+    bool changesAccount_ = false;
     double owedBefore_ = 0;
 };

@@ -2,6 +2,7 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/data/xquery.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/utilities/frm_borc_takip.h"
 #include "module/utilities/provizyon_tanim_form.h"
 #include "module/utilities/tests/tools_desktop.h"
@@ -118,16 +119,46 @@ TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     EXPECT_EQ(Accounts(), u"2|700|700");
 }
 
-TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeduction) {
+TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
     EnterDebt("2", "0", "700", "700");
     EXPECT_EQ(Deduct(2), u"700");
     NextMonth();
-    EnterDebt("2", "0", "300", "200");
+    EnterDebt("2", "1", "300", "200");
     EXPECT_EQ(Accounts(), u"2|300|0");
-    EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, BORCTAK FROM TBLBORCTAKIP"_s), u"300|200");
+    EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, BORCTAK FROM TBLBORCTAKIP"_s), u"700|700 300|200");
     EXPECT_EQ(Deduct(2), u"200");
     NextMonth();
     EXPECT_EQ(Deduct(2), u"100");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-03-31' WHERE SICILNO = '1009'");
+    EXPECT_EQ(Deduct(2), u"100");
+
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1009"});
+    const auto listed = [&](int row) {
+        return form.XG->Cells(7, row) + u'|' + form.XG->Cells(8, row) + u'|' + form.XG->Cells(9, row);
+    };
+    EXPECT_EQ(listed(1) + u' ' + listed(2), u"700,00|700,00|Hayır 300,00|200,00|Hayır");
+    form.XQ_BorcTakip->First();
+    ClickOn(*form.btnTahsilat);
+    EXPECT_FALSE(form.edtAlacakTutar->Enabled()) << "that of the new one isn't its own";
+    form.Aciklama1->SetFocus();
+    Type(u"bitti"_s);
+    Press("F5");
+    EXPECT_EQ(Accounts(), u"2|300|200");
+    form.XQ_BorcTakip->First();
+    User.Box(mrYes);
+    form.XQ_BorcTakip->Delete();
+    EXPECT_EQ(Accounts(), u"2|300|200");
+    EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"300");
+}
+
+// Her new wage code doesn't have the deduction: its line stays, and nobody pays it.
+TEST_F(Debts, OnlyWhatIsReallyDeductedIsBooked) {
+    EnterDebt("2", "0", "1200", "500");
+    EXPECT_EQ(Deduct(2), u"500");
+    Do("DELETE FROM TBLHESAPDET WHERE TIP = 3 AND SIRA_NO = 2");
+    NextMonth();
+    EXPECT_EQ(Accounts(), u"2|1200|0");
 }
 
 TEST_F(Debts, TakeNoMoreThanAllOfThePay) {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/foundation/sql_text.h"
+
+// An employee's debt and its account: what he owes by one deduction, and what has been collected of it. A new debt may
+// follow one that is repaid. Then it takes over the account, and the old one stays as a record.
+struct DebtAccount {
+    QString company;
+    QString employee;
+    int deduction = 0;
+
+    Raw Condition() const;
+    int LatestDebt() const;  // its INCKEYNO, 0 when there is none
+    // One that is repaid gives way to a new one.
+    bool IsTaken() const;
+    void Clear() const;  // its debts stay
+    double Balance() const;
+    // After its latest debt was stored: it owes what that says.
+    void FollowDebt() const;
+    // What was collected stays with a debt that gets another deduction.
+    void MoveTo(int other) const;
+};
+
+// Whether the debt with this alias is the one that its account tells of.
+Raw HasAccount(QStringView debt);
