@@ -6,6 +6,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
+#include "module/engine/lines/paid_lines.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "module/common/employment_dates.h"
@@ -41,9 +42,12 @@ struct TMuhBilgi {
     ResearchPay pay;
 };
 
-// The premium's base has no deductions in it, but ends at the ceiling; what lies above it is in the tax's.
-double AfterPremium(double premiumBase, double premium, double taxBase) {
-    return std::max(premiumBase - premium, taxBase);
+// The premium's base ends at the ceiling. What lies above it is in the tax's, which is also less deductions that aren't
+// taxed, as union dues.
+double AfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
+    const double untaxed = ReadNumber(
+        Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND P.TIP = 3 AND D.GV = 'H'", PaidLines, month.Condition(u"P")));
+    return std::max(premiumBase - premium, taxBase + untaxed);
 }
 
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
@@ -51,20 +55,17 @@ double AfterPremium(double premiumBase, double premium, double taxBase) {
 std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
     std::map<QString, ResearchPay> workers;
     for (const TXQuery& row : Rows(Sql(
-             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TMADEN_HES, P.TARGE_SSK_ISCI, "
-             "P.TARGE_GV_MAT_HES, P.TVI_MAT, P.TARGE_GV_TERKIN_TUTAR FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = "
-             "M.ISYERI AND P.SICILNO = "
-             "M.SICILNO AND P.YIL = M.YIL AND "
-             "P.AY = M.AY AND P.AYICI = M.AYICI WHERE %1 AND M.AYICI >= %3 AND EXISTS (SELECT 1 FROM PUANTAJ L "
-             "INNER JOIN HESAPDET D ON "
-             "D.ISYERI = L.ISYERI AND D.YIL = L.YIL AND D.AY = L.AY AND D.AYICI = L.AYICI AND D.TIP = L.TIP AND "
-             "D.SIRA_NO = L.SIRA_NO WHERE L.ISYERI = M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND "
-             "L.AY = M.AY AND L.AYICI = M.AYICI AND D.HESAPKODU = M.HESAPKODU AND D.MADEN = 'A' AND L.TUTAR <> 0 AND "
-             "(D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0)) ORDER BY CASE WHEN M.AYICI = 0 THEN 1 ELSE 0 END, M.AYICI",
-             month.ConditionOfAllParts(u"M"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1)))
+             u"SELECT A.ISYERI, A.SICILNO, A.YIL, A.AY, A.AYICI, A.ARGE_MUAF_ORAN, T.TTOP_KAZANC, T.TMADEN_HES, "
+             "T.TARGE_SSK_ISCI, T.TARGE_GV_MAT_HES, T.TVI_MAT, T.TARGE_GV_TERKIN_TUTAR FROM SICILAY A INNER JOIN PUAN "
+             "T ON T.ISYERI = A.ISYERI AND T.SICILNO = A.SICILNO AND T.YIL = A.YIL AND T.AY = A.AY AND T.AYICI = "
+             "A.AYICI WHERE %1 AND A.AYICI >= %3 AND EXISTS (SELECT 1 FROM %4 WHERE P.ISYERI = A.ISYERI AND P.SICILNO "
+             "= A.SICILNO AND P.YIL = A.YIL AND P.AY = A.AY AND P.AYICI = A.AYICI AND D.MADEN = 'A' AND P.TUTAR <> 0 "
+             "AND (D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0)) ORDER BY CASE WHEN A.AYICI = 0 THEN 1 ELSE 0 END, A.AYICI",
+             month.ConditionOfAllParts(u"A"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1, PaidLines)))
         workers[Text(row, u"SICILNO")].Add(
             {Amount(row, u"TTOP_KAZANC"),
-             AfterPremium(Amount(row, u"TMADEN_HES"), Amount(row, u"TARGE_SSK_ISCI"), Amount(row, u"TARGE_GV_MAT_HES")),
+             AfterPremium(EmployeeMonth::OfRow(row), Amount(row, u"TMADEN_HES"), Amount(row, u"TARGE_SSK_ISCI"),
+                          Amount(row, u"TARGE_GV_MAT_HES")),
              Amount(row, u"TVI_MAT"), Amount(row, u"ARGE_MUAF_ORAN"), Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
     return workers;
 }
@@ -120,9 +121,10 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             if (isCurrent) {
                 ShowStatus(WorkingOn(number));
                 if (const puantaj_record pj = payrolls.Of(month.company).Calculate(number); pj.Arge)
-                    pay[number].Add({pj.top_kazanc,
-                                     AfterPremium(pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes), pj.vi_mat,
-                                     pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
+                    pay[number].Add(
+                        {pj.top_kazanc,
+                         AfterPremium(month.Employee(number), pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes),
+                         pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
             if (pay.contains(number))
                 workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),

@@ -48,6 +48,13 @@ protected:
         Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
         for (int month = 1; month <= 3; ++month) NextMonth();
     }
+    void AddUntaxedDeduction() {
+        CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP"_s, u"3"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
+        Write(
+            u"UPDATE TBLHESAPDET SET MADEN = 'H', SSK_GUN = 'H', GV = 'H' WHERE TIP = 3; INSERT INTO KYKM_AD (TIP, "
+            "SIRA_NO, KYKM_ADI) VALUES (3, 1, 'KESİNTİ'); INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, "
+            "TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2023, 1, 0, 3, 1, 12250)");
+    }
     template <class Form>
     Form& Ask(int program, YearMonth month, bool isQuarter) {
         auto& form = Open<Form>(program);
@@ -226,11 +233,7 @@ TEST_F(Annexes, ResearchersPayIsLessItsPremiumAlone) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
         "UPDATE TBLPUANTAJ SET TUTAR = 37500 WHERE TIP = 1 AND SIRA_NO = 1");
-    CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP"_s, u"3"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
-    Write(
-        u"UPDATE TBLHESAPDET SET MADEN = 'H', SSK_GUN = 'H', GV = 'H' WHERE TIP = 3; INSERT INTO KYKM_AD (TIP, "
-        "SIRA_NO, KYKM_ADI) VALUES (3, 1, 'KESİNTİ'); INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, "
-        "SIRA_NO, TUTAR) VALUES ('01', '1001', 2023, 1, 0, 3, 1, 12250)");
+    AddUntaxedDeduction();
     const auto pay = [this] {
         return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last().section(u'|', 4, 5);
     };
@@ -244,6 +247,7 @@ TEST_F(Annexes, ResearchersPremiumEndsAtTheCeiling) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
         "UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE TIP = 1 AND SIRA_NO = 1");
+    AddUntaxedDeduction();
     const auto pay = [this] {
         return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last().section(u'|', 4, 5);
     };
