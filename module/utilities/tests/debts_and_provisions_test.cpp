@@ -156,7 +156,11 @@ TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
 TEST_F(Debts, OnlyWhatIsReallyDeductedIsBooked) {
     EnterDebt("2", "0", "1200", "500");
     EXPECT_EQ(Deduct(2), u"500");
-    Do("DELETE FROM TBLHESAPDET WHERE TIP = 3 AND SIRA_NO = 2");
+    const QString hers = u"ISYERI = '01' AND HESAPKODU = 'AYLIK'"_s;
+    CopyRows(Driver(), u"TBLHESAP"_s, u"HESAPKODU"_s, u"'YENİ'"_s, hers);
+    CopyRows(Driver(), u"TBLHESAPDET"_s, u"HESAPKODU"_s, u"'YENİ'"_s, hers + u" AND NOT (TIP = 3 AND SIRA_NO = 2)"_s);
+    Do("UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE SICILNO = '1009'");
+    EXPECT_EQ(Line(u"1009"_s, 3, 2), u"0|500|0");
     NextMonth();
     EXPECT_EQ(Accounts(), u"2|1200|0");
 }
