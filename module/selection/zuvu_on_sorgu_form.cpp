@@ -53,7 +53,7 @@ void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
     ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
-    TellOfClosedCompanies(Permitted());
+    TellOfClosedCompanies();
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
     RaporBtn1->SetFocus();
 }
@@ -64,7 +64,8 @@ QString TZuvuOnSorguForm::PermittedRecords() const {
     return CompaniesOpenToUser(ZelPrgNo(), stquery->TableName + u".ISYERI"_s);
 }
 
-void TZuvuOnSorguForm::TellOfClosedCompanies(const QString& open) const {
+void TZuvuOnSorguForm::TellOfClosedCompanies() const {
+    const QString open = Permitted();
     if (open.isEmpty()) return;
     QStringList closed;
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET %1 WHERE %2 AND NOT (%3) ORDER BY ISYERI",

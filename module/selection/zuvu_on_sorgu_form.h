@@ -68,14 +68,15 @@ protected:
     void SortBy(const std::vector<int>& fields);
 
     void PickDuty(TZelEdit& target);
-    // Names those he asked for beside the open ones: he would take what lacks them for the whole.
-    void TellOfClosedCompanies(const QString& open) const;
 
     bool UseTagField() const override { return false; }  // nothing here can be tagged
     QString PermittedRecords() const override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
+    // Names those he asked for beside the open ones: he would take what lacks them for the whole.
+    void TellOfClosedCompanies() const;
+
     std::vector<int> sortedBy_;
 };
 

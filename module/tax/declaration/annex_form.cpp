@@ -42,11 +42,9 @@ QString TAnnexForm::IsyeriKisit() const {
 AnnexOrder TAnnexForm::Order() {
     const int year = basyil->AsInteger();
     if (year < 1900 || year > 2079) Refuse(*basyil, u"Geçerli bir yıl giriniz."_s);
-    const QString open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s);
-    TellOfClosedCompanies(open);
     return {.first = sirket1->Text().trimmed(),
             .last = sirket2->Text().trimmed(),
-            .open = open,
+            .open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s),
             .chosen = {year, cbBasAy->ItemIndex() + 1},
             .period = AnnexOrder::Period(donemTipRb->ItemIndex()),
             .isCumulated = sirkum->Checked(),

@@ -77,6 +77,15 @@ TEST_F(Annexes, NeedTheRight) {
     }
 }
 
+TEST_F(Annexes, TellOnceWhichCompaniesTheyLack) {
+    AddSecondCompany();
+    Allow(271, {.view = u'E'});
+    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)");  // somebody else alone
+    User.Box(mrOk);
+    Report(Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 1}, false));
+    EXPECT_THAT(User.Shown, Are({u"Yetkiniz olmayan işyerleri alınmadı: 02"_s}));
+}
+
 TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
     CloseQuarter();
     auto& form = Open<TMuhtasarGVStopajSorguForm>(271);
