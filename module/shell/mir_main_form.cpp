@@ -167,9 +167,10 @@ void TMirMainForm::parbtnClick(TObject*) {
 
 void TMirMainForm::RunProgram(const ProgramRow& program) {
     if (program.Has(ProgramRow::R) && !CheckProgramRight(PayrollModule, program.number)) return;
-    if (HasPeriodMoved()) {
-        if (!CloseEntryWindows()) return;
-        ReadParametersAgain();
+    const bool hasMoved = HasPeriodMoved();
+    if (hasMoved && !CloseEntryWindows()) return;
+    ReadParametersAgain();  // a colleague may have changed them
+    if (hasMoved) {
         ThreadPGVSession->SetSirketYili(CompanyYear());
         PrepareQueryGlobalByYearInformation();
         SetApplicationInfo();

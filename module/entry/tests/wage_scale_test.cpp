@@ -175,10 +175,10 @@ TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
 
 TEST_F(WageScale, ACompanyWithoutParametersIsNamedAndTheNextOneDone) {
     AddSteps({u"'01','OFIS',5,41000,'A','H',0"_s, u"'02','OFIS',2,36000,'A','H',0"_s});
-    Change(u"DELETE FROM TBLKODPRM WHERE ISYERI = '01'"_s);
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
     auto& form = Open<TUcrSclYanForm>(214);
+    Change(u"DELETE FROM TBLKODPRM WHERE ISYERI = '01'"_s);
     form.sirket2->SetText(u"02"_s);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);

@@ -98,7 +98,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
         if (row.number == 61 || row.number == 62) continue;  // in no menu
-        if (row.number == 52) continue;  // a run without a window; the period's tests have it
+        if (row.number == 52) continue;                      // a run without a window; the period's tests have it
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {
@@ -206,6 +206,16 @@ TEST_F(PayrollModuleTest, ARefusedRightOpensNothing) {
     EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
     Run(22);
     EXPECT_EQ(MirMainForm->OpenFormList().size(), 1u);
+}
+
+TEST_F(PayrollModuleTest, EachProgramGoesByTheParametersThatAColleagueHasStoredSince) {
+    Start();
+    company_.Database.Driver().Execute(
+        u"UPDATE TBLGELIR SET ORAN1 = 17; UPDATE TBLGLOB SET ASG_UCRET = 30000; UPDATE TBLSIRKET SET GUNLUK_SAAT = 8"_s);
+    Run(206);
+    EXPECT_EQ(MirMainForm->Gelir->FieldByName(u"ORAN1")->AsFloat(), 17);
+    EXPECT_EQ(MirMainForm->glob->FieldByName(u"ASG_UCRET")->AsFloat(), 30000);
+    EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"GUNLUK_SAAT")->AsFloat(), 8);
 }
 
 TEST_F(PayrollModuleTest, ShowsWhatTheYearAndTheVersionHave) {
