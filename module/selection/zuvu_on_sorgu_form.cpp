@@ -12,6 +12,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/program_table.h"
 #include "module/shell/pzel_form.h"
 #include "platform/controls/standard.h"
@@ -50,6 +51,7 @@ void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
 
 // A second report of the same form has the company at its head once, as the first had.
 void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
+    DemandUnmovedPeriod();
     FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
     ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);

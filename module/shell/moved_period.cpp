@@ -6,6 +6,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/reports/on_sorgu_form.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
@@ -43,10 +44,11 @@ bool CloseEntryWindows(const TForm* but) {
     // A window that asks comes to the front, and rights would then go by its program.
     const auto back =
         qScopeGuard([program = PayrollSession().Zelvar_Program()] { PayrollSession().SetZelvar_Program(program); });
-    std::vector<QPointer<TPFormChild>> windows;
+    std::vector<QPointer<TBasisZelForm>> windows;
     for (TBasisZelForm* form : MirMainForm->OpenFormList())
-        if (auto* entry = dynamic_cast<TPFormChild*>(form); entry && entry != but) windows.emplace_back(entry);
-    for (const QPointer<TPFormChild>& window : windows) {
+        if (form != but && (dynamic_cast<TPFormChild*>(form) || dynamic_cast<TOnSorguForm*>(form)))
+            windows.emplace_back(form);
+    for (const QPointer<TBasisZelForm>& window : windows) {
         if (window) window->Close();
         if (window && window->Visible()) return false;
     }
