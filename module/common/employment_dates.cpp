@@ -24,10 +24,14 @@ EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card) {
 }
 
 Raw HadEmployment(const QString& cards, TDateTime first, TDateTime last) {
+    return HadEmployment(cards, Raw{Sql(u"%1", SqlDate(first))}, Raw{Sql(u"%1", SqlDate(last))});
+}
+
+Raw HadEmployment(const QString& cards, const Raw& first, const Raw& last) {
     return {
         Sql(u"EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND "
             "G.GIRISTAR <= %3 AND G.CIKISTAR >= %2)",
-            Raw(cards), SqlDate(first), SqlDate(last))};
+            Raw(cards), first, last)};
 }
 
 bool LeavesIn(const EmployeeMonth& month) { return month.Contains(EmploymentUntil(month, month.LastDay()).exit); }

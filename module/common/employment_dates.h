@@ -13,5 +13,6 @@ EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card);
 // The same for a statement over cards, by the name that they have there: whether one that the card doesn't tell of any
 // more had begun by `last` and goes on to `first` at least.
 Raw HadEmployment(const QString& cards, TDateTime first, TDateTime last);
+Raw HadEmployment(const QString& cards, const Raw& first, const Raw& last);  // days as they stand in SQL
 // Whether he leaves in the month and doesn't come back in it.
 bool LeavesIn(const EmployeeMonth& month);

@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employment_dates.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -40,7 +41,7 @@ QString CompaniesBetween(const QString& first, const QString& last) {
     if (!last.isEmpty()) bounds.append(Sql(u" ISYERI <= %1", last));
     return bounds.isEmpty() ? u"1=1"_s : bounds.join(u" AND");
 }
-QString NotGoneBefore(TDateTime day) { return Sql(u"((cikistar is null) or (cikistar >= %1))", SqlDate(day)); }
+QString NotGoneBefore(const QString& day) { return Sql(u"((cikistar is null) or (cikistar >= %1))", Raw(day)); }
 
 void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
     TOnSorguForm::FormCreate(Sender);
@@ -86,13 +87,19 @@ void TZuvuOnSorguForm::Genel_kisit_sifirla() {
 }
 
 void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
-    if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12) return;
-    for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
-        if (!SameName(ColumnOf(GetSelectInfo(i)), u"CIKISTARIHI")) continue;
-        SetSelectTypeInfo(i, IsAtLeast);
-        SetSelectInfoDetail(i, DateToSQL(false, FirstDayOfMonth(yil, ay)));
-        return;
-    }
+    const int exit = ExitLine();
+    if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12 || exit < 0) return;
+    const QString entryBefore = EntryOrEarlierEmployment();
+    SetSelectTypeInfo(exit, IsAtLeast);
+    SetSelectInfoDetail(exit, DateToSQL(false, FirstDayOfMonth(yil, ay)));
+    for (int i = 0; i < RestrictionCount; ++i)
+        if (GetSelectInfoDetail(i) == entryBefore) SetSelectInfoDetail(i, EntryOrEarlierEmployment());
+}
+
+int TZuvuOnSorguForm::ExitLine() const {
+    for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i)
+        if (SameName(ColumnOf(GetSelectInfo(i)), u"CIKISTARIHI")) return i;
+    return -1;
 }
 
 void TZuvuOnSorguForm::NameFields(std::initializer_list<int> captions, const QString& statement) {
@@ -157,18 +164,22 @@ bool TZuvuOnSorguForm::RestrictAsReportAsks(int exitDate) {
     return hasExitDate;
 }
 
-void TZuvuOnSorguForm::RestrictExit(int exitDate, TDateTime earliest) {
-    Restrict({exitDate, IsAtLeast, DateToSQL(false, earliest), ExitDateText});
+void TZuvuOnSorguForm::RestrictExit(int exitDate, const QString& earliest) {
+    Restrict({exitDate, IsAtLeast, earliest, ExitDateText});
+}
+
+// A report about entries means those that the cards tell of.
+void TZuvuOnSorguForm::RestrictEntry(int entryDate, const QString& latest) {
+    latestEntry_ = latest;
+    const bool isAboutEntries = std::ranges::count(Rapor_bazinda_kisitlar, entryDate, &TRaporBazindaKisit::SahaNo) > 0;
+    Restrict({entryDate, IsAtMost, isAboutEntries ? latest : EntryOrEarlierEmployment(), EntryDateText});
 }
 
 // The card of one who was hired again tells of his new employment. He belongs all the same to the month of an earlier
-// one, when that is opened again.
-void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
-    Restrict({entryDate, IsAtMost,
-              Sql(u"%1 OR EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = sicilayotr.ISYERI AND G.SICILNO = "
-                  "sicilayotr.SICILNO AND G.GIRISTAR <= %1)",
-                  SqlDate(latest)),
-              EntryDateText});
+// one, when that is opened again or paid a difference: as long as the exit date reaches back to it.
+QString TZuvuOnSorguForm::EntryOrEarlierEmployment() const {
+    return Sql(u"%1 OR %2", Raw(latestEntry_),
+               HadEmployment(u"sicilayotr"_s, Raw(GetSelectInfoDetail(ExitLine())), Raw(latestEntry_)));
 }
 
 void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {

@@ -62,8 +62,9 @@ protected:
     void RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes);
     // Whether one of them is about the exit date.
     bool RestrictAsReportAsks(int exitDate);
-    void RestrictExit(int exitDate, TDateTime earliest);
-    void RestrictEntry(int entryDate, TDateTime latest);
+    // Days as they stand in SQL. The entry's line goes below the exit's.
+    void RestrictExit(int exitDate, const QString& earliest);
+    void RestrictEntry(int entryDate, const QString& latest);
     // What the user has made of it since stays until other fields are asked for.
     void SortBy(const std::vector<int>& fields);
 
@@ -76,8 +77,11 @@ protected:
 private:
     // Names those he asked for beside the open ones: he would take what lacks them for the whole.
     void TellOfClosedCompanies() const;
+    int ExitLine() const;  // -1 for none
+    QString EntryOrEarlierEmployment() const;
 
     std::vector<int> sortedBy_;
+    QString latestEntry_;
 };
 
 // Of the company's current month.
@@ -88,4 +92,4 @@ QString CompaniesBetween(const QString& first, const QString& last);
 // As a date stands in SQL.
 QString QuotedDate(TDateTime date);
 // The employees who had not left before that day.
-QString NotGoneBefore(TDateTime day);
+QString NotGoneBefore(const QString& day);

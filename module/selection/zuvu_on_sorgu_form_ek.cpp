@@ -1,10 +1,12 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
+#include <set>
+
 #include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
@@ -98,11 +100,24 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
     if (KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
     Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
     if (GirCikKisitAt) {
-        if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDayOfPeriod(*sirket));
-        if (!takesLaterEntries) RestrictEntry(GirisTarIndex, LastDayOfPeriod(*sirket));
+        if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDay(stquery->TableName));
+        if (!takesLaterEntries) RestrictEntry(GirisTarIndex, LastDay(stquery->TableName));
     }
     RestoreUsersRestrictions();
     SortAsChosen();
+}
+
+QString TZuvuOnSorguFormEk::DayOfMonth(TDateTime (YearMonth::*day)() const, const QString& cards) const {
+    std::set<TDateTime> days;
+    QString ofEach;
+    for (const TXQuery& company :
+         Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET WHERE %1", Raw(IsyeriKisit())))) {
+        const CompanyMonth month = CompanyMonth::Current(company);
+        days.insert((month.*day)());
+        ofEach += Sql(u" WHEN %1 THEN %2", month.company, SqlDate((month.*day)()));
+    }
+    if (days.size() > 1) return Sql(u"CASE %1.ISYERI%2 END", Raw(cards), Raw(ofEach));
+    return DateToSQL(false, days.empty() ? (CompanyMonth::Current(*sirket).*day)() : *days.begin());
 }
 
 void TZuvuOnSorguFormEk::SortAsChosen() {
@@ -124,7 +139,7 @@ QString TZuvuOnSorguFormEk::OfCompanies() const {
 
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
     QString restriction = u'(' + OfCompanies() + u')';
-    if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDayOfPeriod(*sirket));
+    if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDay(u"SICIL"_s));
     PickInto(target, {.table = u"SICIL"_s,
                       .columns = {{u"SICILNO"_s, CaptionOf(154), ftString},
                                   {u"ADI"_s, CaptionOf(164), ftString},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "module/common/months.h"
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.form.h"
 
@@ -37,6 +38,10 @@ public:
 
 private:
     QString OfCompanies() const;
+    // Of the month in which the card's company is, as it stands in SQL: the chosen ones need not be in the same.
+    QString FirstDay(const QString& cards) const { return DayOfMonth(&YearMonth::FirstDay, cards); }
+    QString LastDay(const QString& cards) const { return DayOfMonth(&YearMonth::LastDay, cards); }
+    QString DayOfMonth(TDateTime (YearMonth::*day)() const, const QString& cards) const;
     void PickEmployee(TZelEdit& target);
     void SortAsChosen();
 };

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -36,7 +37,8 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
     OnSorguPCont->SetActivePage(OnSorgu);
 
     const QString company = CurrentCompany();
-    const QString employees = Sql(u"(isyeri = %1) and %2", company, Raw(NotGoneBefore(FirstDayOfPeriod(*sirket))));
+    const QString employees =
+        Sql(u"(isyeri = %1) and %2", company, Raw(NotGoneBefore(DateToSQL(false, FirstDayOfPeriod(*sirket)))));
     sicilno1_rehber->LURestriction = employees;
     sicilno2_rehber->LURestriction = employees;
     heskod_rehber->LURestriction = Sql(u" isyeri = %1 and yil = %2 and ay = %3 and ayici = 0", company,
@@ -79,8 +81,8 @@ void TZuvuOnSorguFormEk2::Kolaykisitlar() {
     RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
     RestrictLike(Duty, 1754, *NEGorev);
     Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
-    if (!RestrictAsReportAsks(ExitDate)) RestrictExit(ExitDate, FirstDayOfPeriod(*sirket));
-    RestrictEntry(EntryDate, LastEntry());
+    if (!RestrictAsReportAsks(ExitDate)) RestrictExit(ExitDate, DateToSQL(false, FirstDayOfPeriod(*sirket)));
+    RestrictEntry(EntryDate, DateToSQL(false, LastEntry()));
     RestoreUsersRestrictions();
     SortBy({sortFields[Siralama->ItemIndex()]});
 }

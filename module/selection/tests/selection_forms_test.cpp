@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QPointer>
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 
@@ -35,6 +36,16 @@ QStringList Restrictions(const TOnSorguForm& form) {
                          .arg(form.GetSelectInfoDetail(i).section(u" OR "_s, 0, 0)));  // what the clerk sees
     }
     EXPECT_EQ(found.size(), form.KisitLB->Items()->Count()) << "each has its line";
+    return found;
+}
+
+QStringList SelectedBy(const TOnSorguForm& form) {
+    TXQuery query(nullptr);
+    query.SQL()->SetText(u"SELECT ISYERI, SICILNO FROM SICILAYOTR"_s);
+    form.SetWhereClause_NoSheet(query);
+    query.Open();
+    QStringList found;
+    for (const TXQuery& row : Rows(query)) found.append(row.Field(0)->AsString() + u' ' + row.Field(1)->AsString());
     return found;
 }
 
@@ -114,6 +125,29 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
     const QStringList rows = RowsOf(RunReport(form));
     EXPECT_EQ(User.Shown.last(), u"Yetkiniz olmayan işyerleri alınmadı: 02");
     EXPECT_EQ(rows.filter(QRegularExpression(u"^Toplam\\|"_s)).size(), 1);
+}
+
+// 02 is still in January, of which 1003 has worked two weeks.
+TEST_F(HeadOffice, EachCompanysPeopleGoByItsOwnMonth) {
+    Change(
+        u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-14' WHERE ISYERI = '02' AND SICILNO = '1003'; "
+        "UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1009'; "
+        "UPDATE TBLSICILAY SET AY = 2 WHERE ISYERI = '01'; UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '01'"_s);
+    MirMainForm->CallWhenFormCreated();
+    auto& form = Open<TZuvuOnSorguFormEk>(140);
+    const auto employeesOf = [&](const QString& first, const QString& last) {
+        form.sirket1->SetText(first);
+        form.sirket2->SetText(last);
+        form.KolayKisitlar();
+        return SelectedBy(form);
+    };
+    const QStringList own = employeesOf(u"01"_s, u"01"_s);
+    EXPECT_FALSE(own.contains(u"01 1009"));
+    EXPECT_EQ(Restrictions(form).last(), u"14 2 '2025-02-28'");
+    const QStringList other = employeesOf(u"02"_s, u"02"_s);
+    EXPECT_THAT(other, ElementsAre(u"02 1001"_s, u"02 1002"_s, u"02 1003"_s));
+    EXPECT_EQ(Restrictions(form).last(), u"14 2 '2025-01-31'");
+    EXPECT_THAT(employeesOf(u"01"_s, u"02"_s), UnorderedElementsAreArray(own + other));
 }
 
 TEST_F(HeadOffice, TheLookUpOfARestrictionShowsAClerkNoValuesOfAClosedCompany) {
@@ -342,25 +376,44 @@ TEST_F(SelectionForms, OpenForTheProgramAndTheReportThatTheyServe) {
     EXPECT_EQ(form.ReportUnqId(), u"822DAA3C");
 }
 
-TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
+// He comes back in March, and that is entered in February.
+TEST_F(SelectionForms, WhoComesBackLaterBelongsOnlyToTheMonthsOfHisEarlierEmployment) {
     Change(
-        u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; UPDATE TBLGIRCIK SET GIRISTAR = '2024-03-04', CIKISTAR = NULL"_s);
-    auto& form = Open<TZuvuOnSorguFormEk>();
-    const auto selected = [&] {
-        TXQuery query(nullptr);
-        query.SQL()->SetText(u"SELECT SICILNO FROM SICILAYOTR"_s);
-        form.SetWhereClause_NoSheet(query);
-        query.Open();
-        return query.RecordCount();
-    };
-    form.KolayKisitlar();
-    EXPECT_EQ(selected(), 0);
-    Change(
-        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2020-01-01', '2024-02-10')"_s);
-    EXPECT_EQ(selected(), 1);
-    EXPECT_EQ(Restrictions(form).last(), u"14 2 '2024-02-29'");
-    Change(u"DELETE FROM TBLSICILAY"_s);
-    EXPECT_EQ(selected(), 0) << "he was gone before the month";
+        u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
+        "GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2020-01-01', NULL), ('01', '1001', '2024-03-04', NULL)"_s);
+    auto& ofCompanies = Open<TZuvuOnSorguFormEk>();
+    auto& ofCompany = Open<TZuvuOnSorguFormEk2>();
+    auto& ofEntries = Open<TZuvuOnSorguFormEk2>(177);
+    const struct {
+        QString exit;
+        int inFebruary, withDifferenceOfJanuary;
+    } cases[] = {{u"2024-02-10"_s, 1, 1}, {u"2024-01-31"_s, 0, 1}, {u"2023-12-31"_s, 0, 0}};
+    for (const auto& [exit, inFebruary, withDifferenceOfJanuary] : cases) {
+        SCOPED_TRACE(exit.toStdString());
+        Change(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR = %1 WHERE GIRISTAR = '2020-01-01'", exit));
+        for (TZuvuOnSorguForm* form : std::initializer_list<TZuvuOnSorguForm*>{&ofCompanies, &ofCompany, &ofEntries}) {
+            const bool isAboutEntries = form == &ofEntries;
+            if (form == &ofCompanies) ofCompanies.KolayKisitlar();
+            if (form == &ofCompany) ofCompany.Kolaykisitlar();
+            if (isAboutEntries) ofEntries.Kolaykisitlar();
+            EXPECT_EQ(SelectedBy(*form).size(), isAboutEntries ? 0 : inFebruary);
+            form->FarkYilAyKisitAyar(2024, 1);
+            EXPECT_EQ(SelectedBy(*form).size(), isAboutEntries ? 0 : withDifferenceOfJanuary);
+            EXPECT_EQ(Restrictions(*form).last().section(u' ', 1), u"2 '2024-02-29'");
+        }
+    }
+}
+
+TEST_F(SelectionForms, RefuseAndCloseOnceAColleagueHasMovedTheMonth) {
+    const QPointer<TZuvuOnSorguFormEk> form = &Open<TZuvuOnSorguFormEk>(140);
+    const QPointer<TRaporForm> report = &RunReport(*form);
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 3"_s);
+    User.Box(mrOk);
+    ClickOn(*form->RaporBtn1);
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Başka bir kullanıcı şirketin dönemini değiştirdi"));
+    PayrollDesktop::Run(24);
+    EXPECT_FALSE(form);
+    EXPECT_TRUE(report) << "it says of which month it is";
 }
 
 TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
