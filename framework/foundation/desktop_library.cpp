@@ -1,5 +1,7 @@
 #include "framework/foundation/desktop_library.h"
 
+#include <clocale>
+
 #include "framework/foundation/error_text.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
@@ -43,6 +45,10 @@ void KayitDetayGoster(DataGlobal, QString text) {
 }  // namespace
 
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
+    // Qt has taken over the user's locale, and other libraries go by it: in a Turkish one a spreadsheet gets 20500,5
+    // for an amount, and to ODBC "Driver" isn't "DRIVER". Drivers that know only narrow texts get them in UTF-8.
+    std::setlocale(LC_NUMERIC, "C");
+    std::setlocale(LC_CTYPE, "C.UTF-8");
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
     Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
         "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) { ShowErrorBox(*error); });

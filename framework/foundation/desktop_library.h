@@ -3,7 +3,8 @@
 #include "platform/libraries/outside_libraries.h"
 #include "platform/runtime/exceptions.h"
 
-// The help and host library of a desktop. Whoever is the host makes one: the desktop program, and each test program.
+// The help and host library of a desktop. Whoever is the host makes one right after its QApplication: the desktop
+// program, and each test program.
 class DesktopLibrary : public OfferedLibrary {
 public:
     DesktopLibrary();

@@ -3,17 +3,12 @@
 #include <sqlucode.h>
 
 #include <algorithm>
-#include <clocale>
 #include <mutex>
 #include <optional>
 
 #include "platform/data/driver.h"
 #include "platform/data/western_letters.h"
 #include "platform/data/field.h"
-
-#ifdef Q_OS_UNIX
-#include <langinfo.h>
-#endif
 
 // Any database that the machine has an ODBC driver for. Texts go out as they are; the connection string is the
 // driver's own, after our Provider:
@@ -109,19 +104,10 @@ TFieldType FieldType(SQLSMALLINT type, SQLULEN size) {
     }
 }
 
-// For a driver that knows only narrow texts, the driver manager translates ours by the process's locale. Started
-// without one, as by a service, it would spoil the Turkish letters.
-void SpeakUtf8() {
-#ifdef Q_OS_UNIX
-    if (qstrcmp(nl_langinfo(CODESET), "UTF-8") != 0) std::setlocale(LC_CTYPE, "C.UTF-8");
-#endif
-}
-
 class Connection {
 public:
     explicit Connection(const ConnectionSettings& settings)
         : isWestern_(SameName(settings.Value(u"Letters"), u"Western")) {
-        SpeakUtf8();
         SQLSetEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, SQLPOINTER(SQL_OV_ODBC3), 0);
         dbc_.emplace(SQLSMALLINT(SQL_HANDLE_DBC), environment_);
         QString text;

@@ -16,6 +16,7 @@
 #include <cstdio>
 
 #include "framework/database/payroll_functions.h"
+#include "framework/foundation/desktop_library.h"
 
 namespace {
 
@@ -124,6 +125,7 @@ void RunOnNewDatabase(const QString& path, Tally& tally) {
 
 int main(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
+    const DesktopLibrary desktop;
     // In the place of the payroll engine: a hundred for each unit.
     SetPayrollFunction(u"TUTARHESAPLA",
                        [](std::span<const Variant> a, EmbeddedReader&) { return Variant(a[9].ToDouble() * 100); });

@@ -2,7 +2,6 @@
 
 #include <QTemporaryDir>
 #include <atomic>
-#include <clocale>
 #include <thread>
 
 #include "platform/data/ado.h"
@@ -165,8 +164,7 @@ TEST_P(Drivers, ALongStatementCanBeCancelled) {
     EXPECT_EQ(Open(u"SELECT COUNT(*) FROM SICIL"_s).Field(0)->AsInteger(), 1000);
 }
 
-TEST(WesternDatabase, KeepsALiteralAndAParameterAlikeAlsoOnAMachineWithoutLocale) {
-    std::setlocale(LC_CTYPE, "C");
+TEST(WesternDatabase, KeepsALiteralAndAParameterAlike) {
     const QTemporaryDir folder;
     const auto open = [&](QStringView letters) {
         return SqlDrivers::Open(ConnectionSettings::Parse(
