@@ -1,14 +1,11 @@
 #include "platform/grids/cx_grid_export.h"
 
-#include <xlsxwriter.h>
-
-#include <QFile>
-#include <QSaveFile>
 #include <cmath>
 
 #include "platform/grids/cx_grid_table_view.h"
-#include "platform/runtime/exceptions.h"
 #include "platform/runtime/number_text.h"
+#include "platform/services/whole_file.h"
+#include "platform/services/xlsx_draft.h"
 
 namespace {
 
@@ -105,28 +102,13 @@ private:
     std::vector<QString> masks_;
 };
 
-[[noreturn]] void RaiseNotWritten(const QString& fileName, const QString& reason) {
-    throw EStreamError(u"%1: %2"_s.arg(fileName, reason));
-}
-
 class Workbook {
 public:
-    explicit Workbook(const QString& fileName) : fileName_(fileName) {
-        lxw_workbook_options options = {.constant_memory = LXW_TRUE, .tmpdir = nullptr, .use_zip64 = LXW_FALSE};
-        book_ = workbook_new_opt(QFile::encodeName(fileName).constData(), &options);
-        if (!book_) RaiseNotWritten(fileName, u"out of memory"_s);
-        sheet_ = workbook_add_worksheet(book_, nullptr);
-        if (!sheet_) {
-            lxw_workbook_free(book_);
-            RaiseNotWritten(fileName, u"no temporary file"_s);
-        }
+    explicit Workbook(const QString& fileName) : file_(fileName, XlsxDraft::Streamed) {
+        sheet_ = workbook_add_worksheet(file_.Book(), nullptr);
+        if (!sheet_) file_.Check(LXW_ERROR_CREATING_TMPFILE);
         worksheet_freeze_panes(sheet_, 1, 0);
     }
-    ~Workbook() {
-        if (book_) lxw_workbook_free(book_);
-    }
-    Workbook(const Workbook&) = delete;
-    Workbook& operator=(const Workbook&) = delete;
 
     void SetWidth(int column, int pixels) {
         worksheet_set_column(sheet_, lxw_col_t(column), lxw_col_t(column), double(pixels) / LetterWidth, nullptr);
@@ -136,51 +118,29 @@ public:
             const Cell& cell = line.cells[column];
             lxw_format* const format = FormatOf(cell.mask, line.kind != Line::Record);
             if (cell.number)
-                Check(worksheet_write_number(sheet_, row_, column, *cell.number, format));
+                file_.Check(worksheet_write_number(sheet_, row_, column, *cell.number, format));
             else if (!cell.text.isEmpty())
-                Check(worksheet_write_string(sheet_, row_, column, cell.text.toUtf8().constData(), format));
+                file_.Check(worksheet_write_string(sheet_, row_, column, cell.text.toUtf8().constData(), format));
         }
         ++row_;
     }
-    void Close() { Check(workbook_close(std::exchange(book_, nullptr))); }
+    void Save() { file_.Save(); }
 
 private:
     lxw_format* FormatOf(const QString& mask, bool bold) {
         if (mask.isEmpty() && !bold) return nullptr;
         lxw_format*& format = formats_[{mask, bold}];
         if (format) return format;
-        format = workbook_add_format(book_);
+        format = workbook_add_format(file_.Book());
         if (!mask.isEmpty()) format_set_num_format(format, mask.toUtf8().constData());
         if (bold) format_set_bold(format);
         return format;
     }
-    void Check(lxw_error error) const {
-        if (error != LXW_NO_ERROR) RaiseNotWritten(fileName_, QString::fromUtf8(lxw_strerror(error)));
-    }
 
-    QString fileName_;
-    lxw_workbook* book_ = nullptr;
+    XlsxDraft file_;
     lxw_worksheet* sheet_ = nullptr;
     lxw_row_t row_ = 0;
     std::map<std::pair<QString, bool>, lxw_format*> formats_;
-};
-
-// Written whole or not at all.
-class TextFile {
-public:
-    explicit TextFile(const QString& fileName) : file_(fileName) { Check(file_.open(QIODevice::WriteOnly)); }
-    void Write(const QString& text) {
-        const QByteArray bytes = text.toUtf8();
-        Check(file_.write(bytes) == bytes.size());
-    }
-    void Close() { Check(file_.flush() && file_.commit()); }
-
-private:
-    void Check(bool done) const {
-        if (!done) RaiseNotWritten(file_.fileName(), file_.errorString());
-    }
-
-    QSaveFile file_;
 };
 
 // A page names the language of its masks: 1033 is English and 1055 Turkish.
@@ -223,31 +183,32 @@ void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName, Exp
     Workbook book(fileName);
     for (int i = 0; const TcxGridColumn* column : table.Columns()) book.SetWidth(i++, column->Width());
     table.ForEachLine([&](const Line& line) { book.Write(line); });
-    book.Close();
+    book.Save();
 }
 
 void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
     const Table table(view, groups);
-    TextFile file(fileName);
-    file.Write(
-        uR"(<!DOCTYPE html>
+    StreamWholeFile(fileName, [&](QIODevice& file) {
+        file.write(
+            R"(<!DOCTYPE html>
 <html lang="tr"><head><meta http-equiv="Content-Type" content="text/html; charset=utf-8"><style>
 table{border-collapse:collapse} td,th{border:1px solid silver;padding:2px 6px} th{text-align:left}
 td[sdval]{text-align:right} .t{mso-number-format:"\@"} .f{font-weight:bold}
 </style></head><body><table>
-)"_s);
-    table.ForEachLine([&](const Line& line) { file.Write(HtmlLine(line, table.Columns().size())); });
-    file.Write(u"</table></body></html>\n"_s);
-    file.Close();
+)");
+        table.ForEachLine([&](const Line& line) { file.write(HtmlLine(line, table.Columns().size()).toUtf8()); });
+        file.write("</table></body></html>\n");
+    });
 }
 
 void ExportGridToText(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
-    TextFile file(fileName);
-    file.Write(QChar(QChar::ByteOrderMark));  // so that other programs know the letters
-    Table(view, groups).ForEachLine([&](const Line& line) {
-        QStringList cells;
-        for (const Cell& cell : line.cells) cells.append(TextCell(cell.text));
-        file.Write(cells.join(u'\t') + u"\r\n"_s);
+    const Table table(view, groups);
+    StreamWholeFile(fileName, [&](QIODevice& file) {
+        file.write("\xEF\xBB\xBF");  // so that other programs know the letters
+        table.ForEachLine([&](const Line& line) {
+            QStringList cells;
+            for (const Cell& cell : line.cells) cells.append(TextCell(cell.text));
+            file.write((cells.join(u'\t') + u"\r\n"_s).toUtf8());
+        });
     });
-    file.Close();
 }

@@ -1,10 +1,5 @@
-#include <xlsxwriter.h>
-
-#include <QTemporaryFile>
-
-#include "platform/services/whole_file.h"
+#include "platform/services/xlsx_draft.h"
 #include "platform/workbook/cell_text.h"
-#include "platform/workbook/short_numbers.h"
 #include "platform/workbook/whole_setup.h"
 #include "platform/workbook/workbook_files.h"
 
@@ -68,43 +63,34 @@ QByteArray HeaderOf(const QString& codes) { return HeaderCodesOf(codes).left(LXW
 class XlsxWriter {
 public:
     XlsxWriter(const Workbook& book, const QString& fileName, const WriteOptions& options)
-        : book_(book), fileName_(fileName), options_(options), formats_(book.Styles().Count()) {
-        // Rows go to the disk one by one, unless merged cells or notes reach back into rows that are gone.
-        bool reachesBack = false;
-        for (int i = 0; i < book.SheetCount(); ++i)
-            reachesBack = reachesBack || !book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty();
-        lxw_workbook_options streams = {.constant_memory = !reachesBack};
-        if (draft_.open()) file_.reset(workbook_new_opt(QFile::encodeName(draft_.fileName()).constData(), &streams));
-        if (!file_) Check(LXW_ERROR_CREATING_TMPFILE);
-    }
+        : book_(book), options_(options), file_(fileName, RowsOf(book)), formats_(book.Styles().Count()) {}
 
     void Write() {
         for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
         if (options_.keepsOemTexts && !LostInXlsx(book_).isEmpty()) WriteWholeSetup();
-        Check(workbook_close(file_.release()));
-        QTemporaryFile file;
-        if (!file.open()) Check(LXW_ERROR_CREATING_TMPFILE);
-        CopyWithShortNumbers(draft_.fileName(), file.fileName());
-        WriteWholeFile(fileName_, ReadWholeFile(file.fileName()));
+        file_.Save();
     }
 
 private:
-    void Check(lxw_error error) const {
-        if (error != LXW_NO_ERROR)
-            throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName_ + u"\r\n"_s +
-                               QString::fromUtf8(lxw_strerror(error)));
+    // Merged cells and notes reach back into rows that are written.
+    static XlsxDraft::Rows RowsOf(const Workbook& book) {
+        for (int i = 0; i < book.SheetCount(); ++i)
+            if (!book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty()) return XlsxDraft::Kept;
+        return XlsxDraft::Streamed;
     }
+
+    void Check(lxw_error error) const { file_.Check(error); }
 
     lxw_format* FormatOf(StyleId id) {
         if (!formats_[id])
-            Describe(formats_[id] = workbook_add_format(file_.get()), book_.Styles()[id], options_.keepsOemTexts);
+            Describe(formats_[id] = workbook_add_format(file_.Book()), book_.Styles()[id], options_.keepsOemTexts);
         return formats_[id];
     }
 
     void WriteSheet(const Worksheet& sheet, bool isActive) {
         const QByteArray name = sheet.Name().toUtf8();
-        const bool isAllowed = workbook_validate_sheet_name(file_.get(), name.constData()) == LXW_NO_ERROR;
-        out_ = workbook_add_worksheet(file_.get(), isAllowed ? name.constData() : nullptr);
+        const bool isAllowed = workbook_validate_sheet_name(file_.Book(), name.constData()) == LXW_NO_ERROR;
+        out_ = workbook_add_worksheet(file_.Book(), isAllowed ? name.constData() : nullptr);
         if (!out_) Check(LXW_ERROR_CREATING_TMPFILE);
         if (isActive) worksheet_activate(out_);
         if (!options_.showsZeros) worksheet_hide_zero(out_);
@@ -172,7 +158,7 @@ private:
         const QByteArray letters = WholeSetupOf(book_);
         for (int piece = 0; piece * longestProperty < letters.size(); ++piece)
             Check(workbook_set_custom_property_string(
-                file_.get(), (WholeSetupProperty + QString::number(piece)).toLatin1().constData(),
+                file_.Book(), (WholeSetupProperty + QString::number(piece)).toLatin1().constData(),
                 letters.mid(piece * longestProperty, longestProperty).constData()));
     }
 
@@ -241,10 +227,8 @@ private:
     }
 
     const Workbook& book_;
-    QString fileName_;
     WriteOptions options_;
-    QTemporaryFile draft_;
-    std::unique_ptr<lxw_workbook, decltype(&lxw_workbook_free)> file_{nullptr, lxw_workbook_free};
+    XlsxDraft file_;
     lxw_worksheet* out_ = nullptr;
     std::vector<lxw_format*> formats_;  // by StyleId, made when first needed
 };

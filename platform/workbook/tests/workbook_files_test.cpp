@@ -10,6 +10,7 @@
 #include "platform/runtime/number_text.h"
 #include "platform/services/whole_file.h"
 #include "platform/workbook/zip_archive.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/printers.h"
 
 using testing::AllOf;
@@ -71,10 +72,27 @@ TEST_F(WorkbookFile, ValuesComeBackAsWhatTheyWere) {
 TEST_F(WorkbookFile, AmountsStandInItWithTheirOwnDigits) {
     sheet.SetValue({0, 0}, 75.96);
     sheet.SetValue({0, 1}, 1.0 / 3);
+    sheet.SetFormula({0, 2}, CellFormula::Parse(uR"(="Ayşe Çağlayan"&" Öztürk")"_s, Notation::Standard, book));
+    sheet.SetFormula({0, 3}, CellFormula::Parse(uR"(="0006100519"&"786457841326")"_s, Notation::Standard, book));
     WriteXlsx(book, path);
     QByteArray cells;
     ZipArchive(path, 1 << 20).Read(u"xl/worksheets/sheet1.xml"_s, [&](const QByteArray& piece) { cells += piece; });
-    EXPECT_THAT(cells.toStdString(), AllOf(HasSubstr("<v>75.96</v>"), HasSubstr("<v>0.3333333333333333</v>")));
+    EXPECT_THAT(cells.toStdString(),
+                AllOf(HasSubstr("<v>75.96</v>"), HasSubstr("<v>0.3333333333333333</v>"),
+                      HasSubstr("<v>Ayşe Çağlayan Öztürk</v>"), HasSubstr("<v>0006100519786457841326</v>")));
+}
+
+TEST_F(WorkbookFile, ADiskWithRoomForThePackedFileOnlyGetsNone) {
+    for (int row = 0; row < 5000; ++row) sheet.SetValue({row, 0}, double(row));
+    for (const bool hasMerged : {false, true}) {  // the two are written in different ways
+        if (hasMerged) sheet.Merge({{0, 1}, {1, 2}});
+        WriteXlsx(book, path);
+        ASSERT_LT(ReadWholeFile(path).size(), 100'000);
+        QFile::remove(path);
+        const FullDisk disk(100'000);
+        EXPECT_THROW(WriteXlsx(book, path), EStreamError);
+        EXPECT_FALSE(QFile::exists(path));
+    }
 }
 
 TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
