@@ -23,6 +23,7 @@
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
 #include "framework/grids/host_tools.h"
+#include "framework/grids/zelvar_grid.h"
 #include "platform/components/messages.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/frame.h"
@@ -134,9 +135,13 @@ void LeaveValueForKey(const TBasisZelForm& form, const TXQuery& added) {
     }
 }
 
-bool IsDeleteLocked() {
+// In a list the row is meant on which the user stands, so that the question about it comes over its record.
+bool MayDelete(const TXQuery* records) {
     TBasisZelForm* form = ActiveForm();
-    return form && SupportsIIntegration(*form) && CheckFormVoucherLock(*form);
+    if (!form) return true;
+    auto* const list = dynamic_cast<TZelvarGrid*>(form->ActiveControl());
+    if (list && records && list->SourceQuery() == records && !list->ShowChosenRecord()) return false;
+    return !SupportsIIntegration(*form) || !CheckFormVoucherLock(*form);
 }
 
 void UseTool(int kind, TBasisZelForm& form) {
@@ -420,7 +425,7 @@ void TBasGFrmDM::NavButtonClick(TObject* sender) {
         case NavNext: MenuSonraki->OnClick(MenuSonraki); return MoveRecord(kind, form);
         case NavLast: MenuSon->OnClick(MenuSon); return MoveRecord(kind, form);
         case NavDelete:
-            if (!IsDeleteLocked()) MoveRecord(kind, form);
+            if (MayDelete(query_)) MoveRecord(kind, form);
             return;
         case NavInsert:
         case NavPost:
@@ -492,7 +497,7 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
         case Key::F5: return move(NavPost);
         case Key::F6: return move(NavCancel);
         case Key::F7:
-            if (!IsDeleteLocked()) move(NavDelete);
+            if (MayDelete(query_)) move(NavDelete);
             return;
         case Key::F8: return move(NavInsert);
         default: return;

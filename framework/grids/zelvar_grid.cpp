@@ -153,6 +153,7 @@ void TZelvarGrid::Open() {
     }
     active_ = true;
     RetrieveData(goTop);
+    StandOnCurrentRow();
 }
 
 void TZelvarGrid::OpenQuery() {
@@ -460,10 +461,10 @@ bool TZelvarGrid::WidgetEvent(QEvent& event) {
     return handled;
 }
 
-// A row that was only clicked leads nowhere: what is typed next goes to the record that the form shows.
+// What is typed next goes to the record that the form shows, and not to the one where the keys stopped.
 void TZelvarGrid::DoExit() {
     TStrGrid::DoExit();
-    if (const int row = active_ ? MarkCurrentRow() : -1; row >= 0) SetRow(row);
+    if (active_) StandOnCurrentRow();
 }
 
 bool TZelvarGrid::VertScroll(TScrollCode code, int position) {
@@ -516,15 +517,30 @@ bool TZelvarGrid::MayLeadToRecord(TXQuery& source) {
     return leads;
 }
 
-void TZelvarGrid::DblClick() {
-    const RecordKey key = keys_[Row()];
-    if (const IZelJastrel source = queries_->Source(); source && !key.empty()) {
-        const auto query = source->Use();
-        if (!MayLeadToRecord(*query)) return;
+bool TZelvarGrid::ShowChosenRecord() {
+    const IZelJastrel source = queries_->Source();
+    const RecordKey key = active_ && source ? keys_[Row()] : RecordKey();
+    if (key.empty() || IsSameKey(key, SourceKey())) return true;
+    const auto query = source->Use();
+    bool leads = MayLeadToRecord(*query);
+    if (leads) {
         const QScopedValueRollback fromGrid(query->FromGrid, true);
-        query->FindKey(key) ? ShowSignAt(Row()) : void(MarkCurrentRow());
+        leads = query->FindKey(key);
     }
-    TStrGrid::DblClick();
+    StandOnCurrentRow();
+    return leads;
+}
+
+// The form may have gone to one of its fields with the record.
+void TZelvarGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    TStrGrid::MouseUp(button, shift, x, y);
+    if (button != TMouseButton::Left || !Focused()) return;
+    ShowChosenRecord();
+    if (!Focused()) SetFocus();
+}
+
+void TZelvarGrid::DblClick() {
+    if (ShowChosenRecord()) TStrGrid::DblClick();
 }
 
 // --- The source query ---
@@ -546,6 +562,10 @@ int TZelvarGrid::MarkCurrentRow() {
     const int row = found == keys_.end() ? -1 : found->first;
     ShowSignAt(row);
     return row;
+}
+
+void TZelvarGrid::StandOnCurrentRow() {
+    if (const int row = MarkCurrentRow(); row >= 0) SetRow(row);
 }
 
 void TZelvarGrid::ShowSignAt(int row) {
@@ -574,6 +594,7 @@ void TZelvarGrid::SourceRetrieveData(TFetchOperation operation, bool findKeyStat
     if (operation == foFirst) RetrieveData(goTop);
     if (operation == foLast) RetrieveData(goBottom);
     if ((operation == foNext || operation == foPrior) && MarkCurrentRow() < 0) SyncToSourceRecord();
+    StandOnCurrentRow();
 }
 
 void TZelvarGrid::SyncToSourceRecord() {
@@ -599,7 +620,7 @@ void TZelvarGrid::SearchEditExit(TObject*) {
     const QString text = ZelEdit()->Text();
     search.Find(
         text, [&] { return FindShown(int(ZelEdit()->Tag), text); }, [&] { return MayLeadToRecord(*query); });
-    if (const int row = MarkCurrentRow(); row >= 0) SetRow(row);
+    StandOnCurrentRow();
 }
 
 RecordKey TZelvarGrid::FindShown(int col, const QString& text) {

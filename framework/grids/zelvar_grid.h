@@ -17,7 +17,7 @@ enum TGridOperation { goLineUp, goLineDown, goPageUp, goPageDown, goTop, goBotto
 
 // Shows the rows of a query without loading them: it has as many rows as there is room for, and moves them over the
 // query. It follows the query of the record that the form edits, marks that record, and leads the form to the record
-// on which the user clicks twice or which he looks for under a title.
+// on which the user clicks or which he looks for under a title.
 class TZelvarGrid : public TStrGrid {
     Q_OBJECT
     Q_PROPERTY(TStrings* SQL READ SQL WRITE SetSQL)
@@ -59,6 +59,8 @@ public:
 
     void RetrieveData(TGridOperation GridOperation);
     int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
+    // Leads the form to the record of the row on which the user stands. False when the form keeps another one.
+    bool ShowChosenRecord();
     // All records, also those that don't fit into the window, until one is enough: each stands in the given row while
     // it is visited.
     void ForEachRecord(const std::function<bool(int row)>& goesOnAfter);
@@ -81,6 +83,7 @@ protected:
     bool VertScroll(TScrollCode code, int position) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void DblClick() override;
     void DoExit() override;
@@ -118,6 +121,7 @@ private:
 
     void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
     void SyncToSourceRecord();
+    void StandOnCurrentRow();
     bool MayLeadToRecord(TXQuery& source);
     RecordKey SourceKey() const;  // empty while it stands on no stored record
     void ShowSignAt(int row);

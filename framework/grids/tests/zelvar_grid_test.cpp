@@ -143,16 +143,38 @@ TEST_P(QueryGrid, FollowsTheRecordThatTheFormEdits) {
     EXPECT_FALSE(grid_.Active());
 }
 
-TEST_P(QueryGrid, LeadsTheFormToTheRowClickedTwice) {
+TEST_P(QueryGrid, LeadsTheFormToTheRowThatIsClicked) {
     Open(250);
     form_.Show();
     Settle();
     grid_.RetrieveData(goPageDown);
-    const QPoint third = grid_.CellRect(1, 3).center();
-    DoubleClickAt(grid_, third.x(), third.y());
-    EXPECT_EQ(source_.FieldByName(u"GRUP_KOD")->AsString(), Group(13));
-    EXPECT_EQ(Rows(), u"G00011-G00020") << "the grid stays";
-    EXPECT_EQ(MarkedRow(), 3);
+    int actions = 0;
+    grid_.OnDblClick = [&](TObject*) { ++actions; };
+    const auto expect = [&](int row) {
+        EXPECT_EQ(source_.FieldByName(u"GRUP_KOD")->AsString(), Group(10 + row));
+        EXPECT_EQ(Rows(), u"G00011-G00020") << "the grid stays";
+        EXPECT_EQ(MarkedRow(), row);
+        EXPECT_EQ(grid_.Row(), row);
+    };
+    const QPoint third = grid_.CellRect(1, 3).center(), fifth = grid_.CellRect(1, 5).center();
+    ClickAt(grid_, third.x(), third.y());
+    expect(3);
+    EXPECT_TRUE(grid_.Focused());
+    EXPECT_EQ(actions, 0);
+    DoubleClickAt(grid_, fifth.x(), fifth.y());
+    expect(5);
+    EXPECT_EQ(actions, 1);
+
+    source_.FieldByName(u"GRUP_ISIM")->SetAsString(u"Çorlu"_s);
+    ClickAt(grid_, fifth.x(), fifth.y());  // asks nothing: the input stays
+    Answers user;
+    user.Box(mrNo);
+    ClickAt(grid_, third.x(), third.y());
+    expect(5);
+    EXPECT_EQ(source_.FieldByName(u"GRUP_ISIM")->AsString(), u"Çorlu");
+    user.Box(mrYes);
+    ClickAt(grid_, third.x(), third.y());
+    expect(3);
 }
 
 TEST_P(QueryGrid, FindsARecordByWhatIsTypedUnderATitle) {

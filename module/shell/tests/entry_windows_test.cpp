@@ -438,6 +438,33 @@ TEST_P(EntryWindow, ListsFindWhatIsTypedUnderTheirTitles) {
     EXPECT_THAT(ChangedTables(), IsEmpty());
 }
 
+TEST_P(EntryWindow, TheRowOnWhichTheClerkStandsIsShownAndDeleted) {
+    InWindow([&](TForm& form) {
+        clerk_.Says = mrNo;
+        for (TTabSheet* page : Clerk::Pages(form)) {
+            if (!GoTo(page)) continue;
+            for (int i = 0; i < form.ComponentCount(); ++i) {
+                auto* const list = dynamic_cast<TZelvarGrid*>(form.Component(i));
+                if (!list || !list->Active() || !list->Widget()->isVisible() || !list->SourceGenericQuery()) continue;
+                SCOPED_TRACE(list->Name().toStdString());
+                int row = list->RowCount() - 1;
+                while (row > 0 && list->Cells(list->LeftCol(), row).trimmed().isEmpty()) --row;
+                if (row < 2) continue;
+                const QPoint cell = list->CellRect(list->LeftCol(), row).center();
+                ClickAt(*list, cell.x(), cell.y());
+                EXPECT_TRUE(list->Focused());
+                EXPECT_EQ(list->MarkCurrentRow(), row);
+                Press("Up");
+                EXPECT_EQ(list->Row(), row - 1);
+                const bool deletes = MirMainForm->GlobInQ() == list->SourceQuery();
+                Press("F7");
+                EXPECT_EQ(list->MarkCurrentRow(), deletes ? row - 1 : row);
+            }
+        }
+    });
+    EXPECT_THAT(ChangedTables(), IsEmpty());
+}
+
 TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
     int offered = 0, saved = 0;
     ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
