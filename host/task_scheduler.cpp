@@ -138,7 +138,7 @@ QString TaskScheduler::RunTemplate(const TSchedulerTask& task) {
     const QScopedValueRollback unseen(MirMainForm->FromRaporCalistir, true);
     const std::vector<TBasisZelForm*> before = MirMainForm->OpenFormList();
     open_(program);
-    Application().ProcessMessages();
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // what he types is for his own window
     // Otherwise the template would go into a window of the user's.
     if (MirMainForm->OpenFormList() == before) RaiseWarning(u"Rapor bulunamadı"_s);
     const auto output = TRaporTaslakSonucuCiktiTipi(TaskParameter(task, u"CiktiTipi"));

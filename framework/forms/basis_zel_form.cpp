@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QDeadlineTimer>
+#include <QWidget>
 #include <algorithm>
 
 #include "framework/controls/resource_images.h"
@@ -149,6 +150,7 @@ bool TBasisZelForm::IsFromRaporCalistir() const {
 void TBasisZelForm::CreateWnd() {
     ready_ = false;
     DesktopTemaEnabled = Look::ActiveStyle != Look::PlainStyle;
+    Widget()->setAttribute(Qt::WA_DontShowOnScreen, IsFromRaporCalistir());
     TForm::CreateWnd();
     Enlist();
     if (TBasGFrmDM* module = GetMainForm()) module->PostActiveZelvarModul();

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include <QDir>
+#include <QGuiApplication>
 #include <QTemporaryDir>
+#include <QWindow>
 
 #include "framework/data/sql.h"
 #include "framework/reports/templates/taslak_secim_form.h"
@@ -101,8 +103,13 @@ TEST_F(ScheduledReports, RunOnceWhenDueAndOnlyForTheirOwner) {
 
     LogIn(u"AYŞE"_s);
     TOnSorguForm& hers = Open(Register);
+    int changesOfFocus = 0;
+    const auto watch =
+        QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, [&changesOfFocus] { ++changesOfFocus; });
     EXPECT_THAT(FilesAt(At(5, 3, 9)), ElementsAre(u"Bordro 2025-05-03 0900.xlsx"_s))
         << TaskList().Tasks.at(0)->FLASTERROR.toStdString();
+    QObject::disconnect(watch);
+    EXPECT_EQ(changesOfFocus, 0) << "what she types is for her own window";
     EXPECT_EQ(FilesAt(At(5, 3, 10)).size(), 1);
     EXPECT_EQ(Screen().FormCount(), 2);
     EXPECT_EQ(Screen().ActiveForm(), &hers);

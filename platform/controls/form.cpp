@@ -232,6 +232,10 @@ void TForm::ApplyPosition() {
 }
 
 void TForm::BringToFront() {
+    // One that nobody sees leaves the keys to the window in which the user types, which is not told when it follows.
+    const bool isUnseen = Widget()->testAttribute(Qt::WA_DontShowOnScreen);
+    if (isUnseen || Widget()->isActiveWindow()) Screen().FormActivated(*this);
+    if (isUnseen) return;
     Widget()->raise();
     Widget()->activateWindow();
 }
