@@ -48,6 +48,9 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     NameCarriedRows(u"Kalan"_s);
     SicNo->QSuppState = u"WHERE SICILNO = '$VAL' AND "_s + OfMonth();
 
+    Puantaj_kyk->AfterPost = [this](TObject*) {
+        if (storesOtherDays_) SettleWageRounding(EmployeeMonth::OfRow(*Qu_SicilAy));
+    };
     Qu_SicilAy->SQL()->SetText(EmployeeMonthsSelect());
     {
         const QScopedValueRollback waits(sicilayChanged_, false);
@@ -157,15 +160,13 @@ void TPuanBilForm::CompleteMonthRow() {
 }
 
 // An amount that was typed stays as it is, also when it misses the wage by a cent.
-void TPuanBilForm::PostLine() {
+void TPuanBilForm::Puantaj_kykBeforePost(TObject* Sender) {
+    TPuantajPagesForm::Puantaj_kykBeforePost(Sender);
     const EmployeeMonth month = EmployeeMonth::OfRow(*Qu_SicilAy);
     const Raw line{Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(*Puantaj_kyk, u"TIP"),
                        Count(*Puantaj_kyk, u"SIRA_NO"))};
-    const bool hasOtherDays =
-        Count(*Puantaj_kyk, u"TIP") == 1 && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
-        ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", line)) != Amount(*Puantaj_kyk, u"DEGER");
-    Puantaj_kyk->Post();
-    if (hasOtherDays && SettleWageRounding(month)) ReadLineAgain();
+    storesOtherDays_ = Count(*Puantaj_kyk, u"TIP") == 1 && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
+                       ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", line)) != Amount(*Puantaj_kyk, u"DEGER");
 }
 
 void TPuanBilForm::Calculate(puantaj_record& pj) {

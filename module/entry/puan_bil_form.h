@@ -22,6 +22,7 @@ public:
     void FormClose(TObject* Sender, TCloseAction& Action);
     void SicNoExit(TObject* Sender);
     void SicNo_RehClick(TObject* Sender);
+    void Puantaj_kykBeforePost(TObject* Sender) override;
     void golge_textEnter(TObject* Sender);
 
     // --- puan_bil_form_gross_up.cpp: amounts that were agreed as net ---
@@ -56,7 +57,6 @@ private:
     bool TakesValueOrAmount() const override;
     void CalculateLine(const TDataSet& item) override;
     void CompleteMonthRow() override;
-    void PostLine() override;
     void Calculate(puantaj_record& pj) override;
 
     bool SicilAyVarMi(const QString& number) const;
@@ -78,5 +78,6 @@ private:
     QString GlbGunMsj;                                // and how it is told
     QString SicKisitStr;                              // " AND …" on the employees' cards; empty for all
     std::vector<int> plainSizes_;                     // while the clerk's own view has their place
+    bool storesOtherDays_ = false;                    // in the line that is being stored
     bool isFinished_ = false;                         // the navigator moves on from one who has just been
 };

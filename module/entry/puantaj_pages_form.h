@@ -44,7 +44,7 @@ public:
     void KesintiGridDblClick(TObject* Sender);
     void MuafiyetGridDblClick(TObject* Sender);
     void BorcExit(TObject* Sender);
-    void Puantaj_kykBeforePost(TObject* Sender);
+    virtual void Puantaj_kykBeforePost(TObject* Sender);
     void Qu_SicilAyBeforePost(TObject* Sender);
     void Qu_SicilAyAfterPost(TObject* Sender);
     void Qu_SicilAyBeforeCancel(TObject* Sender);
@@ -65,7 +65,6 @@ protected:
     virtual bool TakesValueOrAmount() const { return false; }  // a line is open for only one of the two
     virtual void CalculateLine(const TDataSet& /*item*/) {}    // its amount from its value
     virtual void CompleteMonthRow() {}                         // before it is stored
-    virtual void PostLine();
     virtual void Calculate(puantaj_record&) {}
     virtual void DegerLeri_Ata();
     virtual double Declared(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month

@@ -269,13 +269,12 @@ void TPuantajPagesForm::Qu_SicilAyBeforePost(TObject*) {
     BeginSave(*Qu_SicilAy);
 }
 
-void TPuantajPagesForm::PostLine() { Puantaj_kyk->Post(); }
-
 void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {
-    CompleteSave(*Qu_SicilAy, [this] {
-        Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : PostLine();
-        if (!Text(*puantaj_m, u"SICILNO").trimmed().isEmpty()) puantaj_m->Post();
-    });
+    const bool storesLine = Puantaj_kyk->State() != TDataSetState::Browse;
+    const bool hasExemptions = !Text(*puantaj_m, u"SICILNO").trimmed().isEmpty();
+    const std::array lines{Puantaj_kyk, puantaj_m};
+    CompleteSave(*Qu_SicilAy, std::span(lines).first(hasExemptions ? 2 : 1));
+    if (!storesLine) Puantaj_kyk->Next();
     ReloadGrids();
     const QScopedValueRollback stored(sicilayChanged_, false);
     Qu_SicilAy->FindKey(EmployeeKey());

@@ -1,7 +1,5 @@
 #include "module/entry/zuvu_ucret_frm.h"
 
-#include <QScopeGuard>
-
 #include "framework/grids/grid_query.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/wage_conversion.h"
@@ -177,12 +175,8 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
 
 void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
     const bool changesMonth = SicilayVar && SicilayQ->AnyFieldEdited();
-    CompleteSave(*SicilQ, [&] {
-        if (!changesMonth) return;
-        SicilayQ->ZelTransac = true;  // so it keeps what was entered when its lines fail
-        const auto done = qScopeGuard([this] { SicilayQ->ZelTransac = false; });
-        SicilayQ->Post();
-    });
+    const std::array months{SicilayQ};
+    CompleteSave(*SicilQ, std::span(months).first(changesMonth ? 1 : 0));
     if (changesMonth) TellOfChange();
 }
 

@@ -1,5 +1,7 @@
 #include "module/shell/save_transaction.h"
 
+#include <QScopedValueRollback>
+
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
@@ -10,6 +12,50 @@ namespace {
 // A query whose own statement fails has done so itself.
 void Undo(TXQuery& query) {
     if (std::exchange(query.ZelTransac, false)) RollbackConnTransaction(query.DataBase());
+}
+
+void Commit(TXQuery& query) {
+    CommitConnTransaction(query.DataBase());
+    query.ZelTransac = false;
+}
+
+// A query takes its input back when its post ends with an exception. So each commits, or posts the next, before its own
+// post has ended.
+void PostAlong(std::span<TXQuery* const> companions, const std::function<void()>& commit) {
+    if (companions.empty()) return commit();
+    TXQuery& query = *companions.front();
+    bool isDone = false;
+    const auto goOn = [&] {
+        isDone = true;
+        PostAlong(companions.subspan(1), commit);
+    };
+    {
+        const QScopedValueRollback inTransaction(query.ZelTransac, true);
+        const QScopedValueRollback ownEvent(query.AfterPost);
+        query.AfterPost = [&, own = query.AfterPost](TObject* sender) {
+            own(sender);
+            goOn();
+        };
+        query.Post();
+    }
+    if (!isDone) goOn();  // it had nothing to store
+}
+
+void Complete(TXQuery& query, const std::function<void()>& rest, const std::function<void()>& undone) {
+    if (!query.ZelTransac) return;
+    try {
+        // After the write, which has waited for a transfer that was under way.
+        DemandUnmovedPeriod();
+        rest();
+    } catch (const Exception& error) {
+        Undo(query);
+        if (undone) undone();
+        if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), InformationMessage);
+        Abort();
+    } catch (...) {
+        Undo(query);
+        throw;
+    }
 }
 
 }  // namespace
@@ -25,20 +71,13 @@ void BeginSave(TXQuery& query, const std::function<void()>& before) {
 }
 
 void CompleteSave(TXQuery& query, const std::function<void()>& after, const std::function<void()>& undone) {
-    if (!query.ZelTransac) return;
-    try {
-        // After the write, which has waited for a transfer that was under way.
-        DemandUnmovedPeriod();
+    const auto rest = [&] {
         if (after) after();
-        CommitConnTransaction(query.DataBase());
-        query.ZelTransac = false;
-    } catch (const Exception& error) {
-        Undo(query);
-        if (undone) undone();
-        if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), InformationMessage);
-        Abort();
-    } catch (...) {
-        Undo(query);
-        throw;
-    }
+        Commit(query);
+    };
+    Complete(query, rest, undone);
+}
+
+void CompleteSave(TXQuery& query, std::span<TXQuery* const> companions) {
+    Complete(query, [&] { PostAlong(companions, [&] { Commit(query); }); }, {});
 }

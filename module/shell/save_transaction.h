@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 class TXQuery;
 
@@ -11,3 +12,5 @@ void BeginSave(TXQuery& query, const std::function<void()>& before = {});
 // After a failure all is undone, `undone` may put back what other queries showed, the user is told why and the post
 // aborts: the query still has what was entered, to be corrected and stored again.
 void CompleteSave(TXQuery& query, const std::function<void()>& after = {}, const std::function<void()>& undone = {});
+// The companions are posted along: after a failure, also one of the commit, they still have what was entered, too.
+void CompleteSave(TXQuery& query, std::span<TXQuery* const> companions);

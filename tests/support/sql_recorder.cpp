@@ -42,7 +42,8 @@ public:
         inTransaction_ = true;
     }
     void Commit() override {
-        recorder_.Record(u"COMMIT"_s, {});
+        if (const auto answer = recorder_.Record(u"COMMIT"_s, {}); answer && answer->error)
+            throw ESqlError({*answer->error});
         inTransaction_ = false;
         if (wrapped_) wrapped_->Commit();
     }

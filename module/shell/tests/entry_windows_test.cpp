@@ -510,18 +510,22 @@ TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
         ChangedTables();
         Press("F5");
         const QStringList writes = Writes();
+        const bool commits = desktop_.Recorder().Texts().contains(u"COMMIT"_s);
         if (ChangedTables().isEmpty() || !record.ShowAgain()) return;
-        // The same once more, but its last statement fails.
+        // The same once more, but its end fails, and then its last statement.
         isBroken = true;
         Clerk::Alter(field);
         const QString typed = Clerk::ValueOf(field);
         ChangedTables();
-        desktop_.Break(writes.last());
-        clerk_.Read.clear();
-        Clerk::ClickTool(form, NavPost);
-        EXPECT_THAT(ChangedTables(), IsEmpty()) << writes.last().toStdString();
-        EXPECT_FALSE(clerk_.Read.isEmpty());
-        EXPECT_EQ(Clerk::ValueOf(field), typed) << "it is there to be saved again";
+        for (const QString& failing : commits ? QStringList{u"COMMIT"_s, writes.last()} : writes.last(1)) {
+            SCOPED_TRACE(failing.toStdString());
+            desktop_.Break(failing);
+            clerk_.Read.clear();
+            Clerk::ClickTool(form, NavPost);
+            EXPECT_THAT(ChangedTables(), IsEmpty());
+            EXPECT_FALSE(clerk_.Read.isEmpty());
+            EXPECT_EQ(Clerk::ValueOf(field), typed) << "it is there to be saved again";
+        }
     });
 }
 
