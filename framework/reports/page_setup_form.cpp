@@ -137,9 +137,14 @@ void TPrinterForm::Apply() {
     setup.header = orOwn(setup.header, applied.header);
     setup.footer = orOwn(setup.footer, applied.footer);
     setup.landscape = applied.landscape;
-    setup.titles = FirstColumn->Checked() ? u"$A$1:$IV$16384"_s : FirstRow->Checked() ? u"$A$1:$IV$1"_s : QString();
-    setup.fitsToPages = false;
-    setup.pagesWide = setup.pagesTall = 0;
+    setup.titles = FirstColumn->Checked() ? u"$A$1:$IV$16384"_s
+                   : FirstRow->Checked()  ? u"$A$1:$IV$1"_s
+                                          : applied.titles;
+    // A scale that was chosen takes the place of the report's fit to its pages.
+    const bool keepsFit = setup.scale == applied.scale;
+    setup.fitsToPages = keepsFit && applied.fitsToPages;
+    setup.pagesWide = keepsFit ? applied.pagesWide : 0;
+    setup.pagesTall = keepsFit ? applied.pagesTall : 0;
     applied = setup;
 }
 

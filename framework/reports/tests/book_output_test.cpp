@@ -235,6 +235,9 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     const QString id = u"0103529F-52AD-42AA-AEDB-4A80A4EB4D0C"_s;
     book.SetPrintHeader(u"&LŞirket"_s);
     book.SetPrintTitles(u"A1:IV1"_s);
+    PageSetup& applied = dynamic_cast<TRaporBookFormulaOne&>(book).Setup();
+    applied.fitsToPages = true;
+    applied.pagesWide = 1;
     InForm<TPrinterForm>([](TPrinterForm& setUp) {
         KeepPicture(setUp, "page_setup_margins");
         setUp.LeftMargin->SetText(u"bir"_s);
@@ -246,7 +249,8 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     });
     SayfaDuzeniGoster(book, u"Liste"_s, id);
     EXPECT_EQ(book.PrintHeader(), u"&LŞirket");
-    EXPECT_EQ(book.PrintTitles(), u"");
+    EXPECT_EQ(book.PrintTitles(), u"A1:IV1");
+    EXPECT_TRUE(applied.fitsToPages && applied.pagesWide == 1);
     EXPECT_EQ(book.PrintLeftMargin(), 0.5);
 
     answers.Box(TControl::mrNo).Box(TControl::mrYes);
@@ -259,13 +263,17 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
         EXPECT_FALSE(setUp.Ok->Enabled());
         KeepPicture(setUp, "page_setup_headers");
         ClickOn(*setUp.EditorOk);
+        setUp.FirstRow->SetChecked(true);
+        setUp.Scale->SetText(u"80"_s);
         ClickOn(*setUp.Ok);
     });
     SayfaDuzeniGoster(book, u"Liste"_s, id);
+    EXPECT_EQ(book.PrintTitles(), u"$A$1:$IV$1");
+    EXPECT_FALSE(applied.fitsToPages);
     const QString own = u" &L var&B &P {&\"Arial\"&10\r\n &C Liste&\"Arial\"&10\r\n"_s;
     EXPECT_EQ(book.PrintHeader(), own);
 
-    dynamic_cast<TRaporBookFormulaOne&>(book).Setup() = {};
+    applied = {};
     InForm<TPrinterForm>([](TPrinterForm& setUp) { ClickOn(*setUp.Ok); });
     SayfaDuzeniGoster(book, u"Liste"_s, id);
     EXPECT_EQ(book.PrintHeader(), own);
