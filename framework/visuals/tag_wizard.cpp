@@ -27,7 +27,13 @@ void TfrmTagWizard::ShowWizard(TComponent* owner, const TZelvarTagDetailItem& pT
     wizard->ShowModal();
 }
 
-void TfrmTagWizard::FormCreate(TObject*) { ShowStoredTags(); }
+void TfrmTagWizard::FormCreate(TObject*) {
+    // A tag goes by its own mark: what is gone here is gone from the database.
+    TagEditControl->OnKeyDown = [](TObject*, quint16& key, TShiftState) {
+        if (key == Key::Delete) key = Key::None;
+    };
+    ShowStoredTags();
+}
 
 // A word that is still being typed becomes a tag when its input is left.
 void TfrmTagWizard::FormCloseQuery(TObject*, bool&) { btnKapat->SetFocus(); }

@@ -350,7 +350,12 @@ TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
     });
     EXPECT_THAT(Stored(tags), ElementsAre(u"O'Neil\\ işi|01#$$#1001"_s, u"acil|01#$$#1001"_s, u"yarım|01#$$#1002"_s));
 
-    InTags([](TTagEditor& editor) { editor.Tags()->Delete(0); });
+    InTags([](TTagEditor& editor) {
+        Press("Esc");
+        Press("Del");
+        EXPECT_EQ(editor.Tags()->Count(), 1);
+        editor.Tags()->Delete(0);
+    });
     EXPECT_EQ(Stored(u"SELECT TAG FROM HASHTAGMAS"_s).size(), 2);
 }
 
