@@ -223,7 +223,7 @@ int CxGridWidget::FittingWidth(const TcxGridColumn& column) const {
 
 bool CxGridWidget::DropOnGroupBar(TcxGridColumn& column, QPoint screenPoint) {
     if (!groupBar_->isVisible() || !groupBar_->rect().contains(groupBar_->mapFromGlobal(screenPoint))) return false;
-    if (column.Moving) column.SetGroupIndex(int(view_->GroupColumns().size()));
+    if (column.Sorting) column.SetGroupIndex(int(view_->GroupColumns().size()));
     return true;
 }
 

@@ -71,6 +71,7 @@ TEST_F(CxGridUser, MovesSizesAndGroupsByDragging) {
     Drag(Title(u"AD", 1), Title(u"AD", -39));
     EXPECT_EQ(Column(u"AD").Width(), 140);
 
+    Column(u"SUBE").Moving = false;
     Drag(Title(u"SUBE"), QPoint(200, 10));
     EXPECT_EQ(Column(u"SUBE").Index(), 3);
     EXPECT_TRUE(view_.SortColumns().empty());
