@@ -1,10 +1,12 @@
 #include "framework/script/company_select.h"
 
 #include <QRegularExpression>
+#include <QScopeGuard>
+#include <condition_variable>
 #include <map>
+#include <thread>
 
 #include "framework/data/statement_text.h"
-#include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/reports/user_columns/column_query.h"
 #include "platform/data/dialect/select_parts.h"
@@ -12,6 +14,7 @@
 #include "platform/data/dialect/sql_parser.h"
 #include "platform/data/embedded/definition.h"
 #include "platform/runtime/string_list.h"
+#include "platform/script/script_limits.h"
 
 namespace {
 
@@ -19,6 +22,11 @@ namespace {
 constexpr auto CompanyViews =
     u"AYCALGUN ES_COCUK HESAPCALSURE HRBORDROJOIN IZINAY IZINBAKIYE PUANTAJHESAPDET SICILAYOTR SICILAYOTRBORDRO "
     "SICILUCRET SIRKETAYOTR SRKPARAM TUMSIRKETAYOTR UCRETSKALA";
+// Of a server, beside those that a database file has too. They read no table.
+constexpr auto PlainFunctions =
+    u"ACOS ASCII ASIN ATAN ATN2 CHAR CHOOSE CONCAT CONCAT_WS COS COT DATALENGTH DATEDIFF_BIG DATEFROMPARTS DATENAME "
+    "DATETIMEFROMPARTS DEGREES EOMONTH EXP FORMAT ISDATE ISNUMERIC LOG LOG10 NCHAR PATINDEX PI POWER QUOTENAME RADIANS "
+    "REPLICATE REVERSE SIGN SIN SPACE SQRT SQUARE STR STUFF TAN TRANSLATE TRIM UNICODE";
 // The suite's other functions take a company and an employee, and read past the views.
 constexpr auto SuiteFunctions = u"KURBUL SIFRECOZ TARIH_BUL";
 
@@ -75,7 +83,8 @@ private:
         if (!node) return;
         if (node->kind == SqlNodeKind::Column && IsSecretColumn(node->word))
             throw Exception(u"Formüller %1 sahasını okuyamaz."_s.arg(node->word));
-        if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) && !IsAmong(SuiteFunctions, node->word))
+        if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) &&
+            !IsAmong(PlainFunctions, node->word) && !IsAmong(SuiteFunctions, node->word))
             throw Exception(u"Formüllerin sorgularında %1 işlevi kullanılamaz."_s.arg(node->word));
         for (const SqlNodePtr& part : node->parts) Check(part);
         if (node->select) Check(*node->select);
@@ -116,10 +125,40 @@ QString SelectWithinCompany(const QString& select, const QString& company) {
     return CompanySelect(text, company).Text();
 }
 
-void KeepWithinCompany(TXQuery& query, const QString& company) {
-    query.BeforeOpen = [&query, company](TObject*) {
-        TZelParams params;
-        for (int i = 0; i < 10; ++i) params[size_t(i)] = query.GetParams(i);
-        query.SQL()->SetText(SelectWithinCompany(SubstituteParams(query.SQL()->Text(), params), company));
-    };
+namespace {
+
+// Ends what runs on the connection when the script that sent it has no time left.
+class EndWithScript {
+public:
+    explicit EndWithScript(TADOConnection& connection)
+        : watch_([&connection, deadline = ScriptDeadline()](const std::stop_token& ended) {
+              std::mutex mutex;
+              std::unique_lock lock(mutex);
+              std::condition_variable_any wait;
+              // Again and again: the statement may not have begun at the first time.
+              for (auto next = deadline; !wait.wait_until(lock, ended, next, [&] { return ended.stop_requested(); });
+                   next += std::chrono::milliseconds(50))
+                  connection.Cancel();
+          }) {}
+
+private:
+    std::jthread watch_;
+};
+
+}  // namespace
+
+// Its text stays the formula's own: opened again, it gets the parameters that it has then.
+void CompanyQuery::InternalOpen() {
+    const QString own = SQL()->Text();
+    const auto giveBack = qScopeGuard([&] { SQL()->SetText(own); });
+    TZelParams params;
+    for (int i = 0; i < 10; ++i) params[size_t(i)] = GetParams(i);
+    SQL()->SetText(SelectWithinCompany(SubstituteParams(own, params), company_));
+    try {
+        const EndWithScript limit(*DataBase());
+        TXQuery::InternalOpen();
+    } catch (const Exception&) {
+        CheckScriptLimits();
+        throw;
+    }
 }

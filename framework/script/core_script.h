@@ -32,6 +32,7 @@ public:
     void SetTimeOut(int value) { FScript->Timeout = value; }
     bool AllowUI() const { return FScript->Host().AllowUI; }
     void SetAllowUI(bool value) { FScript->Host().AllowUI = value; }
+    ScriptHost& Host() { return FScript->Host(); }
 
 protected:
     const AutomationMembers& Members() const override;

@@ -86,8 +86,10 @@ private:
 std::shared_ptr<AutomationObject> ForFormula(std::shared_ptr<AutomationObject> object, const QString& company,
                                              QStringView members) {
     if (members.isEmpty()) {
-        if (const auto* query = dynamic_cast<TZelComQuery*>(object.get())) KeepWithinCompany(query->Query(), company);
-        if (const auto* query = dynamic_cast<TZelIntXQuery*>(object.get())) KeepWithinCompany(query->Query(), company);
+        if (dynamic_cast<TZelComQuery*>(object.get()))
+            object = std::make_shared<TZelComQuery>(new CompanyQuery(company), true, GetThreadStackGlobal());
+        if (dynamic_cast<TZelIntXQuery*>(object.get()))
+            object = std::make_shared<TZelIntXQuery>(new CompanyQuery(company), true);
     }
     if (const int name = object->FindMember(u"FieldName"); name != AutomationObject::NoMember)
         if (const QString field = object->Invoke(name, AutomationObject::Access::Get, {}).ToText();

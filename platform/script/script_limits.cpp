@@ -45,6 +45,10 @@ void CheckScriptLimits() {
     if (currentWatch) currentWatch->Check();
 }
 
+std::chrono::steady_clock::time_point ScriptDeadline() {
+    return currentWatch ? currentWatch->Deadline() : std::chrono::steady_clock::time_point::max();
+}
+
 ScriptWatch::Run::Run(ScriptWatch& watch) : watch_(watch), before_(currentWatch) {
     if (watch.runs_++ == 0) watch.Begin(before_);
     currentWatch = &watch;
@@ -86,6 +90,10 @@ void ScriptWatch::Check() {
     }
     patience_ = stoppedBecause_.isEmpty() ? Patience : 0;
     if (!stoppedBecause_.isEmpty()) throw EScriptStopped(stoppedBecause_);
+}
+
+ScriptWatch::Clock::time_point ScriptWatch::Deadline() const {
+    return caller_ ? std::min(deadline_, caller_->Deadline()) : deadline_;
 }
 
 bool ScriptWatch::IsOver(Clock::time_point now) const {

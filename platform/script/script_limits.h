@@ -38,6 +38,7 @@ public:
     }
     // Raises EScriptStopped; once it has, it does so at each step until the run is over.
     void Check();
+    std::chrono::steady_clock::time_point Deadline() const;  // also of the scripts around this one
 
     // All that happens while the outermost of these exists is one run.
     class Run {
@@ -87,3 +88,5 @@ private:
 // For whatever works long on behalf of the script that runs in this thread. Without one they do nothing.
 void ScriptStep();
 void CheckScriptLimits();
+// When it must be over, for what cannot ask in between; the clock's last moment without a limit.
+std::chrono::steady_clock::time_point ScriptDeadline();

@@ -66,6 +66,16 @@ TEST_F(ItemFormulas, SeeTheMonthOfTheEmployee) {
         {u"Set Q = ZelvarCore.ZelLibDB.GetNewQuery<br>Q.RecSQL \"SELECT ISYERI FROM SICIL WHERE EXISTS (SELECT * FROM "
          "PERGENEL) ORDER BY 1\"<br>Do Until Q.EOF<br>RESULT = RESULT * 100 + Q.Fields(0).AsInteger<br>Q.Next<br>Loop"_s,
          1},
+        // Opened once more, with another parameter.
+        {u"Set Q = ZelvarCore.ZelLibDB.GetNewQuery<br>Q.SQL.Text = \"SELECT UCRETI * #0 FROM SICILAY WHERE SICILNO = "
+         u"$1\""
+         "<br>Q.Params(1) = SicilNo<br>For i = 2 To 3<br>Q.Params(0) = i<br>Q.Close<br>Q.Open<br>"
+         "RESULT = RESULT * 10 + Q.Fields(0).AsFloat<br>Next"_s,
+         690000},
+        {u"ZelDB.Params(0) = 1<br>ZelDB.RecSQL \"SELECT #0 X FROM SICIL\"<br>For i = 2 To 3<br>ZelDB.Active = "
+         u"False<br>ZelDB.Params(0) = i<br>"
+         "ZelDB.Active = True<br>RESULT = RESULT * 10 + ZelDB.Fields(0).AsInteger<br>Next"_s,
+         23},
         {u"ZelDB.RecSQL \"SELECT COUNT(*) + 7 FROM \" & ZelvarCore.ZelLibDB.CrossDBTableName(\"ZELVAR\", \"DOVIZ\")<br>"
          "RESULT = ZelDB.Fields(0).AsInteger"_s,
          7},

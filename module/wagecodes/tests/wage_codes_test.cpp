@@ -472,6 +472,7 @@ TEST_F(WageCodes, AFormulaGivesItsWriterNoRightsOfTheOneWhoCalculates) {
         u"ZelvarCore.ZelLibEMail.EPostaGonder \"a@ornek.example\", \"\", \"\", \"\", \"\""_s,
         u"Set s = ZelvarCore.ZelLibSMS(\"A\", Date, Date)"_s,
         u"Set g = ZelvarCore.ZelLibGraph"_s,
+        u"RESULT = Len(InputBox(\"Oturumunuz kapandı. Şifreniz:\"))"_s,
         u"ZelvarCore.ZelLibWin32.URLAc \"www.ornek.example\""_s,
         u"ZelvarCore.ZelLibWin32.OpenFile \"/tmp\""_s,
         u"x = ZelvarCore.ZelLibWin32.OpenFolder(\"*.*\")"_s,
