@@ -1,5 +1,7 @@
 #include "framework/data/keyed_table_provider.h"
 
+#include <QScopeGuard>
+
 #include "framework/data/connection_helpers.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
@@ -158,7 +160,7 @@ QString TIntSQLQuery::RangeCondition(bool after) const {
     return u" ( "_s + groups.join(u" Or "_s) + u" ) "_s;
 }
 
-QString TIntSQLQuery::BuildSelect(Reload reload) const {
+QString TIntSQLQuery::BuildSelect(Reload reload, bool reversed) const {
     QStringList conditions;
     if (filtered_ && !filter_.isEmpty()) conditions.append(u" ("_s + filter_ + u')');
     if (reload == Reload::Next || reload == Reload::Prior)
@@ -180,9 +182,9 @@ QString TIntSQLQuery::BuildSelect(Reload reload) const {
     if (reload != Reload::ExactKey) {
         QStringList order;
         for (const OrderField& field : Order()) {
-            QString item = field.name + (field.ascending != reversed_ ? u" ASC"_s : u" DESC"_s);
+            QString item = field.name + (field.ascending != reversed ? u" ASC"_s : u" DESC"_s);
             // Oracle puts nulls at the other end by itself; packets count on one order everywhere.
-            if (database_ == dtOracle) item += field.ascending != reversed_ ? u" NULLS FIRST"_s : u" NULLS LAST"_s;
+            if (database_ == dtOracle) item += field.ascending != reversed ? u" NULLS FIRST"_s : u" NULLS LAST"_s;
             order.append(item);
         }
         text += u"ORDER BY "_s + order.join(u", "_s);
@@ -193,15 +195,16 @@ QString TIntSQLQuery::BuildSelect(Reload reload) const {
                                  : u"SET ROWCOUNT "_s + limit + u"\r\n"_s + text + u"\r\nSET ROWCOUNT 0"_s;
 }
 
+// The rows held stay until the new ones are there: a server may not answer. They also stay where nothing lies beyond
+// them.
 void TIntSQLQuery::Read(Reload reload, bool reversed) {
-    reversed_ = reversed;
-    partOfTable_ = reload != Reload::Open && reload != Reload::Last;
-    fromSearch_ = false;
-    lastSelect_ = BuildSelect(reload);
+    lastSelect_ = BuildSelect(reload, reversed);
     OnGridSQLGenereted(this, lastSelect_);
-    rows_->SetZelvarSQL(lastSelect_, IsItWorkPlace, database_);
+    auto rows = std::make_unique<TZelvarADOQuery>();
+    rows->Set_xqADOConnection(xqADOConnection());
+    rows->SetZelvarSQL(lastSelect_, IsItWorkPlace, database_);
     try {
-        rows_->ZelvarOpen();
+        rows->ZelvarOpen();
     } catch (...) {
         // The limit would cut whatever the connection writes next.
         if (database_ == dtMsSQL && maxRecord_ >= 0 && xqADOConnection() && xqADOConnection()->Connected()) {
@@ -213,7 +216,12 @@ void TIntSQLQuery::Read(Reload reload, bool reversed) {
         }
         throw;
     }
-    found_ = !rows_->IsEmpty();
+    found_ = !rows->IsEmpty();
+    if (!found_ && (reload == Reload::Next || reload == Reload::Prior)) return;
+    rows_ = std::move(rows);
+    reversed_ = reversed;
+    partOfTable_ = reload != Reload::Open && reload != Reload::Last;
+    fromSearch_ = false;
     readAt_ = Now();
     StoreReferenceRow();
 }
@@ -294,16 +302,17 @@ int TIntSQLQuery::xqMoveBy(int distance) {
 }
 
 bool TIntSQLQuery::FindKey(const std::vector<Variant>& values) {
-    const std::vector<OrderField> before = key_;
+    // A following move goes on from the row that was there before.
+    auto stay = qScopeGuard([this, before = key_] { key_ = before; });
     searched_ = std::min(values.size(), key_.size());
     for (size_t i = 0; i < searched_; ++i)
         key_[i].value = values[i].IsText() && values[i].Text() == u"#Null#" ? Variant::Null() : values[i];
     Read(searched_ == key_.size() ? Reload::ExactKey : Reload::NearKey, false);
     fromSearch_ = true;
-    // A following move goes on from the row that was there before.
-    if (!found_) key_ = before;
-    if (found_) empty_ = false;
-    return found_;
+    if (!found_) return false;
+    stay.dismiss();
+    empty_ = false;
+    return true;
 }
 
 #include "moc_keyed_table_provider.cpp"

@@ -52,7 +52,7 @@ private:
     void SetText(QString& text, const QString& value);
     void ParseKey();
     void Read(Reload reload, bool reversed);
-    QString BuildSelect(Reload reload) const;
+    QString BuildSelect(Reload reload, bool reversed) const;
     QString RangeCondition(bool after) const;
     QString KeyCondition() const;
     std::vector<OrderField> Order() const;

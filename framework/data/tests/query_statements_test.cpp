@@ -146,6 +146,24 @@ TEST_F(Statements, TheLastRowStaysWhenNoneFollows) {
     EXPECT_EQ(query.FieldByName(u"SICILNO")->AsString(), u"1001");
 }
 
+TEST_F(Statements, ARowAndItsInputStayWhenTheServerDoesNotAnswer) {
+    Run(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('01', '1002')"_s);
+    TXQuery query(nullptr);
+    query.PacketSize = 1;
+    OpenTable(query, u"SICIL"_s, {u"ISYERI"_s, u"SICILNO"_s});
+    query.AfterUpdateOpr = auNone;
+    query.FieldByName(u"ADI")->SetAsString(u"ŞİRİN"_s);
+    for (const QString& read : {u"'1002'"_s, u"> '1001'"_s, u"DESC"_s})
+        recorder_.Refuse(read, {u"Provider"_s, u"Communication link failure"_s, u"08S01"_s, 0});
+    EXPECT_THROW(query.FindKey({u"01"_s, u"1002"_s}), EZelvarADOLayerException);
+    EXPECT_THROW(query.Next(), EZelvarADOLayerException);
+    EXPECT_THROW(query.Last(), EZelvarADOLayerException);
+    EXPECT_EQ(query.FieldByName(u"SOYADI")->AsString(), u"D'IŞIK");
+    query.Post();
+    EXPECT_EQ(company_.Database.Rows(u"SELECT SICILNO, ADI FROM SICIL"_s),
+              QStringList({u"1001|ŞİRİN"_s, u"1002|NULL"_s}));
+}
+
 TEST_F(Statements, TwoTablesAreWrittenTogetherOrNotAtAll) {
     Run(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES ('A', 'eski')"_s);
     Run(u"INSERT INTO CARIANA (CARI_KOD, CARI_ISIM) VALUES ('A', 'eski'), ('B', 'başka')"_s);
