@@ -21,7 +21,7 @@ QString WithoutStatements(QString text) {
 }
 
 // By the numbers of SQL Server, which the embedded database uses as well.
-QString InPlainWords(const QString& description, int number) {
+QString InPlainWords(const QString& description, QStringView state, int number) {
     switch (number) {
         case 1105:
         case 1222:
@@ -29,6 +29,7 @@ QString InPlainWords(const QString& description, int number) {
         case 515: return u"Doldurulması gereken bir alan boş."_s;
         case 547: return u"Kayıt başka kayıtlarla ilişkili olduğu için işlem yapılamadı."_s;
         case 824: return u"Veritabanı dosyası bozuk."_s;
+        case 1205: return u"Başka bir kullanıcının işlemiyle çakıştığı için işlem geri alındı."_s;
         case 2601:
         case 2627: return u"Aynı anahtarla başka bir kayıt var."_s;
         case 2628:
@@ -36,7 +37,10 @@ QString InPlainWords(const QString& description, int number) {
         case 3906: return u"Veritabanı salt okunur; kayıt yapılamadı."_s;
         case 4060: return u"Veritabanı açılamadı."_s;
         case 18456: return u"Veritabanı, kullanıcı adını ya da şifresini kabul etmedi."_s;
-        default: return u"Veritabanı işlemi tamamlayamadı."_s;
+        default:
+            if (state.startsWith(u"08")) return u"Veritabanı sunucusuna ulaşılamıyor."_s;
+            if (state.startsWith(u"HYT")) return u"Veritabanı zamanında yanıt vermedi."_s;
+            return u"Veritabanı işlemi tamamlayamadı."_s;
     }
 }
 
@@ -51,7 +55,7 @@ void MarkAsErrorDetail(const QString& part) {
 
 ErrorText SplitErrorText(const QString& text) {
     static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|DLLName=|XGrid - Open|OnAfterConnect:))"_s);
-    static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-\w*,(-?\d+))\)\s*$)"_s);
+    static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-(\w*),(-?\d+))\)\s*$)"_s);
     static const QRegularExpression ofFile(uR"(^(.*Dosya (?:yazılamadı|okunamadı): ).*[/\\](.+)$)"_s);
     static const QRegularExpression ofColumn(uR"(^[A-Z][A-Z0-9_]*: (\S+ sayısı .*|'.*' geçerli bir .*)$)"_s);
     const QString whole = WithoutReturns(text);
@@ -64,7 +68,7 @@ ErrorText SplitErrorText(const QString& text) {
             namesOrigin = true;
         } else if (const auto found = ofDatabase.match(line); found.hasMatch()) {
             leavesOut = true;
-            const QString words = InPlainWords(found.captured(1), found.captured(2).toInt());
+            const QString words = InPlainWords(found.captured(1), found.capturedView(2), found.captured(3).toInt());
             if (!lines.contains(words)) lines.append(words);
         } else if (const auto file = ofFile.match(line); file.hasMatch()) {
             leavesOut = true;

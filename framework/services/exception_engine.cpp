@@ -70,10 +70,7 @@ void WriteExceptionLog(const Origin& origin, const QString& message) {
 }
 
 // Whether the text is still to be shown.
-bool OfferMissingRight(QString& message) {
-    const qsizetype mark = message.indexOf(RightRequestMark);
-    if (mark < 0) return true;
-    message.remove(mark, RightRequestMark.size());
+bool OfferMissingRight(const QString& message) {
     if (!CanRequestRight()) return true;
     const int module = ThreadSession->Zelvar_Modul();
     const int program = ThreadSession->Zelvar_Program();
@@ -120,7 +117,11 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
     if (error.ClassName() != u"EZelvarWarning") WriteExceptionLog(origin, message);
     if (message == EAbort().Message() && !HasCommandSwitch(u"PROFILER"_s)) return;
 
-    QString shown = text.trimmed() + LineBreak + LineBreak;
+    text = text.trimmed();
+    // Elsewhere the same letters part the values of a record's key.
+    const bool isMissingRight = text.endsWith(RightRequestMark);
+    if (isMissingRight) text.chop(RightRequestMark.size());
+    QString shown = text + LineBreak + LineBreak;
     // An outside library is named as itself, the own one with its folder.
     shown +=
         !library.isEmpty() || modulePath_.isEmpty() ? u"File Name="_s + origin.library : u"File Path="_s + modulePath_;
@@ -128,7 +129,7 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
 
     if (HasCommandSwitch(u"PROFILER"_s) && SendToProfiler)
         SendToProfiler({u"Exception"_s, DebugRecord::Exception, WithoutSecrets(shown), {}});
-    if (!OfferMissingRight(shown)) return;
+    if (isMissingRight && !OfferMissingRight(shown)) return;
     CallShowZelvarException(Screen().ActiveForm(), sender, ShownException(error, shown));
 }
 

@@ -61,8 +61,7 @@ QString WithoutPrefixes(QString message) {
          ++i) {
         const QString text = FromWide(message, std::min<qsizetype>(length, std::size(message) - 1));
         const bool ofManager = text.startsWith(u"[unixODBC]") && text.contains(u"[Driver Manager]");
-        errors.push_back({ofManager || source.isEmpty() ? u"Provider"_s : source, WithoutPrefixes(text),
-                          FromWide(state, 5), int(number)});
+        errors.push_back({ofManager ? u"Provider"_s : source, WithoutPrefixes(text), FromWide(state, 5), int(number)});
     }
     if (errors.empty()) errors.push_back({u"Provider"_s, u"Unknown database error"_s, u"HY000"_s, 0});
     throw ESqlError(std::move(errors));

@@ -80,6 +80,11 @@ TEST_F(Errors, OfARefusedRightLeadToARequest) {
     EXPECT_EQ(asked_.last(), u"266");
     EXPECT_EQ(shown_.size(), 1);
 
+    // A record's key is no refusal.
+    const QString key = u"SELECT 1 WHERE KEYDATA='01#$$#1001'\r\nSunucu yok."_s;
+    engine_.CatchException(nullptr, Exception(key));
+    EXPECT_TRUE(shown_.takeLast().startsWith(key));
+
     company_->SetZelvar_Program(-1);
     engine_.CatchException(nullptr, refusal);
     EXPECT_EQ(shown_.size(), 2);
