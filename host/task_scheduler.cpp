@@ -81,19 +81,24 @@ bool TaskScheduler::Plan(std::shared_ptr<TSchedulerTask> task) {
     TaskList list;
     list.Put(std::move(task));
     list.Save();
+    nextDue_ = 0;
     return true;
 }
 
 void TaskScheduler::RunDueTasks() {
-    if (isRunning_ || IsUserBusy()) return;
+    if (isRunning_ || Now() < nextDue_ || IsUserBusy()) return;
     const QScopedValueRollback running(isRunning_, true);
     const auto store = [](const std::shared_ptr<TSchedulerTask>& task) {
         TaskList list;
         list.Put(task);
         list.Save();
     };
+    TDateTime nextDue = EncodeDate(9999, 12, 31);
     for (const auto& task : TaskList().Tasks) {
-        if (!IsDue(*task)) continue;
+        if (!IsDue(*task)) {
+            if (task->FACTIVE && !task->FCOMPLETED) nextDue = std::min(nextDue, task->FNEXTTIME);
+            continue;
+        }
         // Before it runs: one that brings the program down must not do so at every start.
         const auto next = NextTimeOf(*task, Now());
         task->FNEXTTIME = next.value_or(NoTaskDate);
@@ -104,7 +109,9 @@ void TaskScheduler::RunDueTasks() {
         Run(*task);
         store(task);
         OnOutcome(task->FTITLE + u": "_s + task->STATUSDESC());
+        nextDue = 0;  // the list may have changed meanwhile
     }
+    nextDue_ = nextDue;
 }
 
 void TaskScheduler::Run(TSchedulerTask& task) {

@@ -30,4 +30,5 @@ private:
     std::function<void(int)> open_;
     TTimer timer_;
     bool isRunning_ = false;
+    TDateTime nextDue_ = 0;  // before that the database isn't asked
 };

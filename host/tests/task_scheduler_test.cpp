@@ -123,6 +123,14 @@ TEST_F(ScheduledReports, RunOnceWhenDueAndOnlyForTheirOwner) {
     EXPECT_TRUE(numbers.contains(u"1002") && !numbers.contains(u"1001")) << numbers.join(u'|').toStdString();
 }
 
+TEST_F(ScheduledReports, AreLookedForOnlyWhenTheNextIsDue) {
+    PlanRegister();
+    FilesAt(At(5, 1, 7));
+    ExecuteSql(u"UPDATE ZELVAR..ZELVARREGISTRY SET REGBLOBVAL = 'x' WHERE REGNAME LIKE 'ZAMANLANMISGOREVLER%'"_s);
+    EXPECT_NO_THROW(FilesAt(At(5, 1, 7) + EncodeTime(0, 59, 0)));
+    EXPECT_THROW(FilesAt(At(5, 1, 8)), EConvertError);
+}
+
 TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
     PlanRegister(1);
     EXPECT_THAT(FilesAt(At(5, 1, 8)), ElementsAre(u"Bordro 2025-05-01 0800.pdf"_s));
