@@ -27,17 +27,18 @@ std::unique_ptr<TNetUcrFrm> TNetUcrFrm::NettenAnlasma(TComponent* AOwner, bool N
 // Without a net there is nothing to convert, and the gross stays as it is.
 void TNetUcrFrm::netExit(TObject*) {
     const double agreed = net->AsFloat();
-    Net2BrutResult found;
+    double gross = 0;
     if (agreed > 0 && hasMonth_) {
         SicilayQ->FieldByName(u"NETTENGIT")->SetAsString(nettenanlas->Checked() ? u"E"_s : u"H"_s);
-        found = CalculateNet2Brut(*SicilayQ, MirMainForm->GetGlobalQueries().Parameters(),
-                                  {.Net = agreed, .PerWageUnit = true, .NetToGrossDays = true, .KeepPetition = true});
+        gross = CalculateNet2Brut(*SicilayQ, MirMainForm->GetGlobalQueries().Parameters(),
+                                  {.Net = agreed, .PerWageUnit = true, .NetToGrossDays = true, .KeepPetition = true})
+                    .Brut;
     }
-    if (found.Brut > 0) brut->SetText(FloatToText(found.Brut));
-    if (std::exchange(convertedNet_, agreed) == agreed || agreed <= 0) return;
-    const QString note = found.Brut > 0 ? found.NetFarkiAciklamasi()
-                                        : u"Personelin bu ay puantajı olmadığından brüt ücret hesaplanamadı."_s;
-    if (!note.isEmpty()) ShowMessageBox(note, InformationMessage);
+    const bool isOther = std::exchange(convertedNet_, agreed) != agreed;
+    if (gross > 0)
+        brut->SetText(FloatToText(gross));
+    else if (isOther && agreed > 0)
+        ShowMessageBox(u"Personelin bu ay puantajı olmadığından brüt ücret hesaplanamadı."_s, InformationMessage);
 }
 
 void TNetUcrFrm::tamambtnClick(TObject*) { Close(); }

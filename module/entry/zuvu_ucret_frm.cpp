@@ -52,6 +52,7 @@ TField& TZuvuUcretFrm::Term(const QString& column) const {
 
 void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
     if (Field) return;
+    proposedWage_ = 0;
     const EmployeeMonth month = Month();
     const TDateTime exit = SicilQ->FieldByName(u"CIKISTAR")->AsDateTime();
     AdSoyad->SetText((Text(*SicilQ, u"ADI") + u' ' + Text(*SicilQ, u"SOYADI")).trimmed());
@@ -113,14 +114,22 @@ void TZuvuUcretFrm::DOVIZ_CINSI__1Change(TObject* Sender) {
 void TZuvuUcretFrm::AsgariUcretliClick(TObject* Sender) {
     const bool hasWage = std::ranges::any_of(std::initializer_list<QString>{u"UCRETI"_s, u"NETI"_s, u"DOVIZ_MAAS"_s},
                                              [this](const QString& column) { return Term(column).AsFloat() != 0; });
-    if (hasWage || !dynamic_cast<TDBCheckBox&>(*Sender).Checked()) return;
+    if (!hasWage && dynamic_cast<TDBCheckBox&>(*Sender).Checked()) ProposeMinimumWage();
+}
+
+void TZuvuUcretFrm::UcretNeviClick(TObject*) {
+    (SicilayVar ? SicilayQ : SicilQ)->UpdateRecord();
+    if (proposedWage_ != 0 && Term(u"UCRETI"_s).AsFloat() == proposedWage_) ProposeMinimumWage();
+}
+
+void TZuvuUcretFrm::ProposeMinimumWage() {
     constexpr double days = 30;
     const double monthly = Amount(*MirMainForm->glob, u"ASG_UCRET"), hours = Amount(Company(), u"GUNLUK_SAAT");
     const QString kind = Term(u"UCRET_NEVI"_s).AsString();
-    Term(u"UCRETI"_s)
-        .SetAsFloat(RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
+    proposedWage_ = RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
                                 : kind == u"G" ? WageToDaily('A', monthly, days, hours)
-                                               : monthly));
+                                               : monthly);
+    Term(u"UCRETI"_s).SetAsFloat(proposedWage_);
 }
 
 // --- A wage that is agreed as net ---

@@ -22,6 +22,7 @@ public:
     void NetucretClick(TObject* Sender);
 
     void AsgariUcretliClick(TObject* Sender);
+    void UcretNeviClick(TObject* Sender);
     void SicilQBeforePost(TObject* Sender);
     void SicilQAfterPost(TObject* Sender);
     void SicilayQAfterPost(TObject* Sender);
@@ -37,6 +38,9 @@ private:
     EmployeeMonth Month() const;
     TField& Term(const QString& column) const;  // of the month, or its twin on the card
     void ShowTerms();
+    void ProposeMinimumWage();
     bool MayAgreeOnNet() const;
     void TellOfChange();
+
+    double proposedWage_ = 0;  // of the employee who is shown
 };

@@ -374,12 +374,6 @@ private:
 
 }  // namespace
 
-QString Net2BrutResult::NetFarkiAciklamasi() const {
-    if (NetFarki == 0) return {};
-    return u"İstenen neti tam olarak veren bir brüt yok; en yakın brüt %1 TL %2 öder."_s.arg(
-        FormatFloatText(std::fabs(NetFarki), AmountDecimals()), NetFarki > 0 ? u"fazla"_s : u"eksik"_s);
-}
-
 Net2BrutResult CalculateNet2Brut(const TDataSet& SicilAy, const PayrollParameters& P, const Net2BrutRequest& Request) {
     const UnchangedPayroll unchanged;
     return Net2Brut(SicilAy, P, Request).Calculate();

@@ -34,9 +34,6 @@ struct Net2BrutResult {
     double NetFarki = 0;
     Net2BrutRates Rates;
     int Calculations = 0;
-
-    // Tells a clerk about the difference; empty when there is none.
-    QString NetFarkiAciklamasi() const;
 };
 
 // The gross wage that pays the net. SicilAy is the employee-month. Changes no open row and writes nothing.

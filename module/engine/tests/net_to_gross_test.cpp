@@ -62,7 +62,6 @@ TEST(NetToGrossSearch, TellsWhatTheCentsOfAnHourlyWageChange) {
         const Net2BrutResult found = wages.Find(net);
         EXPECT_NEAR(wages.NetOf(RoundHalfAway(found.Brut * 225, 2)) - net * 225, found.NetFarki, 0.001);
         EXPECT_LT(std::abs(found.NetFarki), 1.13);
-        EXPECT_EQ(found.NetFarkiAciklamasi().isEmpty(), found.NetFarki == 0);
         different += found.NetFarki != 0;
     }
     EXPECT_GT(different, 50);

@@ -204,6 +204,22 @@ TEST_F(WageEntry, AMinimumWageEarnerWithoutAWageIsOfferedTheMinimumWage) {
     }
 }
 
+TEST_F(WageEntry, TheProposedMinimumWageFollowsTheKindAndATypedOneStays) {
+    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 10008"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 0"_s);
+    auto& form = OpenOnEmployee();
+    ClickOn(*form.ASGARI_UCRETLI);
+    EXPECT_EQ(form.UCRETI->AsFloat(), 10008);
+    ClickOn(*form.UCRET_NEVI->Button(2));
+    EXPECT_EQ(form.UCRETI->AsFloat(), 44.48);
+    ClickOn(*form.UCRET_NEVI->Button(1));
+    EXPECT_EQ(form.UCRETI->AsFloat(), 333.6);
+    Overtype(*form.UCRETI, u"500"_s);
+    ClickOn(*form.UCRET_NEVI->Button(2));
+    Press("F5");
+    EXPECT_THAT(Month(), ElementsAre(u"S|500"_s));
+}
+
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
     auto& form = OpenOnEmployee();
@@ -243,7 +259,6 @@ TEST(FirstWages, EachKindOfEmployeeIsPaidInANewCompanyWithoutAnAmountTyped) {
     Show(wages, u"4"_s);  // a net for the day, whose kind is not stored yet
     ClickOn(*wages.UCRET_NEVI->Button(1));
     ClickOn(*wages.NETTENGIT);
-    desktop.User.Box(mrOk);  // no wage of a day pays it to the cent
     AgreeOnNet(desktop.User, wages, u"1200"_s);
     Press("F5");
     KeepPicture(wages, "program_206");
