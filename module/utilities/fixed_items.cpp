@@ -4,7 +4,6 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "module/common/employee_list.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
@@ -16,10 +15,6 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
     for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM SABITKYK WHERE %1", ofItems)))
         owners.insert(Text(row, u"SICILNO").trimmed());
     const bool mayAdd = UserMay(InsertOperation);
-    // The quick assignment passes by what is fixed at nothing, and leaves what it has written before.
-    std::optional<ItemLines> lines;
-    if (item && fixed.deger == 0 && fixed.tutar == 0) lines.emplace(company.month, *item);
-    QStringList stillPaid;
 
     const auto fix = [&](const TXQuery& SicilAy) {
         const QString number = Text(SicilAy, u"SICILNO");
@@ -35,12 +30,6 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
                              company.month.company, number, item->tip, item->sira_no, fixed.deger, fixed.tutar)
                        : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.deger,
                              fixed.tutar, ofItems, number));
-        if (const LineAmounts* line = lines ? lines->Of(number.trimmed()) : nullptr; line && line->tutar != 0)
-            stillPaid.append(number.trimmed());
     };
     company.ForEachEmployee(fix, u"SİCİL NO : "_s);
-    if (!stillPaid.isEmpty())
-        company.run.Note(
-            u"Sabit kalem sıfırlandı, ama bu ayın puantajında duruyor (sicil no: %1). Oradan kaldırmak için 124 "
-            "numaralı programda kaleme 0 atayınız."_s.arg(ListedEmployees(stillPaid)));
 }

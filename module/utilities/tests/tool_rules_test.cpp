@@ -208,14 +208,6 @@ TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
     EXPECT_EQ(items(), u"01|1001|0|250 01|1001|0|250 01|1003|9|0 02|1001|9|0");
 }
 
-TEST_F(Tools, WhoIsStillPaidAnItemThatIsNoLongerFixedIsNamed) {
-    const QString meals = u"kyks=1 KYKNo=1 sicilno1=1009 sicilno2=1009 Sabit="_s;
-    EXPECT_FALSE(RunTool(127, meals + u'5').contains(u"1009"_s));
-    EXPECT_TRUE(RunTool(127, meals + u'0').contains(u"puantajında duruyor (sicil no: 1009)."_s));
-    RunTool(124, u"kyks=1 kykno=1 sicilno1=1009 sicilno2=1009 sabit=0"_s, {mrYes, mrOk});
-    EXPECT_FALSE(RunTool(127, meals + u'0').contains(u"1009"_s));
-}
-
 TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 20002.5 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; "
