@@ -97,14 +97,7 @@ void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
 // Finds the employee whose number was typed. The one who is shown is read again when it was not changed.
 void TPuanBilForm::SicNoExit(TObject*) {
     const QString number = SicNo->Typed();
-    if (number.isEmpty()) return SicNo->SetFocus();
-    if (number != SicilNo() && !SicilAyVarMi(number)) {
-        const EmploymentDates dates = EmploymentUntil(CompanyMonth::Current().Employee(number), LastDay());
-        RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number) +
-                     (dates.entry > 0 && dates.exit == 0
-                          ? u" Girişi ay kapandıktan sonra kaydedildiyse 192 numaralı programda personeli seçiniz."_s
-                          : QString()));
-    }
+    if (number.isEmpty() || (number != SicilNo() && !SicilAyVarMi(number))) return SicNo->SetFocus();
     SaveChanges();
     const bool isAnother = number != SicilNo();
     if (isAnother) UyariEksikFazlaGun();

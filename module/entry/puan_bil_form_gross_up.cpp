@@ -30,7 +30,6 @@ void TPuanBilForm::btnEkIslemClick(TObject*) {
 void TPuanBilForm::NettenBruteClick(TObject*) {
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
-    const bool isJustEntered = HasChanges();
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     if (ReadItem() && IsPartOfNetWage(*Qu_SicilAy, *item_)) Refuse(*sira_no, NetWageIsWhole);
@@ -43,12 +42,8 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
-    // A line without a net: its amount would be taken as the net. It may have been grossed up already, so the clerk is
-    // asked.
-    if (type < 3 && line.NetTutar == 0 && line.Tutar != 0 && !isJustEntered &&
-        !Agrees(u"%1 kaleminin neti girilmemiş. %2 tutarı net kabul edilip brüte çevrilsin mi?"_s.arg(kyk_ad->Text(),
-                                                                                                      tutar->Text())))
-        return;
+    // An amount without a net is one. Kept as such it isn't grossed up once more by the next click.
+    if (type <= AllowanceKind && line.NetTutar == 0) line.NetTutar = line.Tutar;
     StoreInUnmovedPeriod(InsertOperation, [&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
     Grid_query_ata(type, TipGrid(type));
     FindLine(*Puantaj_kyk, type, number);

@@ -386,7 +386,6 @@ TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
     EXPECT_EQ(form.ad->Text(), u"ÇİĞDEM GÜNEŞ");
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1009");
-    User.Box(mrOk);
     Enter(*form.SicNo, u"1001"_s);
     EXPECT_EQ(form.ad->Text(), u"FATMA ÖZGÜR");
 

@@ -68,7 +68,6 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
 
     // Unknown, of another company only, and left before the month: the focus stays, and so does the employee.
     for (const QString& number : {u"9999"_s, u"1014"_s, u""_s}) {
-        if (!number.isEmpty()) desktop_.User.Box(mrOk);
         form_.SicNo->SetFocus();
         form_.SicNo->SelectAll();
         Press("Delete");
@@ -188,17 +187,16 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"NETI"_s, 3, 5, u"1003"_s).ToDouble(), 400) << "the exempt part of a premium";
 }
 
-TEST_F(PayrollForm, AnAmountIsTakenForANetOnlyOnceUnasked) {
+TEST_F(PayrollForm, AnAmountWithoutANetIsTakenForOneOnlyOnce) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);
     form_.tutar->SetFocus();
     Type(u"3000"_s);
-    form_.NettenBrute->Click();
-    const auto stored = [this] { return Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(); };
-    EXPECT_DOUBLE_EQ(stored(), 4196.33);
-    desktop_.User.Box(mrNo);
-    form_.NettenBrute->Click();
-    EXPECT_DOUBLE_EQ(stored(), 4196.33);
+    for (int click = 0; click < 2; ++click) {
+        form_.NettenBrute->Click();
+        EXPECT_DOUBLE_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 4196.33);
+        EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 3000);
+    }
 }
 
 TEST_F(PayrollForm, OneDayOfANetWageIsNotGrossedUpAlone) {
