@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/former_numbers.h"
+#include "module/common/minimum_wage_exemption.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -64,6 +65,7 @@ struct Move {
         OpenNewRecord();
         asked.OnStatusChange(u"SICILAY"_s);
         month.CopyEmployeeMonth();
+        ExemptMinimumWage(month.to, month.to.Condition());
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);

@@ -71,21 +71,13 @@ void CompleteHires(const CompanyTransfer& t) {
         Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2 AND UCRETI IS NULL AND NETI IS NULL AND DOVIZ_MAAS IS NULL AND "
             "SICILNO IN (SELECT SICILNO FROM SICIL WHERE SICIL.ISYERI = %3 AND %4)",
             Raw(wage.join(u", ")), t.opened.Condition(), t.opened.company, t.InNewMonth(u"GIRISTAR")));
-    // S_YEDEK2: the minimum wage is exempt from tax for him, as for everybody who is entered by hand.
     t.Execute(
         Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, TASGERI, ISCI_MEMUR, DOGRUDANGIDER, "
-            "S_YEDEK2, K4447_GM19_TERKIN_HARIC, %1, %2) SELECT SICIL.ISYERI, SICIL.SICILNO, %3, %4, 0, "
-            "SIRKET.DEFHESAP, 'H', 'I', 0, 'E', 'H', %5, %6 FROM SICIL, SIRKET WHERE SICIL.ISYERI = %7 AND "
+            "K4447_GM19_TERKIN_HARIC, %1, %2) SELECT SICIL.ISYERI, SICIL.SICILNO, %3, %4, 0, "
+            "SIRKET.DEFHESAP, 'H', 'I', 0, 'H', %5, %6 FROM SICIL, SIRKET WHERE SICIL.ISYERI = %7 AND "
             "SIRKET.ISYERI = SICIL.ISYERI AND %8 AND %9",
             Raw(TermsOnCard), Raw(OnCard), t.opened.year, t.opened.month, Prefixed(u"SICIL.SIC"_s, TermsOnCard),
             Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
-}
-
-// The exemption of the minimum wage began in that month: everybody gets its mark, except who is marked as left out.
-void ExemptFromNowOn(const CompanyTransfer& t) {
-    if (YearMonth(t.opened) != YearMonth(FirstYearOfExemptMinimumWage, 1)) return;
-    t.Execute(Sql(u"UPDATE TBLSICILAY SET S_YEDEK2 = 'E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2 = '')",
-                  t.opened.Condition()));
 }
 
 char ScaleOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
@@ -163,7 +155,7 @@ void CreateEmployeeMonths(const CompanyTransfer& t) {
         Copy(t, Stays(t, u"SICIL.GIRISTAR"_s));
     Copy(t, Sql(u"(%1 OR SICIL.CIKISTAR >= %2)", t.EntersFromNewMonth(), SqlDate(t.opened.FirstDay())));
     if (t.girisCikisAyri) CompleteHires(t);
-    ExemptFromNowOn(t);
+    ExemptMinimumWage(t.opened, t.opened.Condition());
     TakeWageKindFromScale(t);
 }
 

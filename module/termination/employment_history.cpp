@@ -187,17 +187,14 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         const QString code =
             ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());
         ExecuteSql(
-            Sql(u"INSERT INTO SICILAY (%1,HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,S_YEDEK2,%2,%3) SELECT "
-                "%4,'I',%5,'H','H',0,'E',%2,%6 FROM SICIL WHERE %7",
+            Sql(u"INSERT INTO SICILAY (%1,HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,%2,%3) SELECT "
+                "%4,'I',%5,'H','H',0,%2,%6 FROM SICIL WHERE %7",
                 keyColumns, Raw(OnCard), Raw(TermsOnCard), key, code, Prefixed(u"SIC"_s, TermsOnCard),
                 month.ConditionOfEmployee()));
     }
     // An employee who was hired within the open month has his wage there, not on his card.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
-    // Whoever left before 2022 has no mark for the exemption of the minimum wage, which began then.
-    if (month.year >= FirstYearOfExemptMinimumWage)
-        ExecuteSql(
-            Sql(u"UPDATE SICILAY SET S_YEDEK2='E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2='')", month.Condition()));
+    ExemptMinimumWage(month, month.Condition());
 
     const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
                                       : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;

@@ -10,6 +10,7 @@
 #include "module/common/batch_run.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/employee_locks.h"
+#include "module/common/minimum_wage_exemption.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -145,6 +146,7 @@ private:
                 "(%1,%2,%3,%4,0,%5,%6,%7)",
                 month.company, month.employee, month.year, month.month, WageCode, Amount(person, u"Salary"),
                 WageKindOf(person)));
+        ExemptMinimumWage(month, month.Condition());
         ReadCard(month);
         ReadMonth(month);
         CreateDayEarningLines(Sicil, SicilAy, Hesap, parameters_.xqPerGenel(), false);

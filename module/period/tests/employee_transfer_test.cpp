@@ -275,7 +275,7 @@ TEST_F(EmployeeTransfer, WhoLeftEarlierBringsTheBasesOfHisLastMonth) {
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2007' AND AY = 2"), base, 0.001);
 
     ASSERT_TRUE(Prepared(u"1014"_s, u"2014"_s, 31).Transfer(true)) << "he left before the company had this system";
-    EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0");
+    EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT, S_YEDEK2 FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0|E");
 }
 
 // Both companies have opened February when it is entered that he changed on its first day.
