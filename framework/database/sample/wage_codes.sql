@@ -22,11 +22,12 @@ FROM TBLHESAP H,
      UNION ALL SELECT 3, 'G', 'H'
      UNION ALL SELECT 4, 'I', 'H') D;
 
--- Overtime is paid by the hour and half as much again; for days on a sick note the insurance pays.
+-- Overtime is paid by the hour and half as much again; for days on a sick note the insurance pays. Leave that is paid
+-- instead of taken brings no premium days.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL)
 SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, 1, D.SIRA_NO, D.CARPAN, D.DEGER, D.DEGER, 'H', 'H', 'E'
-FROM TBLHESAP H, (SELECT 5 SIRA_NO, 'S' CARPAN, 1.5 DEGER UNION ALL SELECT 6, 'M', 0) D;
+FROM TBLHESAP H, (SELECT 5 SIRA_NO, 'S' CARPAN, 1.5 DEGER UNION ALL SELECT 6, 'M', 0 UNION ALL SELECT 7, 'U', 1) D;
 
 -- Allowances: a meal for each day worked, fares, for each child, for the married; a bonus is typed when it is paid.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,

@@ -18,7 +18,7 @@
 // has 165 an hour; 1003 is agreed at 35,000 net. Each has 25 normal days, 4 of weekly rest and a holiday.
 class InputsDesktop : public testing::Test, protected PayrollDesktop {
 protected:
-    static constexpr ItemKey NormalDays{1, 1}, LeaveDays{1, 4}, Overtime{1, 5}, SickDays{1, 6}, Meals{2, 1},
+    static constexpr ItemKey NormalDays{1, 1}, LeaveDays{1, 4}, Overtime{1, 5}, ClosedLeave{1, 7}, Meals{2, 1},
         Fares{2, 2}, Bonus{2, 5}, Exemption{4, 1};
 
     explicit InputsDesktop(Connections connections = Recorded) : PayrollDesktop(CreateSampleCompany, connections) {

@@ -116,21 +116,20 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
 
 // On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
 TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
-    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
     Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
     const auto withClosed = [](TIzinOlFrm& form) {
         form.ManualKap->SetChecked(true);
-        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+        form.SiraNoKapatilmisIzin->SetText(u"7"_s);
     };
     IntoPayroll(withClosed);
-    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", ClosedLeave),
               "5|7000|0 5|7000|0 4|5600|0");
     ClosePart();
     Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
     IntoPayroll(withClosed);
-    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", ClosedLeave),
               "13|18200|0 2|2800|0 0|0|0");
 }
 
@@ -146,16 +145,15 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
 
     // The leave that he has left is paid on top, and is no service.
-    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
     for (int run = 0; run < 4; ++run) {
         if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
         if (run == 3) ComesBackInFebruary(u"1001");
         IntoPayroll([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
-            form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+            form.SiraNoKapatilmisIzin->SetText(u"7"_s);
         });
-        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", ClosedLeave),
                   "7|9800|0 5|7000|0 4|5600|0")
             << run;
     }
@@ -177,13 +175,12 @@ TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
 }
 
 TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
-    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1007", u"2024-05-02", u"2024-05-02", 20.5, 'H');
     Add(u"1007", u"2025-01-20", u"2025-01-24", -4);  // planned before he left
     Add(u"1014", u"2024-05-02", u"2024-05-02", 3, 'H');
     const auto paid = [](TIzinKapaForm& form) {
         form.PuanOk->SetChecked(true);
-        form.SiraNo->SetText(u"6"_s);
+        form.SiraNo->SetText(u"7"_s);
     };
     CloseLeave(paid);
     CloseLeave(paid);
@@ -191,15 +188,15 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     CloseLeave(paid);  // the day of his exit has its closing
     EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
               "1007|15|4|-20.5");
-    EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
+    EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0");
     // The entry reaches into a month that he doesn't have, or didn't when he has come back since.
     for (int run = 0; run < 2; ++run) {
         if (run == 1) ComesBackInFebruary(u"1007");
         IntoPayroll([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
-            form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+            form.SiraNoKapatilmisIzin->SetText(u"7"_s);
         });
-        EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0") << run;
+        EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0") << run;
     }
 
     CloseLeave([&](TIzinKapaForm& form) {
@@ -207,8 +204,8 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
         form.CikanTum->SetItemIndex(1);
     });
     EXPECT_EQ(Balance(u"1001") + " " + Balance(u"1002") + " " + Balance(u"1014"), "0 0 3");
-    EXPECT_EQ(Line(u"1001", SickDays), "11|15400|0");
-    EXPECT_EQ(Line(u"1002", SickDays), "37.5|6187.5|0");
+    EXPECT_EQ(Line(u"1001", ClosedLeave), "11|15400|0");
+    EXPECT_EQ(Line(u"1002", ClosedLeave), "37.5|6187.5|0");
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
@@ -228,15 +225,14 @@ TEST_F(LeaveTools, AClosedBalanceGoesIntoNoItemWithPremiumDays) {
 }
 
 TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
-    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1001", u"2024-12-01", u"2025-01-10", -40, 'K');
     Add(u"1004", u"2025-01-01", u"2025-02-10", -40, 'K');
     Add(u"1008", u"2024-12-23", u"2025-01-06", -11, 'K');  // entered by its dates: three working days are January's
     IntoPayroll([](TIzinOlFrm& form) {
         form.ManualKap->SetChecked(true);
-        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+        form.SiraNoKapatilmisIzin->SetText(u"7"_s);
     });
-    EXPECT_EQ(Read(u"SELECT SICILNO, DEGER FROM TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 6 AND DEGER > 0 AND SICILNO IN "
+    EXPECT_EQ(Read(u"SELECT SICILNO, DEGER FROM TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 7 AND DEGER > 0 AND SICILNO IN "
                    "('1001', '1004', '1008') ORDER BY 1"),
               "1004|40 1008|3");
 }

@@ -72,7 +72,7 @@ TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
         Rows(
             u"SELECT ADI,HESAPKODU,S.ILKSICILNO FROM TBLSICIL S, TBLSICILAY A WHERE S.SICILNO='3001' AND A.SICILNO='3001'"_s),
         ElementsAre(u"ÖZGE|ISCI|3001"_s));
-    EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"18"_s));
+    EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"19"_s));
 }
 
 TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
