@@ -180,7 +180,7 @@ private:
     bool ConfirmLaterMonths() const;
     QString OfLaterMonths() const;
     void StoreMonth();
-    void RebuildLines();
+    void RebuildLines(bool ofNewMonth);
     void StoreFirstEntry() const;
 
     Shown eski_, yeni_;  // when the employee was opened, and as the save found it

@@ -298,11 +298,11 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
             sicil_aylik->FindKey(MonthKey());
         month.PutBack(*sicil_aylik);
     };
-    const auto store = [this] {
+    const auto store = [&] {
         const QScopedValueRollback filling(isFilling_, true);
         if (!HasLeftBefore()) StoreMonth();
         WriteDetails();
-        if (!HasLeftBefore()) RebuildLines();
+        if (!HasLeftBefore()) RebuildLines(month.AreOfNewRow());
         if (wasHired_) StoreFirstEntry();
     };
     CompleteSave(*MirSabitQ, store, undo);
@@ -319,12 +319,12 @@ void TMirSabitForm::StoreMonth() {
 }
 
 // Another clerk may have changed the month since it was shown, and entered its payroll: that is no change made here.
-void TMirSabitForm::RebuildLines() {
+void TMirSabitForm::RebuildLines(bool ofNewMonth) {
     const NotCalculated whileMaking(Sirket());
     const bool hasOtherCode = yeni_.HasOtherCode(eski_);
-    if (!wasHired_ && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
-    if (wasHired_ || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
-    if (wasHired_) return;
+    if (!ofNewMonth && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
+    if (ofNewMonth || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
+    if (ofNewMonth) return;
 
     const auto update = [this](const QString& letters) {
         UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'));

@@ -94,6 +94,17 @@ TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
 }
 
+// He joined on the 10th and was recorded in February. Now January is open again.
+TEST_F(EmployeeForm, WhoIsMissingInTheMonthGetsHisDaysWithTheNextChangeOfHisCard) {
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        Execute(u"DELETE FROM %1 WHERE ISYERI='01' AND SICILNO='1011'"_s.arg(table));
+    GoTo(u"1011"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    Press("F5");
+    EXPECT_EQ(Lines(u"1011"_s, u"TIP=1 AND DEGER<>0"_s), u"19|0 3|0") << "three Sundays";
+}
+
 // A colleague has the same card open. Who only corrects the name stores the name alone.
 TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
     GoTo(u"1001"_s);
