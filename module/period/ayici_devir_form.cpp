@@ -30,7 +30,8 @@ void TAyiciDevirForm::TamambnClick(TObject*) {
                                      ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                      : u"PUANTAJLAR SIFIRLANACAK..."_s;
         if (!Agrees(question)) return DevirSekli->SetFocus();
-        if (CloseEntryWindows(this)) OpenWithinMonthPeriod(run, rest);
+        if (!CloseEntryWindows(this)) return Close();
+        OpenWithinMonthPeriod(run, rest);
     });
     if (end == BatchEnd::NotRun) return;
     FollowCompanyPeriod();

@@ -75,7 +75,7 @@ void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
     RunBatch(*this, job, [this](BatchRun& run) {
         if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
         const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);
-        if (!CloseEntryWindows(this)) return;
+        if (!CloseEntryWindows(this)) return Close();
         QStringList moved;
         for (const QString& company : ChosenCompanies())
             if (Move(run, {target, company}))

@@ -38,7 +38,8 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
         if (HasWorkedIn(target) &&
             !Agrees(u"AKTARILMASI İSTENEN TARİHTE BAŞKA BİR ÇALIŞMA BULUNUYOR. BU ÇALIŞMA İPTAL EDİLECEK !..."_s))
             return ay->SetFocus();
-        if (CloseEntryWindows(this)) RelabelMonth(run, target);
+        if (!CloseEntryWindows(this)) return Close();
+        RelabelMonth(run, target);
     });
     if (end == BatchEnd::NotRun) return;
     FollowCompanyPeriod();

@@ -91,7 +91,8 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
         return Next::Close;
     }
     if (const Next answer = Ask(); answer != Next::Go) return answer;
-    if (!CloseEntryWindows(this) || !TransferCompanies(*run)) return Next::Stay;
+    if (!CloseEntryWindows(this)) return Next::Close;
+    if (!TransferCompanies(*run)) return Next::Stay;
 
     QStringList lines = QStringList{u"İşlem Tamamlandı."_s} + run->Notes();
     try {

@@ -15,6 +15,6 @@ void DemandUnmovedPeriod();
 // One transaction, undone with that warning also when it had to wait for the other's transfer.
 void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work);
 // For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
-// new, or select who was employed in the old one. Each asks about its unsaved input. False when one stays open. Reports
-// that are shown do.
+// new, or select who was employed in the old one. Each asks about its unsaved input. Reports that are shown stay. False
+// when another one does: a modal window closes then, which would block it.
 bool CloseEntryWindows(const TForm* but = nullptr);

@@ -1,3 +1,4 @@
+#include "framework/controls/db_number.h"
 #include "framework/controls/zel_bit_button.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/period/tests/transfer_desktop.h"
@@ -49,6 +50,19 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
     EXPECT_FALSE(payroll);  // it showed January
+}
+
+TEST_F(TransferWindow, GivesWayToTheMissingDaysThatTheClerkWantsToEnter) {
+    auto& payroll = Open<TPuanBilForm>(24);
+    Enter(*payroll.deger, u"21"_s);
+    Press("F5");
+    User.Box(mrYes).Box(mrYes);
+    InDialog<Form>(49, [](Form& form) {
+        ClickOn(*form.Tamambn);
+        EXPECT_EQ(form.ModalResult, mrCancel) << "it would block their window";
+    });
+    EXPECT_EQ(User.Shown.value(1), u"Eksik gün tespit edildi.Kayıt yapmak ister misiniz?");
+    EXPECT_EQ(Months(), u"1 1");
 }
 
 // A new company has the law of all months that are known. Its severance ceiling changes in July.
