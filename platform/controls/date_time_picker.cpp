@@ -77,7 +77,8 @@ private:
         setDateTime(
             QDateTime(month.addDays(part(DaySection, date().day(), 1, month.daysInMonth()) - 1),
                       QTime(part(HourSection, time().hour(), 0, 23), part(MinuteSection, time().minute(), 0, 59),
-                            part(SecondSection, time().second(), 0, 59))));
+                            part(SecondSection, time().second(), 0, 59)),
+                      timeSpec()));
     }
 
     std::map<Section, int> typed_;  // in one go
@@ -101,6 +102,7 @@ QString Pattern(TDateTimePicker::TDateTimeKind kind) {
 
 TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new PickerWidget, true) {
     Field(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    Field(*this).setTimeSpec(Qt::UTC);  // the country's clock has skipped some midnights
     Field(*this).setDateRange(QDate(1, 1, 1), QDate(9999, 12, 31));
     SetKind(dtkDate);
     SetDateTime(Today());
@@ -122,7 +124,7 @@ void TDateTimePicker::SetDateTime(TDateTime value) {
     byCode_ = true;
     const TimeParts time = DecodeTime(value);
     Field(*this).setDateTime(QDateTime(DayZero().addDays(qint64(std::trunc(value))),
-                                       QTime(time.hour, time.minute, time.second, time.millisecond)));
+                                       QTime(time.hour, time.minute, time.second, time.millisecond), Qt::UTC));
     byCode_ = false;
 }
 

@@ -5,6 +5,7 @@
 #include <QFileDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -117,6 +118,13 @@ TEST_F(Controls, PagesAskBeforeTheyChange) {
     pages.SetActivePage(form->Kimlik);
     EXPECT_EQ(pages.ActivePage(), form->Kazanc);
     EXPECT_TRUE(form->Liste->Focused());
+    pages.OnChanging = [this](TObject*, bool& allowed) {
+        allowed = false;
+        form->Secim->SetFocus();
+    };
+    pages.SetActivePage(form->Kimlik);
+    EXPECT_TRUE(form->Secim->Focused()) << "where the refusal led";
+    form->Liste->SetFocus();
     pages.OnChanging.Clear();
     form->Liste->OnExit = [](TObject*) { Abort(); };
     pages.SetActivePage(form->Kimlik);
@@ -131,6 +139,26 @@ TEST_F(Controls, PagesAskBeforeTheyChange) {
     EXPECT_EQ(form->Gizli->PageIndex(), 3);
     form->Kimlik->SetTabVisible(false);
     EXPECT_EQ(pages.ActivePage(), form->Kazanc);
+}
+
+// In 1964 Istanbul's clock went from 23:59 to 1:00.
+TEST_F(Controls, ADayWithoutMidnightIsADayLikeOthers) {
+    const QByteArray here = qgetenv("TZ");
+    const auto setZone = [](const QByteArray& zone) {
+        zone.isEmpty() ? qunsetenv("TZ") : qputenv("TZ", zone);
+        tzset();
+    };
+    const auto back = qScopeGuard([&] { setZone(here); });
+    setZone("Europe/Istanbul");
+    const TDateTime day = EncodeDate(1964, 5, 15);
+    TDateTimePicker picker(form.get());
+    picker.SetParent(form.get());
+    picker.SetDate(day);
+    EXPECT_EQ(DateToText(picker.Date()), u"15.05.1964");
+    picker.SetDate(day + 1);
+    picker.SetFocus();
+    Type(u"15"_s);
+    EXPECT_EQ(DateToText(picker.Date()), u"15.05.1964");
 }
 
 TEST_F(Controls, ADottedLetterPressesItsButton) {
