@@ -11,7 +11,6 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
 #include "framework/data/unsaved_input.h"
-#include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
@@ -25,6 +24,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/records/personnel_files.h"
 #include "module/shell/mir_gform_dm.h"
+#include "platform/controls/field_note.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 #include "platform/runtime/handles.h"
@@ -234,8 +234,8 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
     if (number.isEmpty()) {
         if (ActiveControl() == MirSabit_Grid || ActiveControl() == neOzlukId) return;
-        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası giriniz ya da listeden bir personel seçiniz."_s);
-        return FocusNumber();
+        FocusNumber();
+        return ShowNoteAt(*sicil_no, u"Önce bir sicil numarası giriniz ya da listeden bir personel seçiniz."_s);
     }
     if (number == SicilNo()) return;
     TXQuery known(nullptr);

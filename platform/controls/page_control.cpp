@@ -48,6 +48,12 @@ protected:
 
 PageWidget& Area(const TTabSheet& page) { return static_cast<PageWidget&>(*page.Widget()); }
 
+// Just after a message the screen has not yet given the window the keys back. Then only the window itself knows where
+// they will go.
+bool HoldsFocus(const TPageControl& control) {
+    return TControl::Of(control.Widget()->window()->focusWidget()) == &control;
+}
+
 }  // namespace
 
 TTabSheet::TTabSheet(TComponent* owner) : TWinControl(owner, new PageWidget) { SetSurface(ClientWidget()); }
@@ -161,7 +167,7 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     TWinControl* const focused = isInside ? form->ActiveControl() : nullptr;
     if (focused && !LeavePage()) return;
     if (!CanChange()) {
-        if (focused) focused->SetFocus();
+        if (focused && HoldsFocus(*this)) focused->SetFocus();  // unless the refusal has led the user to a place
         return;
     }
     ShowPage(page);
@@ -174,9 +180,7 @@ void TPageControl::SetActivePage(TTabSheet* page) {
 // The focus goes to the tabs, so that everyone on the page is told before it vanishes.
 bool TPageControl::LeavePage() {
     SetFocus();
-    // Just after a message the screen has not yet given the window the keys back. Then only the window itself knows
-    // where they will go.
-    return !Showing() || Of(Widget()->window()->focusWidget()) == this;
+    return !Showing() || HoldsFocus(*this);
 }
 
 bool TPageControl::CanChange() {
