@@ -32,20 +32,11 @@ void Keep(const TBasisZelForm& form, RegistryKey& layout) {
     layout.WriteText(u"ModulVer"_s, form.ModulVersion());
 }
 
-// A layout may come from a larger screen, or from one that is gone since.
-void KeepInReach(TBasisZelForm& form, const QSize& designed) {
+// A layout may come from a screen that is gone since.
+void KeepInReach(TBasisZelForm& form) {
     constexpr int title = 30, grip = 100;  // as much of the title as the mouse can take hold of
-    const QRect desktop = Screen().DesktopRect();
-    const QSize kept(form.Width(), form.Height());
-    QSize size = kept;
-    if (kept != kept.boundedTo(desktop.size())) {
-        const QSize room = Screen().WorkAreaRect(form).size() - QSize(0, 2 * title);  // it is centred without its title
-        size = kept.boundedTo(room.expandedTo(designed));
-        form.SetWidth(size.width());
-        form.SetHeight(size.height());
-    }
-    const QRect titles = desktop.adjusted(grip, -title / 2, -grip, -grip);
-    const bool isInReach = size == kept && titles.intersects(QRect(form.Left(), form.Top(), kept.width(), 1));
+    const QRect titles = Screen().DesktopRect().adjusted(grip, -title / 2, -grip, -grip);
+    const bool isInReach = titles.intersects(QRect(form.Left(), form.Top(), form.Width(), 1));
     form.Position = isInReach ? TForm::poDesigned : TForm::poScreenCenter;
 }
 
@@ -54,12 +45,11 @@ void Apply(TBasisZelForm& form, const RegistryKey& layout) {
     const bool isMaximized = number(u"Ws") == TForm::wsMaximized;
     form.SetNavigatorVisible(number(u"DbNavMenu") != 0);
     if (isMaximized) return form.SetWindowState(TForm::wsMaximized);
-    const QSize designed(form.Width(), form.Height());
     form.SetTop(number(u"Top"));
     form.SetLeft(number(u"Left"));
     form.SetHeight(number(u"Height"));
     form.SetWidth(number(u"Width"));
-    KeepInReach(form, designed);
+    KeepInReach(form);
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ void TZelvarGrid::FitColumns(TCanvas& canvas) {
         wish.isNumber = column && (column->ZDSType != zdstNone || column->Alignment() == taRightJustify);
         for (int row = 0; row < RowCount(); ++row)
             if (const QString text = Cells(col, row); !text.isEmpty())
-                wish.needed = std::max(wish.needed, canvas.TextWidth(text) + 3 * Look::NeighbourGap);
+                wish.needed = std::max(wish.needed, canvas.TextWidth(text) + 2 * Look::NeighbourGap + 1);
     }
     fitted_ = FitColumnWidths(wishes_, room, WidestColumn());
     for (size_t i = 0; i < count; ++i)

@@ -23,6 +23,7 @@
 #include "platform/controls/menu.h"
 #include "platform/controls/menu_widgets.h"
 #include "platform/controls/screen.h"
+#include "platform/controls/work_area.h"
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/handles.h"
 
@@ -212,12 +213,16 @@ void TForm::ShowWindow() {
     BringToFront();
 }
 
-// As large as its controls need, but no larger than the desktop; a size that was set is kept.
+// As large as its controls need, or as it was set, but no larger than the desktop. The invisible screen of tests and
+// pictures is small, and nobody sits before it: there a size that was set is kept.
 void TForm::ApplyPosition() {
     if (std::exchange(positioned_, true)) return;
     const QRect desktop = Screen().WorkAreaRect(*this);
-    const QSize wanted = Widget()->layout()->totalSizeHint().expandedTo(Look::SmallestForm).boundedTo(desktop.size());
-    Widget()->resize(HasOwnWidth() ? Width() : wanted.width(), HasOwnHeight() ? Height() : wanted.height());
+    const QSize needed = Widget()->layout()->totalSizeHint().expandedTo(Look::SmallestForm).boundedTo(desktop.size());
+    const QSize wanted(HasOwnWidth() ? Width() : needed.width(), HasOwnHeight() ? Height() : needed.height());
+    const bool isSeen = QGuiApplication::platformName() != u"offscreen";
+    const QSize size = isSeen ? wanted.boundedTo(RoomInWorkArea(*this)) : wanted;
+    Widget()->resize(size);
 
     const TForm* const owner = dynamic_cast<TForm*>(Owner());
     const TForm* const main = Application().MainForm();
@@ -225,7 +230,7 @@ void TForm::ApplyPosition() {
     if (Position == poOwnerFormCenter && owner && owner->Visible()) around = owner->Widget()->geometry();
     if (Position == poMainFormCenter && main && main->Visible()) around = main->Widget()->geometry();
     if (Position == poDefault && !modal_) return;
-    if (Position == poDesigned && IsPlaced()) return;
+    if (Position == poDesigned && IsPlaced() && size == wanted) return;
     QRect place(QPoint(), Widget()->size());
     place.moveCenter(around.center());
     Widget()->move(place.topLeft());

@@ -35,7 +35,11 @@ TFont* TScreen::MenuFont() {
 
 QRect TScreen::DesktopRect() const { return QGuiApplication::primaryScreen()->virtualGeometry(); }
 QRect TScreen::MonitorRect(const TForm& form) const { return form.Widget()->screen()->geometry(); }
-QRect TScreen::WorkAreaRect(const TForm& form) const { return form.Widget()->screen()->availableGeometry(); }
+QRect TScreen::WorkAreaRect(const TForm& form) const {
+    // Until it has been shown, the toolkit takes each window for one of the first monitor.
+    const QScreen* const place = QGuiApplication::screenAt(form.Widget()->geometry().center());
+    return (place ? place : form.Widget()->screen())->availableGeometry();
+}
 
 void TScreen::FormCame(TForm& form) { forms_.push_back(&form); }
 

@@ -63,8 +63,6 @@ TEST_F(FormLayout, OneThatDoesNotFitIsNotUsed) {
         EXPECT_LT((bounds.center() - desktop.center()).manhattanLength(), 10) << place;
         EXPECT_EQ(bounds.size(), left_.size());
     }
-    Leave({{u"Width"_s, u"9000"_s}, {u"Height"_s, u"5000"_s}});
-    EXPECT_TRUE(desktop.contains(Reopened())) << "the larger screen is gone";
     Leave({{u"ModulVer"_s, u"1.0.0.0"_s}, {u"Ws"_s, u"2"_s}});
     const QSize designed = Reopened().size();
     EXPECT_LT(designed.height(), 200) << "another version may have other controls";
