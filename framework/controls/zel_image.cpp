@@ -13,6 +13,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/controls/dialogs.h"
+#include "platform/controls/file_icon.h"
 #include "platform/controls/form.h"
 #include "platform/controls/label.h"
 #include "platform/controls/screen.h"
@@ -140,7 +141,7 @@ void TZelImage::ShowCurrent() {
     const int previewed = std::exchange(lastPreviewId_, Founded() ? Current().number : 0);
     if (!Founded()) return;
     const BusyCursor busy;
-    shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
+    shown = IconOfFile(Current().file, TZelvarResourceObj::Large);
     try {
         if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != KeptOutside)
             shown.LoadFromBytes(Current().Content());

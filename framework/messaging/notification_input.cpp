@@ -1,7 +1,6 @@
 #include "framework/messaging/notification_input.h"
 
 #include <QFile>
-#include <QFileIconProvider>
 #include <QScopeGuard>
 
 #include "framework/controls/rehber_btn.h"
@@ -18,6 +17,7 @@
 #include "platform/controls/clipboard.h"
 #include "platform/controls/date_time_picker.h"
 #include "platform/controls/dialogs.h"
+#include "platform/controls/file_icon.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
@@ -34,10 +34,7 @@ constexpr int NoRecipientText = -6136;
 
 TBitmap IconOf(const TNotificationAttachment& attachment) {
     if (attachment.AttachmentType == ZelvarLink) return ZelvarResourceObj().GetBitMap(u"PNGLINK_16"_s);
-    const QFileIconProvider icons;
-    QIcon icon = icons.icon(QFileInfo(attachment.FileName));
-    if (icon.isNull()) icon = icons.icon(QFileIconProvider::File);
-    return TBitmap(icon.pixmap(TZelvarResourceObj::Small).toImage());
+    return IconOfFile(attachment.FileName, TZelvarResourceObj::Small);
 }
 
 }  // namespace
