@@ -80,6 +80,8 @@ public:
     void GenislikAyari(int K, const std::vector<int>& headingRows);  // by its longest text, but for long headings
     // A row below 1 is the first one, or the last one.
     void ZelSetColWidth(int R1, int C1, int R2, int C2);
+    // A text of the current sheet that runs on over the next columns, and widens none. In both books.
+    void RunOn(int row, int col) { runningOn_.push_back({RaporBook->Sheet(), row, col}); }
 
     // --- Draft printing, of the classic book ---
 
@@ -144,6 +146,7 @@ private:
     std::array<double, 9> scales_;
     std::vector<TZDSType> columnKinds_;
     std::set<int> exceptionalColumns_;
+    std::vector<std::array<int, 3>> runningOn_;  // by sheet, row and column
     std::optional<TZDSVal> decimals_;
     bool hidesZeroDecimals_ = false;
     std::map<std::array<int, 3>, std::unique_ptr<TZelFormLink>> links_;  // by sheet, row and column

@@ -28,7 +28,14 @@ void TBasisRaporForm::SetExceptionalColumns(int column, bool byOwnRule) {
 }
 
 void TBasisRaporForm::ZelSetColWidth(int R1, int C1, int R2, int C2) {
+    std::map<std::pair<int, int>, QString> unmeasured;
+    for (const auto [sheet, row, col] : runningOn_) {
+        if (sheet != RaporBook->Sheet()) continue;
+        unmeasured.try_emplace({row, col}, RaporBook->GetTextRC(row, col));
+        RaporBook->SetTextRC(row, col, {});
+    }
     RaporBook->SetColWidthAuto(std::max(R1, 1), C1, R2 > 0 ? R2 : std::max(RaporBook->LastRow(), 1), C2, false);
+    for (const auto& [cell, text] : unmeasured) RaporBook->SetTextRC(cell.first, cell.second, text);
     if (!RaporBook->IsClassic()) return;
     for (int col = C1; col <= C2; ++col)
         if (RaporBook->GetColWidth(col) > MaxColumnWidth) RaporBook->SetColWidth(col, MaxColumnWidth);

@@ -90,6 +90,11 @@ void TListReportThread::WriteTitle(Values values) {
     Later([this, values = std::move(values)] { PutLine(values, HeaderPart, false); });
 }
 
+void TListReportThread::WriteRunningTitle(Values values) {
+    Later([this, col = int(values.size())] { RapFrm->RunOn(SatirNo, col); });
+    WriteTitle(std::move(values));
+}
+
 void TListReportThread::WriteSummary(Values values) {
     Later([this, values = std::move(values)] { PutLine(values, TotalPart, false); });
 }

@@ -172,11 +172,10 @@ void TBordroZarfiThread::EndDesigns() {
         return Synchronize([&file] { OpenDocument(u"OPEN"_s, file); });
     }
     const bool prints = options_.Basimtip == PayslipFormat::Special;
-    WriteLines({prints ? u"Özel Basım Yapılıyor..."_s : u"%1 sayfa hazırlandı."_s.arg(document_.PageCount())});
+    if (prints) WriteLines({u"Özel Basım Yapılıyor..."_s});
     Synchronize([this, prints] {
-        if (prints)
-            Print(document_);
-        else
-            Preview(document_);
+        if (prints) return void(Print(document_));
+        RapFrm->Close();  // an empty sheet
+        Preview(document_);
     });
 }

@@ -67,7 +67,7 @@ public:
 
 private:
     void BuildReport() override {
-        for (const auto& [caption, value] : header_) WriteTitle({PayrollText(caption), value});
+        for (const auto& [caption, value] : header_) WriteRunningTitle({PayrollText(caption), value});
         WriteTitle({});
         WriteHeader({{PayrollText(EmployeeNumber)},
                      {PayrollText(Name)},

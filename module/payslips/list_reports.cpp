@@ -1,8 +1,11 @@
 #include "module/payslips/list_reports.h"
 
+#include <QScopedValueRollback>
+
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
+#include "framework/reports/book_choice.h"
 #include "framework/reports/on_sorgu_form.h"
 #include "framework/reports/rapor_form.h"
 #include "framework/reports/selection_sql.h"
@@ -53,6 +56,13 @@ void PrintWithoutHeader(TRaporForm& report) {
     report.PrintHeaderNS.clear();
 }
 
+TRaporForm& NewFormOfText(TOnSorguForm& selection) {
+    const QScopedValueRollback classic(ThreadUsesClassicBook, true);
+    TRaporForm& report = NewPreparingReport(selection);
+    PrintWithoutHeader(report);
+    return report;
+}
+
 QStringList FillPicture(QStringView picture, const QStringList& values) {
     QStringList lines;
     qsizetype next = 0;
@@ -96,8 +106,7 @@ void SpreadOverPages(IRaporBook& book, int naming, int firstNaming) {
                             u"16384"_s);
 }
 
-void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
-                  const std::vector<std::pair<int, int>>& runningOn) {
+void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows) {
     IRaporBook& book = *report.RaporBook;
     const int columns = book.LastCol();
     std::map<std::pair<int, int>, QString> whole;
@@ -107,7 +116,6 @@ void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
         whole.try_emplace({row, col}, shown);
         book.SetTextRC(row, col, text);
     };
-    for (const auto& [row, col] : runningOn) measureAs(row, col, {});
     for (const int row : titleRows)
         for (int col = 1; col <= columns; ++col) measureAs(row, col, WidestLine(book.GetTextRC(row, col)));
     report.ZelSetColWidth(0, 1, 0, columns);

@@ -22,6 +22,8 @@ TRaporForm& NewPreparingReport(TOnSorguForm& selection);
 void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool companiesApart);
 // A fixed form fills its sheet of paper.
 void PrintWithoutHeader(TRaporForm& report);
+// For one that is drawn by texts, also when it is scheduled: only the classic book knows frames.
+TRaporForm& NewFormOfText(TOnSorguForm& selection);
 
 // The lines of a picture, whose runs of # take the values in their order, each cut or padded to its run.
 QStringList FillPicture(QStringView picture, const QStringList& values = {});
@@ -32,10 +34,8 @@ constexpr int UnitsOfLetter = 256;  // of a column's width
 // Many columns on one page would be too small to read. Pages beside each other repeat the `naming` columns from
 // `firstNaming` on, which say whose row it is.
 void SpreadOverPages(IRaporBook& book, int naming, int firstNaming = 1);
-// The figures of the current sheet decide its widths: column titles take several lines, and the cells that are named by
-// row and column run on over the next ones.
-void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
-                  const std::vector<std::pair<int, int>>& runningOn);
+// The figures of the current sheet decide its widths: column titles take several lines.
+void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows);
 // In place of RapFormat. What stands above that row runs on over the columns and widens none.
 void FinishWideList(TRaporForm& report, int firstRow, int naming, int firstNaming = 1);
 // For texts that stand above or among figures.

@@ -155,9 +155,8 @@ void TF_IsDegTB::FormShow(TObject* Sender) {
 
 void TF_IsDegTB::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewPreparingReport(*this);
+    TRaporForm& report = NewFormOfText(*this);
     report.RaporBook->SetPrintTopMargin(0.1);
-    PrintWithoutHeader(report);
     TRaporThread::Run<TIsDegTB>(
         report, Declaration{F_tarih->Text(), F_adsoyad->Text(), F_unvan->Text(), F_banka->Text()}, CurrentCompany());
 }

@@ -184,8 +184,7 @@ void TF_TKSIcB::FormShow(TObject* Sender) {
 void TF_TKSIcB::SpeedButton1Click(TObject*) { PickInto(*F_sicilno, EmployeeLookup()); }
 
 void TF_TKSIcB::RaporBtn1Click(TObject*) {
-    TRaporForm& report = NewPreparingReport(*this);
-    PrintWithoutHeader(report);
+    TRaporForm& report = NewFormOfText(*this);
     TRaporThread::Run<TKartRap>(report, F_neden->ItemIndex() + 1, F_Tarih->Text(), F_sicilno->Text(), CurrentCompany());
     Close();
 }

@@ -118,7 +118,7 @@ void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
             RapFrm->KirilimSatiriHucresiYap(SatirNo, 2);
             headerRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo);
         });
-        WriteTitle({label + u" : "_s, value});
+        WriteRunningTitle({label + u" : "_s, value});
     }
     Skip(1);
 }
@@ -241,9 +241,7 @@ void TYatayBorThread::FinishReport() {
 void TYatayBorThread::FitColumns() {
     IRaporBook& book = *RapFrm->RaporBook;
     if (book.LastCol() < 1) return;
-    std::vector<std::pair<int, int>> runningOn;
-    for (const int row : headerRows_[book.Sheet()]) runningOn.emplace_back(row, 2);
-    FitToFigures(*RapFrm, titleRows_[book.Sheet()], runningOn);
+    FitToFigures(*RapFrm, titleRows_[book.Sheet()]);
     constexpr int roomToSign = 19 * UnitsOfLetter / 2;
     for (int col = 1; col <= int(layout_.SeciliAlanlar.size()); ++col) {
         const TYatayBrdAlanTip kind = layout_.SeciliAlanlar[size_t(col - 1)];

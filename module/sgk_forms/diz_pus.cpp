@@ -103,8 +103,7 @@ void TF_DizPus::FormShow(TObject* Sender) {
 
 void TF_DizPus::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewPreparingReport(*this);
-    PrintWithoutHeader(report);
+    TRaporForm& report = NewFormOfText(*this);
     TRaporThread::Run<TDiziPusT>(report);
 }
 

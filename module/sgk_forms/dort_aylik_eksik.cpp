@@ -125,8 +125,7 @@ void TDortAylikEksik::RaporBtn1Click(TObject* Sender) {
     FarkYilAyKisitAyar(range.year, range.first);
     IncludeFormerEmployees(*this);
     if (!IsVersionAtLeast301()) {
-        TRaporForm& report = NewPreparingReport(*this);
-        PrintWithoutHeader(report);
+        TRaporForm& report = NewFormOfText(*this);
         return TRaporThread::Run<TdortaylikEksikThread>(report, range);
     }
     CompanyPayrolls payrolls;

@@ -160,8 +160,7 @@ void TF_IsGiCik::FormCreate(TObject* Sender) {
 
 void TF_IsGiCik::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewPreparingReport(*this);
-    PrintWithoutHeader(report);
+    TRaporForm& report = NewFormOfText(*this);
     TRaporThread::Run<TRISGiCikT>(report, ZelPrgNo() == EntryList);
 }
 

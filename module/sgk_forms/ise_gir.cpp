@@ -118,8 +118,7 @@ void TF_IseGir::FormShow(TObject* Sender) {
 void TF_IseGir::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     if (!IsVersionAtLeast301()) {
-        TRaporForm& report = NewPreparingReport(*this);
-        PrintWithoutHeader(report);
+        TRaporForm& report = NewFormOfText(*this);
         return TRaporThread::Run<TIsGirB>(report, EarlierWorkplace{Eil->Text(), Eunvan->Text(), Eadres->Text()});
     }
     const CompanyPayroll payroll(CurrentCompany());

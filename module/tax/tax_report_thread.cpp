@@ -24,20 +24,19 @@ void TTaxReportThread::WithoutGroups() { RapFrm->Kumule = false; }
 
 void TTaxReportThread::WriteCaption(Values values, int emphasized) {
     Later([this, values = std::move(values), emphasized] {
-        IRaporBook& book = *RapFrm->RaporBook;
         int col = 0;
         for (const Variant& value : values) RapFrm->Write({.value = value, .col = ++col}, SatirNo);
-        ApplyRaporYapisi(book, SatirNo, SatirNo, 1, emphasized == AllCells ? col : emphasized, ListSection, HeadingPart,
-                         RapFrm->RaporYapisi);
+        ApplyRaporYapisi(*RapFrm->RaporBook, SatirNo, SatirNo, 1, emphasized == AllCells ? col : emphasized,
+                         ListSection, HeadingPart, RapFrm->RaporYapisi);
         RapFrm->KirilimSatiriYap(SatirNo);
-        sheets_[book.Sheet()].runningOn.emplace_back(SatirNo, col);
+        RapFrm->RunOn(SatirNo, col);
         RapFrm->NewSheetControl(SatirNo, true);
     });
 }
 
 void TTaxReportThread::WriteUpperTitles(Values values) {
     Later([this, columns = int(values.size())] {
-        sheets_[RapFrm->RaporBook->Sheet()].titles.push_back(SatirNo);
+        titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo);
         AlignRight(*RapFrm, SatirNo, 3, columns);
     });
     WriteTitle(std::move(values));
@@ -46,7 +45,7 @@ void TTaxReportThread::WriteUpperTitles(Values values) {
 void TTaxReportThread::WriteTitles(std::vector<ReportColumn> columns) {
     listColumns_ = columns;
     totals_.assign(columns.size(), 0);
-    Later([this] { sheets_[RapFrm->RaporBook->Sheet()].titles.push_back(SatirNo); });
+    Later([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
     WriteHeader(std::move(columns));
 }
 
@@ -75,7 +74,7 @@ void TTaxReportThread::Skip(int rows) {
 void TTaxReportThread::NextCompany(int emptyRows) {
     Skip(emptyRows);
     Later([this] {
-        const std::vector<int>& titles = sheets_[RapFrm->RaporBook->Sheet()].titles;
+        const std::vector<int>& titles = titleRows_[RapFrm->RaporBook->Sheet()];
         if (titles.empty()) return;
         const auto gap = std::ranges::adjacent_find(titles, [](int row, int next) { return next != row + 1; });
         RepeatOnEachPage(titles.front(), gap == titles.end() ? titles.back() : *gap);
@@ -110,7 +109,7 @@ void TTaxReportThread::FinishReport() {
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (book.LastCol() < 1) continue;
-        FitToFigures(*RapFrm, sheets_[sheet].titles, sheets_[sheet].runningOn);
+        FitToFigures(*RapFrm, titleRows_[sheet]);
         if (namingColumns_ > 0) SpreadOverPages(book, namingColumns_);
     }
     RapFrm->RapFormat_Duzenlemesiz();

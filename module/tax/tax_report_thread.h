@@ -38,12 +38,7 @@ protected:
     int namingColumns_ = 0;  // where pages stand beside each other, these are on each
 
 private:
-    struct SheetRows {
-        std::vector<int> titles;
-        std::vector<std::pair<int, int>> runningOn;
-    };
-
     std::vector<ReportColumn> listColumns_;
     std::vector<double> totals_;
-    std::map<int, SheetRows> sheets_;  // for the window thread
+    std::map<int, std::vector<int>> titleRows_;  // by sheet, for the window thread
 };

@@ -1,10 +1,13 @@
 #include "module/termination/f_kid_ihba.h"
 
+#include <QScopedValueRollback>
+
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/reports/book_choice.h"
 #include "framework/reports/rapor_form.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_session.h"
@@ -193,6 +196,7 @@ void TF_KidIhba::RaporBtn1Click(TObject* Sender) {
     const TDateTime date = DateOrToday(*f_tarih);
     if (!isDate) return;
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
+    const QScopedValueRollback classic(ThreadUsesClassicBook, true);  // also when it is scheduled: it draws frames
     RunReport<TKidIhbaT>(date, chkDegisenDegBasim->Checked() ? CompanySeverance::Stored : CompanySeverance::AsAtExit);
 }
 

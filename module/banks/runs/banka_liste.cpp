@@ -108,7 +108,7 @@ private:
         TopTut = 0;
         TXQuery Sirket(nullptr);
         Sirket.RecSQL(Sql(u"SELECT UNVAN, SIMDIKIAY, SIMDIKIYIL FROM SIRKET WHERE ISYERI=%1", company));
-        WriteTitle({u"Ünvan"_s, Text(Sirket, u"UNVAN")});
+        WriteRunningTitle({u"Ünvan"_s, Text(Sirket, u"UNVAN")});
         WriteTitle({u"Tarih"_s, QString(Text(Sirket, u"SIMDIKIAY") + u" / "_s + Text(Sirket, u"SIMDIKIYIL"))});
         WriteHeader(Columns());
     }

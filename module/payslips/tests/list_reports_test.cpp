@@ -91,7 +91,9 @@ TEST_F(ListReports, FixedItemsNameTheEmployeeOnce) {
         "('01','1001',1,9,2.5,1000.5), ('01','1001',2,99,1,50), ('01','1001',4,9,1,7), ('02','1001',1,9,1,7)");
     auto& form = Open<TKYKSabit_liste>(184);
     form.kykg->SetItemIndex(3);
-    QStringList rows = RowsOf(RunReport(form));
+    TRaporForm& report = RunReport(form);
+    const int width = report.RaporBook->GetColWidth(2);
+    QStringList rows = RowsOf(report);
     EXPECT_EQ(rows.value(4), u"Dönemi|1 / 2023");
     EXPECT_THAT(rows.mid(7, 3), ElementsAre(u"1001|AYŞE ÇAĞ|PRİM|2,5|1000,5"_s, u"|||1|50"_s, u"||İCRA|0|200"_s));
     EXPECT_THAT(rows.value(10).toStdString(), testing::MatchesRegex(R"(Toplam\|\|\|3,50*\|1\.250,50)"));
@@ -101,6 +103,10 @@ TEST_F(ListReports, FixedItemsNameTheEmployeeOnce) {
     rows = RowsOf(RunReport(form));
     EXPECT_EQ(rows.value(7), u"1001|AYŞE ÇAĞ|İCRA|0|200");
     EXPECT_THAT(rows, SizeIs(9));
+
+    Write(u"UPDATE TBLSIRKET SET UNVAN = 'ÖRNEK GIDA SANAYİ VE DIŞ TİCARET LİMİTED ŞİRKETİ'");
+    FollowCompanyPeriod();
+    EXPECT_EQ(RunReport(form).RaporBook->GetColWidth(2), width) << "the company's name runs on over the columns";
 }
 
 TEST_F(ListReports, BlankSheetHasTheItemsOfAWageCodeThatExists) {

@@ -1,5 +1,6 @@
 #include "framework/controls/zel_combo_box.h"
 #include "framework/reports/rapor_yapisi.h"
+#include "framework/reports/templates/template_run.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/within_month.h"
 #include "module/sgk_forms/aylik_ssk_form.h"
@@ -15,6 +16,7 @@
 #include "module/shell/program_table.h"
 #include "platform/printing/frame_characters.h"
 #include "platform/services/whole_file.h"
+#include "tests/support/template_user.h"
 
 using testing::ElementsAre;
 
@@ -494,6 +496,14 @@ TEST_F(Lists, TheCoverListHasFirstAndRepeatedEntriesSideBySide) {
     EXPECT_EQ(lines[9].mid(82), u"³2³4³7³1³1³0³1³1³2³3³4³5³6³7³ ³3³4³ ³1³6³ ³8³9³ ³");
     EXPECT_EQ(lines[19].simplified(), u"³3 ³ ³ALİ 2006 ³3 ³3401234567890 ³ALİ 2003 ³");
     EXPECT_EQ(lines[46 + 17].simplified(), u"³1 ³ ³ALİ 2024 ³ ³ ³ ³");
+}
+
+// The other book would show their letters: "ÚÄÄÄ".
+TEST_F(Lists, FramesStayFramesWhenTheListIsScheduled) {
+    HireMany(1, u"2024-03-05"_s);
+    const int report = SaveTemplate(Open<TF_DizPus>(180), User, u"Dizi pusulası"_s);
+    EXPECT_TRUE(CreateTemplateReportForm(*MirMainForm, report)->RaporBook->IsClassic());
+    AwaitReports();
 }
 
 TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {

@@ -72,8 +72,7 @@ void TfrmGidIndZarfNew::FormCreate(TObject* Sender) {
 
 void TfrmGidIndZarfNew::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    TRaporForm& report = NewPreparingReport(*this);
-    PrintWithoutHeader(report);
+    TRaporForm& report = NewFormOfText(*this);
     TRaporThread::Run<TGIndZarfi>(report);
 }
 
