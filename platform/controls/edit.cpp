@@ -162,6 +162,9 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
 QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
+    // Where two windows come to the front one after the other, the toolkit drops the selection of the first one's
+    // field, and what is typed there later would stand behind the old number.
+    if (event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget())) return true;
     // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;

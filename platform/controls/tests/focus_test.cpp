@@ -71,6 +71,22 @@ TEST_F(Focus, KeysThatComeBeforeTheWindowIsActiveTypeOverItsFirstField) {
     EXPECT_EQ(rate->Text(), u"35");
 }
 
+TEST_F(Focus, ANumberIsTypedOverThoughAnotherWindowCameBetween) {
+    number->SetText(u"1001"_s);
+    number->SelectAll();
+    QWidget other;
+    other.show();
+    QApplication::setActiveWindow(&other);
+    Settle();
+    QApplication::setActiveWindow(form->Widget());
+    QApplication::setActiveWindow(&other);
+    Settle();
+    QApplication::setActiveWindow(form->Widget());
+    Settle();
+    Type(u"1002"_s);
+    EXPECT_EQ(number->Text(), u"1002");
+}
+
 TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
     auto* kinds = Add<TRadioGroup>(form.get(), "Kinds");
     kinds->Items()->Append({u"Brüt"_s, u"Net"_s});
