@@ -41,8 +41,7 @@ QStringList Surnames() {
 
 struct Window {
     explicit Window(bool filled = true) {
-        static const auto* const company = new CompanySession<>;
-        benchmark::DoNotOptimize(company);
+        [[maybe_unused]] static const auto* const company = new CompanySession<>;
         form->SetBounds(0, 0, WindowSize.width(), WindowSize.height());
         grid.SetParent(form.get());
         grid.SetAlign(TControl::alClient);
