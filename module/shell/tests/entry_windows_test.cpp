@@ -255,9 +255,10 @@ protected:
         EXPECT_THAT(ChangedTables(), IsEmpty()) << "by closing";
     }
 
-    // In a window of its own, with the first such field of each page. The work may close it.
+    // In a window of its own, with the first such field of each page. The work may close it, and delete the company.
     void ForPages(const FieldTest& wanted, const FieldWork& work) {
-        for (size_t number = 0, pages = 1; number < pages; ++number)
+        const auto isThere = [&] { return !Rows(u"SELECT 1 FROM TBLSIRKET WHERE ISYERI = '01'"_s).isEmpty(); };
+        for (size_t number = 0, pages = 1; number < pages && isThere(); ++number)
             InWindow([&](TForm& form) {
                 pages = Clerk::Pages(form).size();
                 TTabSheet* const page = Clerk::Pages(form)[number];
