@@ -95,6 +95,10 @@ void TCustomRadioGroup::FocusChoice() {
     if (itemIndex_ >= 0 && buttons_[size_t(itemIndex_)]->CanFocus()) buttons_[size_t(itemIndex_)]->SetFocus();
 }
 
+void TCustomRadioGroup::SetFocus() {
+    if (!buttons_.empty()) Button(std::max(itemIndex_, 0))->SetFocus();
+}
+
 void TCustomRadioGroup::Loaded() {
     TCustomGroupBox::Loaded();
     if (itemIndex_ < 0 || (size_t(itemIndex_) < buttons_.size() && buttons_[size_t(itemIndex_)]->Checked())) return;

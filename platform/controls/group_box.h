@@ -50,6 +50,7 @@ public:
     int Columns() const { return columns_; }
     void SetColumns(int columns);
     TGroupButton* Button(int index) const;  // to enable or hide a single one; raises EListError
+    void SetFocus() override;               // only its buttons take keys
 
 protected:
     explicit TCustomRadioGroup(TComponent* owner);

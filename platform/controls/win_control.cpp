@@ -11,7 +11,6 @@
 #include "platform/controls/container_layout.h"
 #include "platform/controls/font.h"
 #include "platform/controls/form.h"
-#include "platform/controls/group_box.h"
 #include "platform/controls/key_numbers.h"
 #include "platform/runtime/exceptions.h"
 
@@ -146,8 +145,6 @@ bool TWinControl::CanFocus() const { return Widget()->focusPolicy() != Qt::NoFoc
 bool TWinControl::Focused() const { return TControl::Of(QApplication::focusWidget()) == this; }
 
 void TWinControl::SetFocus() {
-    if (const auto* group = qobject_cast<TCustomRadioGroup*>(this); group && group->Items()->Count() > 0)
-        return group->Button(std::max(group->ItemIndex(), 0))->SetFocus();  // only its buttons take keys
     if (CanFocus()) ParentForm()->SetActiveControl(this);
 }
 

@@ -52,7 +52,7 @@ public:
     virtual bool IsTabStop() const { return TabStop && CanFocus(); }
     bool Focused() const;  // itself, not one that it holds
     // Does nothing when it cannot take the focus. The exit handler of the control that has it may refuse.
-    void SetFocus();
+    virtual void SetFocus();
     // Focusable, shown and without any width: nobody sees it, Tab finds it.
     bool IsShadow() const;
 

@@ -271,17 +271,11 @@ void TADOQuery::InternalOpen() {
 }
 
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
-    bool found = MaxRecords == 0 || RecordCount() < MaxRecords;
+    bool found = rows_ && (MaxRecords == 0 || RecordCount() < MaxRecords);
     // A function in the select may send statements of its own, which must not read on in the midst of this row.
     if (connection_) std::erase(connection_->readers_, this);
     try {
-        found = found && rows_ && connection_->Run([this](SqlDriver&) {
-            // A function of the select may send statements of its own, which must not try to finish this one.
-            std::erase(connection_->readers_, this);
-            const bool hasRow = rows_->Next();
-            connection_->readers_.push_back(this);
-            return hasRow;
-        });
+        found = found && connection_->Run([this](SqlDriver&) { return rows_->Next(); });
     } catch (...) {
         StopReading();
         throw;

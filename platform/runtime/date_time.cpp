@@ -1,5 +1,6 @@
 #include "platform/runtime/date_time.h"
 
+#include <QDate>
 #include <QStringList>
 #include <algorithm>
 #include <cmath>
@@ -13,16 +14,7 @@ namespace {
 constexpr qint64 MillisecondsOfDay = 86400000;
 constexpr int YearsFrom = 1;
 constexpr int YearsTo = 9999;
-constexpr int DaysOf400Years = 146097;
-constexpr int FirstDay = -693593;  // 1 January of year 1, counted from 30 December 1899
-
-// Days since 1 January of year 1, in the Gregorian calendar.
-int DaysBefore(int year, int month, int day) {
-    static constexpr int beforeMonth[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
-    const int years = year - 1;
-    const int leapDay = month > 2 && IsLeapYear(year);
-    return years * 365 + years / 4 - years / 100 + years / 400 + beforeMonth[month - 1] + leapDay + day - 1;
-}
+constexpr qint64 DayZero = 2415019;  // the Julian day of 30 December 1899
 
 // Whole days and milliseconds of a moment. Before 1900 the fraction still counts forwards.
 struct Moment {
@@ -40,23 +32,22 @@ TDateTime Join(TDateTime day, double time) { return day < 0 ? day - time : day +
 
 }  // namespace
 
-bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
+bool IsLeapYear(int year) { return QDate::isLeapYear(year); }
 
 int DaysInMonth(int year, int month) {
-    static constexpr int days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
-    if (month < 1 || month > 12) throw EConvertError(u"Böyle bir tarih yok"_s);
-    return days[month - 1] + (month == 2 && IsLeapYear(year));
+    const int days = QDate(year, month, 1).daysInMonth();
+    if (days == 0) throw EConvertError(u"Böyle bir tarih yok"_s);
+    return days;
 }
 
 bool IsValidDate(int year, int month, int day) {
-    return year >= YearsFrom && year <= YearsTo && month >= 1 && month <= 12 && day >= 1 &&
-           day <= DaysInMonth(year, month);
+    return year >= YearsFrom && year <= YearsTo && QDate::isValid(year, month, day);
 }
 
 TDateTime EncodeDate(int year, int month, int day) {
     if (!IsValidDate(year, month, day)) throw EConvertError(u"Böyle bir tarih yok"_s);
-    const int days = DaysBefore(year, month, day);
-    return days == 0 ? EmptyDate : days + FirstDay;
+    const TDateTime date = TDateTime(QDate(year, month, day).toJulianDay() - DayZero);
+    return date == EmptyDate + 1 ? EmptyDate : date;
 }
 
 TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
@@ -68,17 +59,9 @@ TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
 
 DateParts DecodeDate(TDateTime date) {
     const qint64 day = Split(date).day;
-    const qint64 days = day == qint64(EmptyDate) ? 0 : day - FirstDay;
-    if (days < 0 || days >= DaysBefore(YearsTo + 1, 1, 1)) return {};
-    // Years that begin on 1 March have their leap day at the end, and months that follow one rule.
-    const int sinceMarch = int(days) + 306;
-    const int era = sinceMarch / DaysOf400Years;
-    const int dayOfEra = sinceMarch % DaysOf400Years;
-    const int yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
-    const int dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
-    const int monthFromMarch = (5 * dayOfYear + 2) / 153;
-    const int month = monthFromMarch < 10 ? monthFromMarch + 3 : monthFromMarch - 9;
-    return {era * 400 + yearOfEra + (month <= 2), month, dayOfYear - (153 * monthFromMarch + 2) / 5 + 1};
+    const QDate found = QDate::fromJulianDay((day == qint64(EmptyDate) ? day + 1 : day) + DayZero);
+    if (found.year() < YearsFrom || found.year() > YearsTo) return {};
+    return {found.year(), found.month(), found.day()};
 }
 
 TimeParts DecodeTime(TDateTime date) {
@@ -87,8 +70,7 @@ TimeParts DecodeTime(TDateTime date) {
 }
 
 int DayOfWeek(TDateTime date) {
-    const qint64 day = (Split(date).day - 1) % 7;  // day 1 was a Sunday
-    return int(day < 0 ? day + 7 : day) + 1;
+    return QDate::fromJulianDay(Split(date).day + DayZero).dayOfWeek() % 7 + 1;  // Sunday is the first
 }
 
 TDateTime AddMonths(TDateTime date, int months) {
