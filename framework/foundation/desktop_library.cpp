@@ -1,7 +1,5 @@
 #include "framework/foundation/desktop_library.h"
 
-#include <clocale>
-
 #include "framework/foundation/error_text.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
@@ -9,6 +7,7 @@
 #include "platform/components/messages.h"
 #include "platform/controls/application.h"
 #include "platform/controls/details_box.h"
+#include "platform/runtime/machine.h"
 
 namespace {
 
@@ -45,10 +44,7 @@ void KayitDetayGoster(DataGlobal, QString text) {
 }  // namespace
 
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
-    // Qt has taken over the user's locale, and other libraries go by it: in a Turkish one a spreadsheet gets 20500,5
-    // for an amount, and to ODBC "Driver" isn't "DRIVER". Drivers that know only narrow texts get them in UTF-8.
-    std::setlocale(LC_NUMERIC, "C");
-    std::setlocale(LC_CTYPE, "C.UTF-8");
+    LeaveLocaleToQt();
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
     Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
         "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) { ShowErrorBox(*error); });

@@ -4,6 +4,7 @@
 #include <QFile>
 #include <QSysInfo>
 #include <chrono>
+#include <clocale>
 
 #include "platform/runtime/exceptions.h"
 
@@ -15,6 +16,13 @@
 #include <pwd.h>
 #include <unistd.h>
 #endif
+
+// In a Turkish one a spreadsheet gets 20500,5 for an amount, and to ODBC "Driver" isn't "DRIVER". Drivers that know
+// only narrow texts get them in UTF-8.
+void LeaveLocaleToQt() {
+    std::setlocale(LC_NUMERIC, "C");
+    std::setlocale(LC_CTYPE, "C.UTF-8");
+}
 
 QString ComputerName() { return QSysInfo::machineHostName(); }
 

@@ -13,6 +13,9 @@ qint64 AllocatedMemory();  // bytes that the program has asked for and not given
 qint64 TickCount();           // milliseconds since some start
 qint64 PerformanceCounter();  // the same in nanoseconds
 
+// Right after QApplication is made, which has taken over the user's locale: the other libraries go by it, too.
+void LeaveLocaleToQt();
+
 bool IsDebuggerAttached();
 // A line for whoever watches the program from outside.
 void WriteDebuggerLine(const QString& line);

@@ -2,7 +2,7 @@
 
 #include <QApplication>
 
-#include "framework/foundation/desktop_library.h"
+#include "platform/runtime/machine.h"
 #include "tests/support/temporary_home.h"
 #include "tests/support/user.h"
 
@@ -22,7 +22,7 @@ int main(int argc, char** argv) {
     qInstallMessageHandler(Say);
     const TemporaryHome home;
     QApplication application(argc, argv);
-    const DesktopLibrary desktop;
+    LeaveLocaleToQt();
     const Answers nobody;  // no test waits for a user
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
