@@ -87,7 +87,8 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     KeepPasswordSecret(*sicil_aylik);
     hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
     sicil_aylik->Open();
-    MirSabit_Grid->SQL()->Assign(MirSabitQ->SQL());
+    // In the order of the key as it is, which lets the list read in pages.
+    MirSabit_Grid->SQL()->SetText(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1", CurrentCompany()));
     MirSabit_Grid->OnLeadsToRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
     MirSabitQ->Open();
 }
