@@ -19,6 +19,7 @@
 #include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
 #include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
 #include "platform/services/text_file.h"

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/folders.h"
+#include "framework/foundation/thread_session.h"
 #include "framework/messaging/eposta.h"
 #include "framework/messaging/eposta_dizayn.h"
 #include "framework/messaging/mail_list.h"

@@ -9,6 +9,7 @@
 #include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
 
 #include "module/payslips/yatay_bordro.form.inc"
 

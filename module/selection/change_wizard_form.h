@@ -5,6 +5,8 @@
 #include "module/selection/change_wizard_form.form.h"
 #include "platform/data/field_type.h"
 
+class TCustomMaskEdit;
+
 // A line of the restriction list. Its values are as they were typed.
 struct RestrictionEntry {
     int field = 0;  // of Kisit_Query

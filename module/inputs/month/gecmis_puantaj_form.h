@@ -5,6 +5,7 @@
 #include "module/shell/pchild_form.h"
 
 struct puantaj_record;
+class TField;
 
 // Program 238: an employee's past month as it was stored. Nothing is calculated, and nothing can be changed.
 class TFrmGecPuantaj : public TPFormChild, public TFrmGecPuantajComponents {
