@@ -20,11 +20,22 @@ namespace {
 #define TEXT(name, column, length) column,
 #define PLAIN(type, name)
 constexpr int ColumnsOfMonth[] = {
-    29, 55, 56, 57, 123, 125, 144, 148, 170, 174, 198, 201,
+    At_IND_DILEK,
+    At_KUL_NUMERIC_4,
+    At_YIL,
+    At_AY,
+    At_KES_KUM_AY,
+    At_I_YEDEK1,
+    At_K6111_GM10_TERKIN,
+    At_C_YEDEK1,
+    At_K4447_GM19_TERKIN,
+    At_K4447_GM19_TERKIN_HARIC,
+    At_K4447_M30_TERKIN,
+    At_K4447_M30_DAHIL,
 #include "module/engine/calculation/brut2net_mas_fields.inc"
 };
 constexpr int ColumnsOfLine[] = {
-    49, 51, 52, 59, 60, 61, 139,
+    At_ISCI_MEMUR, At_ISCI, At_MEMUR, At_FYEDEK1, At_CYEDEK2, At_FYEDEK2, At_IYEDEK1,
 #include "module/engine/calculation/brut2net_tra_fields.inc"
 };
 #undef AMOUNT
@@ -98,8 +109,8 @@ const std::vector<int>& PositionsOf(InputColumns columns) {
 void FillBrut2NetMasR(const TDataSet& data, InputColumns columns, Brut2NetMasR& mas, bool netToGross,
                       double companyDailyHours) {
     const Row row(data, columns);
-    const int year = row.Count(56);
-    const int month = row.Count(57);
+    const int year = row.Count(At_YIL);
+    const int month = row.Count(At_AY);
     // The fields are named alone in the table.
     struct Reader : Brut2NetMasR {
         void Read(const Row& row) {
@@ -110,27 +121,27 @@ void FillBrut2NetMasR(const TDataSet& data, InputColumns columns, Brut2NetMasR& 
     reader.Read(row);
     mas = std::move(static_cast<Brut2NetMasR&>(reader));
 
-    mas.ind_dilek = row.Flag(29) || year < 2004;
+    mas.ind_dilek = row.Flag(At_IND_DILEK) || year < 2004;
     mas.GS = GetDailyHours(mas.GS, companyDailyHours);
-    mas.YabanciOzel = row.Amount(55) == -1 && mas.ssk_durum == 'Y' && year == 2003 && month == 8;
+    mas.YabanciOzel = row.Amount(At_KUL_NUMERIC_4) == -1 && mas.ssk_durum == 'Y' && year == 2003 && month == 8;
     if (!GetSetting_AYCALGUN() || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
     // A remission from which the employee is excluded doesn't apply to him.
-    mas.K6111GM10_TERKIN = row.Flag(144) && !row.Flag(148);
-    mas.K4447GM19_TERKIN = row.Flag(170) && !row.Flag(174);
-    mas.K4447M30_TERKIN = row.Flag(198) && !row.Flag(201);
-    mas.YERINDE_ARGE = row.Count(123) == 1;
-    mas.TERORLE_MUCADELE = row.Count(125) == 1;
+    mas.K6111GM10_TERKIN = row.Flag(At_K6111_GM10_TERKIN) && !row.Flag(At_C_YEDEK1);
+    mas.K4447GM19_TERKIN = row.Flag(At_K4447_GM19_TERKIN) && !row.Flag(At_K4447_GM19_TERKIN_HARIC);
+    mas.K4447M30_TERKIN = row.Flag(At_K4447_M30_TERKIN) && !row.Flag(At_K4447_M30_DAHIL);
+    mas.YERINDE_ARGE = row.Count(At_KES_KUM_AY) == 1;
+    mas.TERORLE_MUCADELE = row.Count(At_I_YEDEK1) == 1;
 }
 
 void FillBrut2NetTraR(const TDataSet& data, InputColumns columns, Brut2NetTraR& line) {
     const Row row(data, columns);
     line = {};
-    line.tip = row.Count(1);
+    line.tip = row.Count(At_TIP);
     if (line.tip == 4) {
-        line.sira_no = row.Count(2);
-        line.tutar = row.Amount(4);
-        line.kykm_adi = row.Text(19).left(20);
-        line.Etutar = row.Amount(151);
+        line.sira_no = row.Count(At_SIRA_NO);
+        line.tutar = row.Amount(At_TUTAR);
+        line.kykm_adi = row.Text(At_KYKM_ADI).left(20);
+        line.Etutar = row.Amount(At_ETUTAR);
         return;
     }
     struct Reader : Brut2NetTraR {
@@ -141,8 +152,8 @@ void FillBrut2NetTraR(const TDataSet& data, InputColumns columns, Brut2NetTraR& 
     reader.Read(row);
     line = std::move(static_cast<Brut2NetTraR&>(reader));
 
-    line.carpan1 = row.Amount(row.Letter(49, 'I') == 'I' ? 51 : 52);
-    line.MuafOran = row.Amount(line.tip == 3 ? 61 : 59);
-    line.Sbrut = line.tip != 1 && row.Flag(60);
-    line.NetSarkanBrutu = row.Count(139) == 1;
+    line.carpan1 = row.Amount(row.Letter(At_ISCI_MEMUR, 'I') == 'I' ? At_ISCI : At_MEMUR);
+    line.MuafOran = row.Amount(line.tip == 3 ? At_FYEDEK2 : At_FYEDEK1);
+    line.Sbrut = line.tip != 1 && row.Flag(At_CYEDEK2);
+    line.NetSarkanBrutu = row.Count(At_IYEDEK1) == 1;
 }

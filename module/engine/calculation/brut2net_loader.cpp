@@ -132,8 +132,9 @@ struct WageItem {
 using WageItems = std::map<std::pair<int, int>, WageItem>;  // by kind and number
 
 QString WageItemsSql(const CompanyMonth& m, const QString& code) {
-    static const std::map<int, const char*> ofTheLine = {
-        {1, "hesapdet.tip"}, {2, "hesapdet.sira_no"}, {3, "0"}, {4, "0"}, {49, "'I'"}, {62, "0"}};
+    static const std::map<int, const char*> ofTheLine = {{At_TIP, "hesapdet.tip"}, {At_SIRA_NO, "hesapdet.sira_no"},
+                                                         {At_DEGER, "0"},          {At_TUTAR, "0"},
+                                                         {At_ISCI_MEMUR, "'I'"},   {At_NETI, "0"}};
     QStringList columns = ColumnList(Form::Normal, InputColumns::OfLine);
     for (qsizetype i = 0; const int position : PositionsOf(InputColumns::OfLine)) {
         if (const auto found = ofTheLine.find(position); found != ofTheLine.end())

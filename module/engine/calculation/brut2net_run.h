@@ -43,7 +43,6 @@ private:
     // premium_stage.cpp
     void AddCarriedExcess();
     void CalculatePremiums();
-    void ReadMonthLimits();
     void LeavePartOfWorkerBase();
     void ApplyCeiling();
     void EmployerBase();

@@ -19,7 +19,7 @@ TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Is
                                        bool Fark)
     : sicilNo_(SicilNo),
       isyeri_(Isyeri),
-      P(Pj),
+      Pj(Pj),
       M(Mas),
       rows_(parameters),
       yil_(Yil),
@@ -42,15 +42,15 @@ double TTerkinHesaplayici::Rate(const char* partyAndBranch) const {
 
 double TTerkinHesaplayici::GunlukAsgariUcret() const { return DailyAmount(Amount(*rows_.Glob, u"ASG_UCRET")); }
 
-double TTerkinHesaplayici::MonthBase() const { return P.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
+double TTerkinHesaplayici::MonthBase() const { return Pj.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
 
 // The days of a difference payroll are those of its whole month: what was carried in is among them.
 double TTerkinHesaplayici::OfEarlierParts(double days) const { return fark_ ? 0 : days; }
-double TTerkinHesaplayici::NormalGun() const { return P.ssk_norm_gun + OfEarlierParts(M.dev_normal_gun); }
-double TTerkinHesaplayici::IzinGun() const { return P.ssk_izin_gun + OfEarlierParts(M.Dev_izin_gun); }
-double TTerkinHesaplayici::MadenGun() const { return P.maden_gun + OfEarlierParts(M.dev_maden_gun); }
+double TTerkinHesaplayici::NormalGun() const { return Pj.ssk_norm_gun + OfEarlierParts(M.dev_normal_gun); }
+double TTerkinHesaplayici::IzinGun() const { return Pj.ssk_izin_gun + OfEarlierParts(M.Dev_izin_gun); }
+double TTerkinHesaplayici::MadenGun() const { return Pj.maden_gun + OfEarlierParts(M.dev_maden_gun); }
 
-double TTerkinHesaplayici::PrimGunu() const { return NormalGun() + (fiiliIzinGun_ && !P.Arge ? IzinGun() : 0); }
+double TTerkinHesaplayici::PrimGunu() const { return NormalGun() + (fiiliIzinGun_ && !Pj.Arge ? IzinGun() : 0); }
 
 double TTerkinHesaplayici::TerkinGunu() const {
     return NormalGun() + IzinGun() == 0 && MonthBase() > 0 ? 30 : PrimGunu();
@@ -76,18 +76,18 @@ double TTerkinHesaplayici::FivePoints(double base) const {
 double TTerkinHesaplayici::AsgariUcretIsverenPrimi(double gun) const {
     const double mining = MadenGun();
     const double daily = GunlukAsgariUcret();
-    return daily * (gun - mining) * P.ssk_isvr_oran / 100 + daily * mining * P.maden_oran / 100 -
+    return daily * (gun - mining) * Pj.ssk_isvr_oran / 100 + daily * mining * Pj.maden_oran / 100 -
            IsverenIssizlikOrani() * daily * gun / 100 - RoundAmount(FivePoints(daily * gun));
 }
 
 double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
     if (gun <= 0) return 0;
     const double unemployment = IsverenIssizlikOrani();
-    const double normal = (P.ssk_isvr_oran - unemployment) * matrah / 100;
+    const double normal = (Pj.ssk_isvr_oran - unemployment) * matrah / 100;
     double premium = normal;
-    if (P.itibari) {
+    if (Pj.itibari) {
         const double mining = MadenGun();
-        premium = normal * (gun - mining) / gun + mining * ((P.maden_oran - unemployment) * matrah / 100) / gun;
+        premium = normal * (gun - mining) / gun + mining * ((Pj.maden_oran - unemployment) * matrah / 100) / gun;
     }
     return premium - RoundAmount(FivePoints(matrah));
 }
@@ -159,7 +159,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     double days = PrimGunu();
     if (!M.K5763M20_TERKIN || days <= 0) return terkin;
-    const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isci_izin_hes;
+    const double base = fiiliIzinGun_ ? MonthBase() : Pj.ssk_isvr_mat_hes + M.dev_normal_ima - Pj.ssk_isci_izin_hes;
     const TDateTime start = GetSetting_K5763M20GIRISTARKONTROL() ? M.giristar : M.BunyeGirTar;
     const int serviceYear =
         GetIncentiveServiceYear(isyeri_, sicilNo_, days, start, terkin.Gun, terkin.Gun2, base, yil_, ay_);
@@ -177,7 +177,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
 
 double TTerkinHesaplayici::Kanun5763M24TerkinineTabiGunleriHesapla() const {
     const double days = TerkinGunu();
-    if (P.Arge) return days - MadenGun();
+    if (Pj.Arge) return days - MadenGun();
     if (FivePointsSince(2011, 4)) return days;
     // Before April 2011 the five points were not granted on top of another remission.
     if (M.K6111GM10_TERKIN)
@@ -196,36 +196,36 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     if (!M.K5763M24_TERKIN) return terkin;
     terkin.Gun = Kanun5763M24TerkinineTabiGunleriHesapla();
 
-    terkin.Matrah = P.ssk_isvr_mat_hes + M.dev_normal_ima;
-    terkin.Ucret = P.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET;
-    if (P.Arge) {
+    terkin.Matrah = Pj.ssk_isvr_mat_hes + M.dev_normal_ima;
+    terkin.Ucret = Pj.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET;
+    if (Pj.Arge) {
         if (!FivePointsSince(2011, 6)) {
-            terkin.Matrah -= P.maden_isvr_hes + M.DEV_MADEN_IMA;
-            terkin.Ucret -= P.maden_isvr_hes + M.DEV_MADEN_IMA;
+            terkin.Matrah -= Pj.maden_isvr_hes + M.DEV_MADEN_IMA;
+            terkin.Ucret -= Pj.maden_isvr_hes + M.DEV_MADEN_IMA;
         }
-        if (!P.IsFullTimeArge) {
-            terkin.Matrah -= P.ssk_isci_izin_hes;
-            terkin.Ucret -= P.ssk_isvr_izin_hes;
+        if (!Pj.IsFullTimeArge) {
+            terkin.Matrah -= Pj.ssk_isci_izin_hes;
+            terkin.Ucret -= Pj.ssk_isvr_izin_hes;
         }
     } else {
-        terkin.Matrah -= P.ssk_isci_izin_hes;
-        terkin.Ucret -= P.ssk_isvr_izin_hes;
+        terkin.Matrah -= Pj.ssk_isci_izin_hes;
+        terkin.Ucret -= Pj.ssk_isvr_izin_hes;
         if (const double days = TerkinGunu(); days > 0) {
             terkin.Matrah *= terkin.Gun / days;
             terkin.Ucret *= terkin.Gun / days;
         }
     }
     terkin.Matrah += M.dev_izin_ima;
-    if (!P.IsFullTimeArge) {
-        terkin.Matrah += P.ssk_isci_izin_hes;
-        terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
+    if (!Pj.IsFullTimeArge) {
+        terkin.Matrah += Pj.ssk_isci_izin_hes;
+        terkin.Ucret += Pj.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
     // In whole cents, as the other laws take it off what they remit: else payslips and books differ by one.
     terkin.Tutar = RoundAmount(Points() / 100 * terkin.Matrah);
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {
-        if (P.Arge) return FivePointsSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
+        if (Pj.Arge) return FivePointsSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
         if (!FivePointsSince(2011, 4)) return {};
         if (M.K5763M20_TERKIN) return Kanun5763M20TerkinDegerleriniHesapla();
         if (M.K6111GM10_TERKIN) return Kanun6111GM10TerkinDegerleriniHesapla();
@@ -236,7 +236,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     const TTerkin other = declaredElsewhere();
     terkin.Gun -= other.Gun + other.Gun2;
     terkin.Matrah -= other.Matrah + other.Matrah2;
-    if (!fiiliIzinGun_ && !P.IsFullTimeArge) terkin.Gun += IzinGun();
+    if (!fiiliIzinGun_ && !Pj.IsFullTimeArge) terkin.Gun += IzinGun();
     terkin.Tutar -= M.K5763M24_TERKIN_TUTAR;
     return terkin;
 }
@@ -254,7 +254,7 @@ TTerkin TTerkinHesaplayici::Kanun4857M30TerkinDegerleriniHesapla() const {
 
 // The first-bracket tax on a minimum wage of so many days, after the worker's premium.
 double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilimOrani) const {
-    return (base - base * P.ssk_isci_oran / 100) * birinciDilimOrani / 100;
+    return (base - base * Pj.ssk_isci_oran / 100) * birinciDilimOrani / 100;
 }
 
 // A difference comes on top of the whole month.
@@ -269,11 +269,11 @@ double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) co
 }
 
 // What the living allowance has taken of the month's tax.
-double TTerkinHesaplayici::MonthAllowance() const { return WithEarlierParts(P.vi_mat, u"TVI_MAT"); }
+double TTerkinHesaplayici::MonthAllowance() const { return WithEarlierParts(Pj.vi_mat, u"TVI_MAT"); }
 
 // What the month's tax leaves of that on a minimum wage, after the allowance.
 double TTerkinHesaplayici::RemittedMinimumWageTax(double base, double birinciDilimOrani) const {
-    const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), WithEarlierParts(P.gv_tut, u"TGV_TUT"));
+    const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), WithEarlierParts(Pj.gv_tut, u"TGV_TUT"));
     return RoundAmount(ZeroIfNegative(tax - MonthAllowance()));
 }
 
@@ -281,7 +281,7 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
     TTerkin terkin;
     if (M.GV_Terkin <= 0) return terkin;
     terkin.Gun = NormalVeIzinGunu();
-    double tax = WithEarlierParts(P.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
+    double tax = WithEarlierParts(Pj.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
     if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
         tax = std::min(tax,
                        MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
@@ -294,7 +294,7 @@ TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
     if (M.Isvr_Terkin <= 0) return terkin;
     terkin.Gun = NormalVeIzinGunu();
     terkin.Matrah = MonthBase();
-    const double premium = (P.ssk_isvr_oran - IsverenIssizlikOrani()) * terkin.Matrah / 100;
+    const double premium = (Pj.ssk_isvr_oran - IsverenIssizlikOrani()) * terkin.Matrah / 100;
     terkin.Tutar =
         std::min(premium, AsgariUcretIsverenPrimi(terkin.Gun)) * M.Isvr_Terkin / 100 - M.K5084Ssk_TERKIN_TUTAR;
     return terkin;
@@ -305,9 +305,9 @@ TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
 // The part of the month's base that falls on the remission's days.
 void TTerkinHesaplayici::ShareBaseByDays(TTerkin& terkin, double days) const {
     if (days <= 0) return;
-    const double leave = fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes + M.dev_izin_ima;
+    const double leave = fiiliIzinGun_ ? 0 : Pj.ssk_isvr_izin_hes + M.dev_izin_ima;
     terkin.Matrah = (MonthBase() - leave) * terkin.Gun / days;
-    terkin.Ucret = (P.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET - leave) * terkin.Gun / days;
+    terkin.Ucret = (Pj.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET - leave) * terkin.Gun / days;
 }
 
 TTerkin TTerkinHesaplayici::Kanun5921GM9TerkinDegerleriniHesapla() const {
@@ -377,7 +377,7 @@ TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilim
 }
 
 double TTerkinHesaplayici::OfMinimumWageStampTax(double base, double recorded) const {
-    return std::min(RoundAmount(Amount(*rows_.Glob, u"DAMGA") * base / 1000) - recorded, P.dv_tut);
+    return std::min(RoundAmount(Amount(*rows_.Glob, u"DAMGA") * base / 1000) - recorded, Pj.dv_tut);
 }
 
 TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
@@ -401,7 +401,7 @@ struct TTerkinHesaplayici::IncentiveRates {
 TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() const {
     const TDataSet& glob = *rows_.Glob;
     const double unemployment = Amount(glob, u"ISCI_ISZ_NOR") + Amount(glob, u"ISVR_ISZ_NOR");
-    const double all = P.ssk_isci_oran + P.ssk_isvr_oran;
+    const double all = Pj.ssk_isci_oran + Pj.ssk_isvr_oran;
     // 0 stands for a company without a rate of its own.
     const double ownInvalidity = Amount(*rows_.Sirket, u"MALULORAN");
     const double mining = ownInvalidity == 0 ? 0 : ownInvalidity - Amount(glob, u"ISVR_MAL_NOR");
@@ -411,8 +411,8 @@ TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() cons
 // Days underground, which come first, have the mine's own rate.
 double TTerkinHesaplayici::PremiumOfMinimumWage(const IncentiveRates& rate, double days) const {
     const double daily = GunlukAsgariUcret();
-    if (!P.itibari) return RoundAmount(daily * days * rate.premium);
-    const double actualDays = std::min(P.fiili_gun, days);
+    if (!Pj.itibari) return RoundAmount(daily * days * rate.premium);
+    const double actualDays = std::min(Pj.fiili_gun, days);
     return RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
            RoundAmount(daily * (days - actualDays) * rate.premium);
 }
@@ -433,16 +433,16 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     const IncentiveRates rate = ReadIncentiveRates();
     const bool industry = SicilKanun == u"17103";
-    const double actualDays = std::min(P.fiili_gun, terkin.Gun);
+    const double actualDays = std::min(Pj.fiili_gun, terkin.Gun);
     const double daily = GunlukAsgariUcret();
 
-    const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isvr_izin_hes;
+    const double base = fiiliIzinGun_ ? MonthBase() : Pj.ssk_isvr_mat_hes + M.dev_normal_ima - Pj.ssk_isvr_izin_hes;
     // In its last month the support ends before the wage.
     const double days = TerkinGunu();
     const double supported = days > terkin.Gun ? base * terkin.Gun / days : base;
     terkin.Issizlik = RoundAmount(rate.unemployment * supported);
-    if (fiiliIzinGun_ && industry && P.itibari) {
-        const double dailyBase = P.isci_gun == 0 ? 0 : base / P.isci_gun;
+    if (fiiliIzinGun_ && industry && Pj.itibari) {
+        const double dailyBase = Pj.isci_gun == 0 ? 0 : base / Pj.isci_gun;
         terkin.Matrah = RoundAmount((rate.premium + rate.mining) * dailyBase * actualDays) +
                         RoundAmount(rate.premium * (terkin.Gun - actualDays) * dailyBase);
     } else {
@@ -492,8 +492,8 @@ TTerkin TTerkinHesaplayici::Kanun4447GM26TerkinDegerleriniHesapla(double terkinG
     if (days <= 0) return terkin;
     terkin.Gun = days;
     const IncentiveRates rate = ReadIncentiveRates();
-    const double base = P.ssk_isvr_mat_hes + M.dev_normal_ima;
-    const double baseDays = P.isci_gun > 0 ? P.isci_gun : terkinGun;
+    const double base = Pj.ssk_isvr_mat_hes + M.dev_normal_ima;
+    const double baseDays = Pj.isci_gun > 0 ? Pj.isci_gun : terkinGun;
     const double dailyBase = baseDays > 0 ? base / baseDays : 0;
     const double daily = GunlukAsgariUcret();
     terkin.Matrah = RoundAmount(rate.premium * terkinGun * dailyBase);
@@ -525,7 +525,7 @@ TTerkin TTerkinHesaplayici::Kanun7166M8UcretTerkinDegerleriniHesapla() const {
     if (!M.K7166M8_TERKIN) return terkin;
     terkin.Gun = WageSupportDays(M.K7166_M8_TERKIN_TARIH, M.K7166_M8_TERKIN_SURE);
     terkin.Matrah = RoundAmount(Amount(*rows_.Sirket, u"K7166M8GUNTUTAR") * terkin.Gun);
-    terkin.Matrah2 = RoundAmount(P.net_ucret) + M.K7166_M8_TERKIN_TUTAR;
+    terkin.Matrah2 = RoundAmount(Pj.net_ucret) + M.K7166_M8_TERKIN_TUTAR;
     terkin.Tutar = std::min(terkin.Matrah, terkin.Matrah2) - M.K7166_M8_TERKIN_TUTAR;
     return terkin;
 }
@@ -578,11 +578,11 @@ TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDi
 TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (M.ARGE_TERKIN_ORAN <= 0) return terkin;
-    terkin.Matrah = P.maden_isvr_hes + M.DEV_MADEN_MAT;
-    double days = P.maden_gun;
-    double premium = P.maden_isvr + M.dev_maden_isvr;
-    if (P.IsFullTimeArge) {
-        days += P.ssk_izin_gun + M.Dev_izin_gun;
+    terkin.Matrah = Pj.maden_isvr_hes + M.DEV_MADEN_MAT;
+    double days = Pj.maden_gun;
+    double premium = Pj.maden_isvr + M.dev_maden_isvr;
+    if (Pj.IsFullTimeArge) {
+        days += Pj.ssk_izin_gun + M.Dev_izin_gun;
         // Leave of earlier parts is research as well. Where these had research of their own, they recorded it so.
         if (M.dev_izin_ima > 0) {
             const double unrecorded = std::clamp(M.DEV_SSK_ISVR_UCRET - M.DEV_MADEN_MAT, 0.0, M.dev_izin_ima);
@@ -595,7 +595,7 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
         terkin.Gun = days + M.dev_maden_gun;
         terkin.Tutar = premium - unemployment;
     }
-    if (P.Arge && FivePointsSince(2011, 6) && premium > 0)
+    if (Pj.Arge && FivePointsSince(2011, 6) && premium > 0)
         terkin.Tutar = premium - FivePoints(terkin.Matrah) - unemployment;
     else if (fark_)
         return {};  // it adds no research, and takes none back
@@ -605,12 +605,12 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
 
 TTerkin TTerkinHesaplayici::Kanun5746GvTerkinDegerleriniHesapla() const {
     TTerkin terkin;
-    if (!P.Arge || !M.YERINDE_ARGE || M.ARGE_MUAF_ORAN <= 0) return terkin;
-    const double share = P.arge_gv_mat_hes >= P.gv_mat_hes ? 1 : P.arge_gv_mat_hes / P.gv_mat_hes;
-    terkin.Tutar = share * P.gv_tut;
+    if (!Pj.Arge || !M.YERINDE_ARGE || M.ARGE_MUAF_ORAN <= 0) return terkin;
+    const double share = Pj.arge_gv_mat_hes >= Pj.gv_mat_hes ? 1 : Pj.arge_gv_mat_hes / Pj.gv_mat_hes;
+    terkin.Tutar = share * Pj.gv_tut;
     if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
         const bool sharedAllowance = Letter(*rows_.Glob, u"ARGELIKISMIAGI") == 'E';
-        terkin.Tutar = terkin.Tutar > P.vi_mat ? terkin.Tutar - (sharedAllowance ? share : 1) * P.vi_mat : 0;
+        terkin.Tutar = terkin.Tutar > Pj.vi_mat ? terkin.Tutar - (sharedAllowance ? share : 1) * Pj.vi_mat : 0;
     }
     terkin.Tutar *= M.ARGE_MUAF_ORAN / 100;
     return terkin;
@@ -618,8 +618,8 @@ TTerkin TTerkinHesaplayici::Kanun5746GvTerkinDegerleriniHesapla() const {
 
 TTerkin TTerkinHesaplayici::Kanun5746DVTerkinDegerleriniHesapla() const {
     TTerkin terkin;
-    if (!P.Arge || M.ARGE_DAMGAMUAF_ORAN <= 0) return terkin;
-    const double share = P.arge_dv_mat_hes >= P.dv_mat_hes ? 1 : P.arge_dv_mat_hes / P.dv_mat_hes;
-    terkin.Tutar = share * P.dv_tut * M.ARGE_DAMGAMUAF_ORAN / 100;
+    if (!Pj.Arge || M.ARGE_DAMGAMUAF_ORAN <= 0) return terkin;
+    const double share = Pj.arge_dv_mat_hes >= Pj.dv_mat_hes ? 1 : Pj.arge_dv_mat_hes / Pj.dv_mat_hes;
+    terkin.Tutar = share * Pj.dv_tut * M.ARGE_DAMGAMUAF_ORAN / 100;
     return terkin;
 }

@@ -102,7 +102,7 @@ private:
 
     QString sicilNo_;
     QString isyeri_;
-    puantaj_record P;
+    puantaj_record Pj;
     const Brut2NetMasR& M;
     PayrollParameters rows_;
     int yil_;
