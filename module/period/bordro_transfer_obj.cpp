@@ -17,7 +17,7 @@
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
-#include "module/period/transferred_month.h"
+#include "module/period/employee_transfer.h"
 #include "platform/controls/form.h"
 
 namespace {
@@ -42,7 +42,7 @@ EmployeeMonth InCurrentMonth(const QString& company, const QString& number) {
 // One transfer, after all has been asked.
 struct Move {
     const TBordroTransferObj& asked;
-    TransferredMonth month;
+    EmployeeTransfer month;
     bool FCikmisPersonel;  // the old record was closed before
     bool usesRecord;
     bool cutsMonth;

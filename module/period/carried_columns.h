@@ -37,4 +37,12 @@ inline const QString SumsOfYear =
 // On site or in a technology zone: kept beside them, but of no year.
 inline const QString KindOfResearch = u"KES_KUM_AY"_s;
 
+// The history of an employee's card has these of his month, and those of the card itself.
+inline const QString HistoryOfMonth =
+    u"ISYERI,SICILNO,YIL,AY,AYICI,HESAPKODU,UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ILKISYERI,"
+    "ILKSICILNO,MEDENIHAL,ASGARI_UCRETLI,UCUS_GOR,BORDRO_SIFRE"_s;
+inline const QString HistoryOfCard =
+    u"GRUP,KOD1,KOD2,KOD3,KOD4,KOD5,GIRISTAR,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI,TAHSILI,GOREVI,GOREV_KODU,UNVAN,"
+    "EMAIL,KUL_NUMERIC_1,KUL_NUMERIC_2,KUL_NUMERIC_3,KUL_NUMERIC_4,KUL_STRING_1,KUL_STRING_2,KUL_STRING_3,KUL_STRING_4"_s;
+
 }  // namespace CarriedColumns

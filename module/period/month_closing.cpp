@@ -11,6 +11,7 @@
 #include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/results/puan_r.h"
+#include "module/period/carried_columns.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -312,15 +313,10 @@ void SicilGecmisSil(const CompanyTransfer& t) {
 }
 
 void SicilGecmisYaz(const CompanyTransfer& t) {
-    const QString ofMonth =
-        u"ISYERI,SICILNO,YIL,AY,AYICI,HESAPKODU,UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ILKISYERI,"
-        "ILKSICILNO,MEDENIHAL,ASGARI_UCRETLI,UCUS_GOR,BORDRO_SIFRE"_s;
-    const QString ofCard =
-        u"GRUP,KOD1,KOD2,KOD3,KOD4,KOD5,GIRISTAR,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI,TAHSILI,GOREVI,GOREV_KODU,UNVAN,"
-        "EMAIL,KUL_NUMERIC_1,KUL_NUMERIC_2,KUL_NUMERIC_3,KUL_NUMERIC_4,KUL_STRING_1,KUL_STRING_2,KUL_STRING_3,KUL_STRING_4"_s;
+    using namespace CarriedColumns;
     t.Execute(
         Sql(u"INSERT INTO SICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, SICIL.MESLEGI FROM SICILAY M LEFT OUTER JOIN "
             "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %5 AND %6",
-            Raw(ofMonth), Raw(ofCard), Prefixed(u"M."_s, ofMonth), Prefixed(u"SICIL."_s, ofCard),
-            t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
+            Raw(HistoryOfMonth), Raw(HistoryOfCard), Prefixed(u"M."_s, HistoryOfMonth),
+            Prefixed(u"SICIL."_s, HistoryOfCard), t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
 }

@@ -1,4 +1,4 @@
-#include "module/period/transferred_month.h"
+#include "module/period/employee_transfer.h"
 
 #include <functional>
 
@@ -14,10 +14,12 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/bulk_changes.h"
+#include "module/period/carried_columns.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/line_recalculation.h"
 #include "module/period/month_carry.h"
+#include "module/period/transfer_steps.h"
 
 namespace {
 
@@ -132,27 +134,19 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
 }
 
 void RewriteHistory(const EmployeeMonth& month) {
-    const QString ofMonth =
-        u"ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETI, UCRET_NEVI, NETI, NETTENGIT, DOVIZ_MAAS, DOVIZ_CINSI, "
-        "ILKISYERI, ILKSICILNO, MEDENIHAL, ASGARI_UCRETLI, UCUS_GOR, BORDRO_SIFRE"_s;
-    const QString ofCard =
-        u"GRUP, KOD1, KOD2, KOD3, KOD4, KOD5, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI, TAHSILI, GOREVI, "
-        "GOREV_KODU, UNVAN, EMAIL, KUL_NUMERIC_1, KUL_NUMERIC_2, KUL_NUMERIC_3, KUL_NUMERIC_4, KUL_STRING_1, "
-        "KUL_STRING_2, KUL_STRING_3, KUL_STRING_4"_s;
-    const auto of = [](const QString& table, QString columns) {
-        return Raw(table + columns.replace(u' ', u' ' + table));
-    };
+    using namespace CarriedColumns;
     ExecuteSql(Sql(u"DELETE FROM TBLSICILGECMIS WHERE (YIL * 12 + AY) >= %1 AND %2", month.Number(),
                    month.ConditionOfEmployee()));
     ExecuteSql(
         Sql(u"INSERT INTO TBLSICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, S.MESLEGI FROM TBLSICILAY M LEFT OUTER "
             "JOIN TBLSICIL S ON S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO WHERE %5",
-            Raw(ofMonth), Raw(ofCard), of(u"M."_s, ofMonth), of(u"S."_s, ofCard), month.Condition(u"M")));
+            Raw(HistoryOfMonth), Raw(HistoryOfCard), Prefixed(u"M."_s, HistoryOfMonth),
+            Prefixed(u"S."_s, HistoryOfCard), month.Condition(u"M")));
 }
 
 }  // namespace
 
-void TransferredMonth::CopyEmployeeMonth() const {
+void EmployeeTransfer::CopyEmployeeMonth() const {
     const Record old(from);
     const auto hasCode = [this](const QString& code) {
         return HasRow(
@@ -181,7 +175,7 @@ void TransferredMonth::CopyEmployeeMonth() const {
     ExecuteSql(CopyRowsSql(u"TBLSICILAY"_s, from.Condition(), others));
 }
 
-void TransferredMonth::CreateLines() const {
+void EmployeeTransfer::CreateLines() const {
     WorkIn(to.company, [this] {
         const Record record(to);
         if (!record.Hesap.Found())
@@ -196,7 +190,7 @@ void TransferredMonth::CreateLines() const {
     });
 }
 
-void TransferredMonth::CutOldMonth(TDateTime exit) const {
+void EmployeeTransfer::CutOldMonth(TDateTime exit) const {
     WorkIn(from.company, [&] {
         const Record old(from);
         if (!old.Hesap.Found()) return;
@@ -218,11 +212,11 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
     });
 }
 
-void TransferredMonth::FindGross() const {
+void EmployeeTransfer::FindGross() const {
     WorkIn(to.company, [this] { FindGrossOfNet(to); });
 }
 
-void TransferredMonth::CarryOver() const {
+void EmployeeTransfer::CarryOver() const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
@@ -256,7 +250,7 @@ void TransferredMonth::CarryOver() const {
     CarryExcess(from, to, old.SicilAy, R);
 }
 
-void TransferredMonth::WriteHistory() const {
+void EmployeeTransfer::WriteHistory() const {
     RewriteHistory(to);
     RewriteHistory(CompanyMonth{to, from.company}.Employee(from.employee));
 }

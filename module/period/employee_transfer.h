@@ -3,7 +3,7 @@
 #include "module/common/months.h"
 
 // The payroll's side of an employee's transfer. The new record must have its card and its entry by then.
-struct TransferredMonth {
+struct EmployeeTransfer {
     EmployeeMonth from;  // the last month of the old record
     EmployeeMonth to;    // the current month of the new company
     bool worksInOld;     // in the old record's month; it may have been opened before his exit was known
