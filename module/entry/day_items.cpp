@@ -34,7 +34,7 @@ double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puanta
 
 bool NetIsAmount(const TDataSet& item) {
     return Count(item, u"IYEDEK2") == 1 &&
-           (HasFormula(item) || NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
+           (HasFormula(item) || NetKinds.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
 }
 
 }  // namespace

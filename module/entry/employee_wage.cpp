@@ -5,6 +5,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/rounding.h"
@@ -35,7 +36,7 @@ QString SelectWithDailyHours(const Raw& conditionOnSicilay) {
 void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind) {
     TXQuery row(nullptr);
     if (row.RecSQL(SelectWithDailyHours(month.Condition(u"SICILAY"))))
-        UpdateLinesByCarpan(u"UAGSE"_s, row, row, Sirket, previousKind);
+        UpdateLinesByCarpan(WageKinds, row, row, Sirket, previousKind);
 }
 
 void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage, const QString& oldKind) {

@@ -50,7 +50,7 @@ void CopyAmountToNet(const EmployeeMonth& month, ItemKey item) {
             "HESAPDET D WHERE %2 AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = %4 AND D.SIRA_NO = %5 AND "
             "D.IYEDEK2 = 1 AND D.CARPAN IN (%6))",
             LineCondition(month, item), month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), item.tip,
-            item.sira_no, Raw(NetKindsSql.toString())));
+            item.sira_no, KindsSql(NetKinds)));
 }
 
 void SettleWageRoundingOf(const CompanyMonth& month, const QStringList& employees) {

@@ -67,17 +67,12 @@ Raw SetList(const QList<Assignment>& assignments) {
     return {items.join(u", ")};
 }
 
-// Of the company that was asked for last. In this copy of its row the month counts as not calculated, so that fixed
-// items follow too.
+// Of the company that was asked for last.
 class NewParameters {
 public:
     const TBordroGlobalQueries& Of(const CompanyMonth& month) {
         if (parameters_ && Text(parameters_->xqPerGenel(), u"ISYERI") == month.company) return *parameters_;
-        TXQuery& company = parameters_.emplace(month).xqPerGenel();
-        company.EnabledInternalEdit();
-        company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
-        company.DisableInternalEdit();
-        return *parameters_;
+        return parameters_.emplace(month);
     }
 
 private:
@@ -96,8 +91,10 @@ public:
         return Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(),
                                 Text(*SicilAy, u"HESAPKODU")));
     }
-    void UpdateLines(const QString& kinds) {
-        if (HasWageCode()) UpdateLinesByCarpan(kinds, *SicilAy, Hesap, Sirket(), Letter(*SicilAy, u"UCRET_NEVI", 'A'));
+    void UpdateLines(QStringView kinds) { UpdateLines(kinds, Letter(*SicilAy, u"UCRET_NEVI", 'A')); }
+    // What is due once a month follows too.
+    void UpdateLines(QStringView kinds, char previousWageKind) {
+        if (HasWageCode()) UpdateLinesByCarpan(kinds, *SicilAy, Hesap, Sirket(), previousWageKind, true);
     }
     bool IsAgreedAsNet() const { return IsYes(*SicilAy, u"NETTENGIT"); }
     const TDataSet& Sirket() const { return parameters_.xqPerGenel(); }
@@ -132,7 +129,7 @@ QString FamilyKindsOf(const QList<Assignment>& ofMonth) {
     QString kinds;
     for (const auto& [column, expression] : ofMonth) {
         if (column == u"MEDENIHAL") kinds += u'V';
-        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += u"CIRLKO";
+        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += ChildrenKinds;
     }
     return kinds;
 }
@@ -162,7 +159,7 @@ public:
                 RaiseWarning(u"Puantaj satırları silinemedi."_s);
             CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
         } else if (Changes(u"UCRETI") || hasOtherKind) {
-            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(), kindBefore);
+            rows.UpdateLines(WageKinds, kindBefore);
         }
         // The gross of an agreed net is found anew each month, so a raise of it alone would last one month.
         const bool keepsNet =
@@ -229,7 +226,7 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
 void FindGrossOfNet(const EmployeeMonth& month) {
     NewParameters parameters;
     WageRows rows(month, parameters.Of(month));
-    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(u"UAGSE"_s);
+    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(WageKinds);
 }
 
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
@@ -249,7 +246,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
-        rows.UpdateLines(u"UAGSE"_s);
+        rows.UpdateLines(WageKinds);
         if (rows.IsAgreedAsNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
         run.Show(who + u" AKTARILDI."_s);
     });

@@ -97,7 +97,7 @@ void SetAmounts(const CompanyTransfer& t, const QString& employees, const QStrin
 
 // Items that are defined as net amounts.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", Raw(NetKindsSql.toString()));
+    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", KindsSql(NetKinds));
     if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         return;
     t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
@@ -282,7 +282,7 @@ void RenewSeveranceLines(const CompanyTransfer& t) {
         Sql(u"FROM SICIL, KIDEM K, KIDEMDET D WHERE SICIL.ISYERI = %1 AND NOT %2 AND K.ISYERI = SICIL.ISYERI "
             "AND K.SICILNO = SICIL.SICILNO AND D.ISYERI = K.ISYERI AND D.HESAPKODU = K.KIDHESAPKODU AND "
             "D.CARPAN IN (%3)",
-            t.opened.company, t.LeftBy(t.opened.LastDay()), Raw(WageKindsSql.toString()))};
+            t.opened.company, t.LeftBy(t.opened.LastDay()), KindsSql(WageKinds))};
     t.Execute(
         Sql(u"DELETE FROM KIDEMPUA WHERE ISYERI = %1 AND EXISTS (SELECT D.TIP %2 AND SICIL.SICILNO = "
             "KIDEMPUA.SICILNO AND D.TIP = KIDEMPUA.TIP AND D.SIRA_NO = KIDEMPUA.SIRA_NO)",

@@ -182,7 +182,7 @@ private:
                           "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H'))>0.05 AND %5",
                           Raw(GetDboPrefix()), NotCalculated, ToBeCalculated, AmountDecimals(),
                           LinesOfItems(EmployeeMonth::OfRow(SicilAy), Text(SicilAy, u"HESAPKODU"),
-                                       Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", Raw(WageKindsSql.toString())))));
+                                       Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", KindsSql(WageKinds)))));
     }
 
     // The first part has used the exemptions: the month's gross wage would bring the rest of them too little.

@@ -15,6 +15,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
@@ -52,25 +53,6 @@ public:
 private:
     std::vector<Variant> values_;
     bool isNew_;
-};
-
-// The company counts as not calculated while the lines are made; afterwards it is as before.
-class NotCalculated {
-public:
-    explicit NotCalculated(TXQuery& company) : company_(company), before_(Count(company, u"HESAPLANDI")) { Set(0); }
-    ~NotCalculated() { Set(before_); }
-    NotCalculated(const NotCalculated&) = delete;
-    NotCalculated& operator=(const NotCalculated&) = delete;
-
-private:
-    void Set(int value) {
-        company_.EnabledInternalEdit();
-        company_.FieldByName(u"HESAPLANDI")->SetAsInteger(value);
-        company_.DisableInternalEdit();
-    }
-
-    TXQuery& company_;
-    const int before_;
 };
 
 // The column of the card by whose code the company's wage scale is read; none without a scale.
@@ -320,19 +302,18 @@ void TMirSabitForm::StoreMonth() {
 
 // Another clerk may have changed the month since it was shown, and entered its payroll: that is no change made here.
 void TMirSabitForm::RebuildLines(bool ofNewMonth) {
-    const NotCalculated whileMaking(Sirket());
     const bool hasOtherCode = yeni_.HasOtherCode(eski_);
     if (!ofNewMonth && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
     if (ofNewMonth || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
     if (ofNewMonth) return;
 
-    const auto update = [this](const QString& letters) {
-        UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'));
+    const auto update = [this](QStringView letters) {
+        UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'), true);
     };
-    if (yeni_.DogrudanGider == 0 && eski_.DogrudanGider != 0) update(u"Z"_s);
-    if (yeni_.Sendika != eski_.Sendika) update(u"E"_s);
-    if (yeni_.MedeniHal != eski_.MedeniHal) update(u"V"_s);
-    if (yeni_.Cocuklar != eski_.Cocuklar) update(u"CIRLKO"_s);
+    if (yeni_.DogrudanGider == 0 && eski_.DogrudanGider != 0) update(u"Z");
+    if (yeni_.Sendika != eski_.Sendika) update(u"E");
+    if (yeni_.MedeniHal != eski_.MedeniHal) update(u"V");
+    if (yeni_.Cocuklar != eski_.Cocuklar) update(ChildrenKinds);
 }
 
 void TMirSabitForm::StoreFirstEntry() const {

@@ -97,7 +97,7 @@ struct Code {
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE %1 AND %2 AND TIP<>4 AND EXISTS (%3 AND D.IYEDEK2=1 AND "
                 "D.CARPAN IN (%4))",
-                Raw(OfLines()), Raw(ofLines), Raw(SelectItemOf(u"PUANTAJ"_s)), Raw(NetKindsSql.toString())));
+                Raw(OfLines()), Raw(ofLines), Raw(SelectItemOf(u"PUANTAJ"_s)), KindsSql(NetKinds)));
     }
 
     void RunScripts() const {
@@ -169,8 +169,8 @@ QString ChangedLines(const Code& from, const Code& to) {
     };
     // Hours count for what goes by the wage, the limit of children for what is paid for them.
     QString followKinds;
-    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += u"UAGSE"_s;
-    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += u"COIRLK"_s;
+    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += WageKinds;
+    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += ChildrenKinds;
     QString changed = u"(1=2"_s;
     const auto before = AmountRulesOf(to);
     for (const auto& [item, rule] : AmountRulesOf(from)) {

@@ -10,6 +10,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
 #include "module/period/bulk_changes.h"
@@ -66,14 +67,12 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
         RaiseWarning(u"Personelin hesap kodu (%1) %2 ayında tanımlı değil."_s.arg(code, month.Caption()));
 
-    // A row of our own, never posted: with the mark off, fixed items are calculated as in a month that is new.
     const TBordroGlobalQueries parameters(month);
-    TXQuery& Sirket = parameters.xqPerGenel();
-    Sirket.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
+    const TXQuery& Sirket = parameters.xqPerGenel();
     if (!DeleteDayEarningLines(SicilAy, Sirket, Hesap, true)) RaiseWarning(u"Puantajdaki gün satırları silinemedi."_s);
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
-    for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
-        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
+    for (const QStringView letters : {QStringView(u"E"), ChildrenKinds})
+        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
     // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
     // him, so nobody could take them away.
     if (const EmploymentDates employed = EmploymentOf(month, Sicil);

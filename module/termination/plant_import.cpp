@@ -15,6 +15,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/period_rights.h"
 
@@ -165,7 +166,7 @@ private:
         if (!ReadMonth(month) || Amount(SicilAy, u"UCRETI") == Amount(person, u"Salary")) return;
         ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI=%1 WHERE %2", Amount(person, u"Salary"), month.Condition()));
         ReadMonth(month);
-        UpdateLinesByCarpan(u"UAGSE"_s, SicilAy, Hesap, parameters_.xqPerGenel(), Letter(SicilAy, u"UCRET_NEVI", 'A'));
+        UpdateLinesByCarpan(WageKinds, SicilAy, Hesap, parameters_.xqPerGenel(), Letter(SicilAy, u"UCRET_NEVI", 'A'));
     }
 
     static void DropMonthsAfterExit(const TDataSet& person, const EmployeeMonth& month) {

@@ -31,8 +31,7 @@ void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
     const Raw wageLines{
         Sql(u"%1 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.HESAPKODU = %3 AND D.TIP = "
             "PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%4))",
-            month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"),
-            Raw(WageKindsSql.toString()))};
+            month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"), KindsSql(WageKinds))};
     ExecuteSql(
         Sql(u"UPDATE PUANTAJ SET TUTAR = %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, %2, %3, DEGER, "
             "'H', %4, 'H') WHERE %5",

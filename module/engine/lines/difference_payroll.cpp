@@ -56,11 +56,11 @@ QString OfItems(const QString& condition) {
            condition + u')';
 }
 
-QString OfKinds(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)", Raw(kinds.toString())); }
+QString OfKinds(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)", KindsSql(kinds)); }
 
 QString DifferenceLineFilter(const DifferenceRun& run) {
     return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
-           OfItems(run.TumKazancYardim ? QString() : OfKinds(WageKindsSql));
+           OfItems(run.TumKazancYardim ? QString() : OfKinds(WageKinds));
 }
 
 QString OldLines(const DifferenceRun& run) {
@@ -131,7 +131,7 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
         Sql(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,%3)%4",
             Raw(GetDboPrefix()), AmountDecimals(), Run.TumKazancYardim ? 'E' : 'H', Raw(lines)));
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
-                  OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKindsSql)));
+                  OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKinds)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 
@@ -207,19 +207,19 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
     // another.
     const double owed = RoundAmount(ReadNumber(
-        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql)))));
+        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKinds)))));
     if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed, true));
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
     ExecuteSql(
         Sql(u"UPDATE FPUANTAJ SET NETI = TUTAR, TUTAR = ROUND(TUTAR * %1 / %2, %3)", gross, net, AmountDecimals()) +
-        OfEmployee() + OfItems(OfKinds(WageKindsSql)));
+        OfEmployee() + OfItems(OfKinds(WageKinds)));
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
     const QString netLines =
-        u" AND TIP <= 2 AND NETI > 0"_s + OfItems(OfKinds(NetKindsSql)) +
+        u" AND TIP <= 2 AND NETI > 0"_s + OfItems(OfKinds(NetKinds)) +
         Sql(u" AND EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO AND %2 "
             u"AND "
             "D.HESAPKODU = M.HESAPKODU AND D.TIP = FPUANTAJ.TIP AND D.SIRA_NO = FPUANTAJ.SIRA_NO AND D.IYEDEK2 = 1)",

@@ -39,6 +39,9 @@ struct Multiplier {
 };
 
 bool IsOneOf(char kind, std::string_view kinds) { return kinds.find(kind) != std::string_view::npos; }
+bool IsOfKind(const TDataSet& HesapDet, QStringView kinds) {
+    return kinds.contains(QLatin1Char(Letter(HesapDet, u"CARPAN", ' ')));
+}
 
 Multiplier MultiplierOf(const LineRows& rows, char emptyKind) {
     Multiplier m{.kind = Letter(rows.HesapDet, u"CARPAN", emptyKind),
@@ -240,9 +243,15 @@ std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& 
 
 void RegisterAmountScript(AmountScript script) { amountScript = std::move(script); }
 
-bool FollowsFromWage(const TDataSet& HesapDet) { return IsOneOf(Letter(HesapDet, u"CARPAN", ' '), "UAGSE"); }
+Raw KindsSql(QStringView letters) {
+    QStringList quoted;
+    for (const QChar letter : letters) quoted.append(Sql(u"%1", letter));
+    return {quoted.join(u',')};
+}
 
-bool IsFixedItem(const TDataSet& HesapDet) { return IsOneOf(Letter(HesapDet, u"CARPAN", ' '), "BVETCOIRLK"); }
+bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageKinds); }
+
+bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyKinds); }
 
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
     const TDataSet& item = Rows.HesapDet;

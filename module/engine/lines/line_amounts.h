@@ -5,6 +5,7 @@
 #include <memory>
 
 class TDataSet;
+struct Raw;
 
 // A payroll line that is stored nowhere, to calculate an amount in.
 std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo);
@@ -22,9 +23,12 @@ struct LineRows {
     int Ay = 0;
 };
 
-// Multiplier kinds whose amounts follow from the wage, and those whose amounts may be agreed as net; as lists for SQL.
-inline constexpr QStringView WageKindsSql = u"'U','A','G','S','E'";
-inline constexpr QStringView NetKindsSql = u"'B','M','C','O','I','R','L','K','V','H','T'";
+// Multiplier kinds whose amounts follow from the wage, are paid for children, or are due once a month.
+inline constexpr QStringView WageKinds = u"UAGSE";
+inline constexpr QStringView ChildrenKinds = u"CIRLKO";
+inline constexpr QStringView MonthlyKinds = u"BVETCOIRLK";
+inline constexpr QStringView NetKinds = u"BMCOIRLKVHT";  // their amounts may be agreed as net
+Raw KindsSql(QStringView letters);                       // for IN
 bool FollowsFromWage(const TDataSet& HesapDet);
 bool IsFixedItem(const TDataSet& HesapDet);  // due once a month
 

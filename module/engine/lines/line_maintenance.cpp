@@ -154,15 +154,13 @@ void CalculateSeveranceItems(const Lines& m, const TDataSet& Sicil, const TDataS
     }
 }
 
-// " And (carpan = 'U' OR carpan = 'A')"; nothing for all kinds.
-QString OfKinds(const QString& column, const QString& letters) {
-    QStringList conditions;
-    for (const QChar letter : letters) conditions.append(Sql(u"%1 = %2", Raw(column), QString(letter)));
-    return conditions.isEmpty() ? QString() : u" And ("_s + conditions.join(u" OR "_s) + u')';
+// Nothing for all kinds.
+QString OfKinds(QStringView letters) {
+    return letters.isEmpty() ? QString() : Sql(u" AND D.CARPAN IN (%1)", KindsSql(letters));
 }
 
-void CountChildren(const Lines& m, const QString& letters, const TDataSet& SicilAy, const TDataSet& Sirket) {
-    for (const QChar children : u"CIRLKO"_s) {
+void CountChildren(const Lines& m, QStringView letters, const TDataSet& SicilAy, const TDataSet& Sirket) {
+    for (const QChar children : ChildrenKinds) {
         if (!letters.isEmpty() && !letters.contains(children)) continue;
         TZSPCall call(nullptr);
         call.StoredProcName = u"COCUKDEGERKAYDET"_s;
@@ -206,12 +204,12 @@ void TurnDaysAndHours(const Lines& m, char before, char now, double hours) {
                                  hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
 }
 
-QString OfNetItems(const Lines& m, const QString& letters) {
-    return m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(OfKinds(u"D.CARPAN"_s, letters)),
-                                  Raw(NetKindsSql.toString())));
+QString OfNetItems(const Lines& m, QStringView letters) {
+    return m.OfLinesWhoseItem(
+        Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(OfKinds(letters)), KindsSql(NetKinds)));
 }
 
-std::map<ItemKey, LineAmounts> NetLines(const Lines& m, const QString& letters) {
+std::map<ItemKey, LineAmounts> NetLines(const Lines& m, QStringView letters) {
     std::map<ItemKey, LineAmounts> lines;
     for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND %1",
                                         Raw(OfNetItems(m, letters)))))
@@ -219,10 +217,10 @@ std::map<ItemKey, LineAmounts> NetLines(const Lines& m, const QString& letters) 
     return lines;
 }
 
-void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Sirket) {
-    const QString kinds = OfKinds(u"D.CARPAN"_s, letters);
+void CalculateAmounts(const Lines& m, QStringView letters, const TDataSet& Sirket, bool asInNewMonth) {
+    const QString kinds = OfKinds(letters);
     // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
-    const int isCalculated = DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
+    const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
@@ -232,13 +230,12 @@ void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Si
     query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s + OfNetItems(m, letters));
 }
 
-void CalculateSeveranceAmounts(const Lines& m, const QString& letters) {
+void CalculateSeveranceAmounts(const Lines& m, QStringView letters) {
     TXQuery(nullptr).Execute(
         Sql(u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE %5 AND EXISTS "
             "(SELECT D.TIP FROM KIDEMDET D, KIDEM K WHERE K.ISYERI=KIDEMPUA.ISYERI AND K.SICILNO=KIDEMPUA.SICILNO AND "
             "D.ISYERI=K.ISYERI AND D.HESAPKODU=K.KIDHESAPKODU AND D.TIP=KIDEMPUA.TIP AND D.SIRA_NO=KIDEMPUA.SIRA_NO%6)",
-            Raw(GetDboPrefix()), m.year, m.month, AmountDecimals(), m.ConditionOfEmployee(),
-            Raw(OfKinds(u"D.CARPAN"_s, letters))));
+            Raw(GetDboPrefix()), m.year, m.month, AmountDecimals(), m.ConditionOfEmployee(), Raw(OfKinds(letters))));
 }
 
 }  // namespace
@@ -270,8 +267,8 @@ bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, cons
     }
 }
 
-void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                         char PreviousWageKind) {
+void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
+                         char PreviousWageKind, bool AsInNewMonth) {
     const Lines m(SicilAy, Sirket);
     // A refusal must not leave new values with old amounts.
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
@@ -283,7 +280,7 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
     const std::map<ItemKey, LineAmounts> before = NetLines(m, Letters);
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
-    CalculateAmounts(m, Letters, Sirket);
+    CalculateAmounts(m, Letters, Sirket, AsInNewMonth);
     for (const QString& ofItem : settled)
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
     if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);

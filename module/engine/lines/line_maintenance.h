@@ -1,6 +1,7 @@
 #pragma once
 
-class QString;
+#include <QStringView>
+
 class TDataSet;
 
 // Payroll lines follow what changes on the employee: entry or exit date, wage code, wage, wage kind, family. All rows
@@ -14,6 +15,6 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
 // False when the lines could not be deleted.
 bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
 // Calculates the lines whose items have one of the multiplier letters; all when there is none. "Z" clears the nets of
-// deductions instead.
-void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                         char PreviousWageKind);
+// deductions instead. `AsInNewMonth` calculates what is due once a month also where the month counts as calculated.
+void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
+                         char PreviousWageKind, bool AsInNewMonth = false);

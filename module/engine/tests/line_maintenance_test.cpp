@@ -1,6 +1,8 @@
 #include "framework/data/sql.h"
 #include "module/engine/lines/line_maintenance.h"
 
+#include "module/engine/lines/line_amounts.h"
+
 #include <gtest/gtest.h>
 
 #include "tests/support/payroll_month.h"
@@ -56,19 +58,42 @@ TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
     month_.SetItem(1, 1, u"CARPAN"_s, u"U"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 250);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
-    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines(), QStringList({u"1|1|30|33000"_s, u"2|1|0|0"_s}));
 
     // Paid by the hour from now on: 30 days are 225 hours.
     month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 100);
-    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines().first(), u"1|1|225|22500");
 
     // And back: whole days again, not nearly 30.
     month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"G"_s);
-    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
+    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
+}
+
+TEST_F(LineMaintenance, ARaiseChangesEveryKindOfItemThatFollowsTheWage) {
+    month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
+    month_.Session.Database.Driver().Execute(
+        u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
+    month_.SetItem(3, 1, u"ISCI"_s, 1);
+    const auto amount = [&](double wage, QStringView kinds) {
+        month_.Set(u"SICILAY"_s, u"UCRETI"_s, wage);
+        UpdateLinesByCarpan(kinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        return month_.Session.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP = 3"_s).ToDouble();
+    };
+    QString changed;
+    for (char16_t kind = u'A'; kind <= u'Z'; ++kind) {
+        if (kind == u'X') continue;  // a formula of the company's own
+        month_.SetItem(3, 1, u"CARPAN"_s, QString(kind));
+        month_.SetLine(3, 1, u"DEGER"_s, 1);
+        const double before = amount(30000, {});
+        const double raised = amount(36000, WageKinds);
+        if (raised != before) changed += kind;
+        EXPECT_EQ(raised, amount(36000, {})) << "a new kind of item follows the wage: " << char(kind);
+    }
+    EXPECT_EQ(changed, u"AEGSU");
 }
 
 TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
@@ -79,12 +104,12 @@ TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
     month_.SetLine(2, 1, u"NETI"_s, 1000);
     month_.SetLine(2, 1, u"TUTAR"_s, 1400);
     const auto line = [&] { return month_.Session.Database.Rows(u"SELECT NETI, TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s); };
-    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line(), QStringList{u"1000|1400"_s});
 
     // Of a lira the worker keeps 0.85 × 0.85 − 0.00759.
     month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 2);
-    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line().value(0).section(u'|', 0, 0), u"2000");
     EXPECT_NEAR(line().value(0).section(u'|', 1).toDouble(), 2000 / 0.71491, 0.02);
 }
@@ -114,7 +139,7 @@ TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
     const auto allowance = [&] {
         return month_.Session.Database.Rows(u"SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE TIP=2 ORDER BY 1"_s);
     };
-    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
     CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
     EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
@@ -128,7 +153,7 @@ TEST_F(LineMaintenance, WhoComesInTheRestOfAMonthOwesHisUnionOnceHisWageIsTyped)
     month_.Session.Database.Driver().Execute(
         u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
     const auto dues = [&] {
-        UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
     };
     month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 10);
@@ -146,7 +171,7 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     const auto dues = [&](std::optional<TDateTime> entry, TDateTime exit) {
         month_.Set(u"SICIL"_s, u"GIRISTAR"_s, entry ? Variant::Date(*entry) : Variant::Null());
         month_.Set(u"SICIL"_s, u"CIKISTAR"_s, Variant::Date(exit));
-        UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
     };
     EXPECT_EQ(dues(EncodeDate(2023, 2, 1), EncodeDate(2023, 2, 20)), QStringList{u"0"_s});
@@ -183,6 +208,6 @@ TEST_F(LineMaintenance, SeveranceItemsFollowAndKeepWhatGivesNothingNow) {
     EXPECT_EQ(items(), QStringList({u"1|1|360000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
 
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 40000);
-    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(items(), QStringList({u"1|1|480000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
 }
