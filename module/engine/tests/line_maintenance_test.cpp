@@ -1,10 +1,9 @@
-#include "framework/data/sql.h"
 #include "module/engine/lines/line_maintenance.h"
-
-#include "module/engine/lines/line_amounts.h"
 
 #include <gtest/gtest.h>
 
+#include "framework/data/sql.h"
+#include "module/engine/lines/line_amounts.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 
