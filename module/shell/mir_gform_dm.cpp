@@ -1,6 +1,5 @@
 #include "module/shell/mir_gform_dm.h"
 
-#include "framework/data/sql.h"
 #include "framework/forms/form_status_line.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_rights.h"
@@ -53,8 +52,6 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
 }
 
 void TMirGFormDM::ReadParametersAgain() {
-    // Without them nothing could be opened or closed properly once a colleague has deleted the company.
-    if (!HasRow(u"SELECT ISYERI FROM PERGENEL WHERE "_s + BuildWorkplaceFilter())) return;
     for (TXQuery* query : {xqPerGenel, glob, Gelir, ozgelir, VergiIade}) query->ReFresh();
     BuildCompanyHeaderText(*xqPerGenel);
 }
