@@ -29,8 +29,8 @@ void TfrmTagWizard::ShowWizard(TComponent* owner, const TZelvarTagDetailItem& pT
 
 void TfrmTagWizard::FormCreate(TObject*) {
     // A tag goes by its own mark: what is gone here is gone from the database.
-    TagEditControl->OnKeyDown = [](TObject*, quint16& key, TShiftState) {
-        if (key == Key::Delete) key = Key::None;
+    TagEditControl->OnKeyDown = [](TObject*, quint16& key, TShiftState shift) {
+        if (key == Key::Delete || (shift.ctrl && key == 'X')) key = Key::None;
     };
     ShowStoredTags();
 }

@@ -174,6 +174,11 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
         SelLength() == 0 && IsTypedOver(*this))
         SelectAll();
     if (TWinControl::WidgetEvent(event)) return true;
+    // To the toolkit 42.000 are two words: a wage of 43000 typed over the first would be millions.
+    if (event.type() == QEvent::MouseButtonDblClick && IsTypedOver(*this)) {
+        SelectAll();
+        return true;
+    }
     if (event.type() != QEvent::ContextMenu) return false;
     auto* const menu = static_cast<QMenu*>(StandardMenu());
     menu->setAttribute(Qt::WA_DeleteOnClose);

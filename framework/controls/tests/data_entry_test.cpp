@@ -268,6 +268,11 @@ TEST_F(DataEntry, WhoClicksIntoANumberOrADateTypesOverIt) {
     wage.SetFocus();
     Press("End");  // who has begun to move in the amount puts it right as well
     EXPECT_EQ(typeInto(wage, u"1"_s).size(), 4);
+
+    rate.SetText(u"42.000"_s);
+    DoubleClickAt(rate, 8, rate.Height() / 2);
+    Type(u"43000"_s);
+    EXPECT_EQ(rate.Text(), u"43000");
 }
 
 TEST_F(DataEntry, AltWithALetterWritesNothing) {

@@ -353,6 +353,7 @@ TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
     InTags([](TTagEditor& editor) {
         Press("Esc");
         Press("Del");
+        Press("Ctrl+X");
         EXPECT_EQ(editor.Tags()->Count(), 1);
         editor.Tags()->Delete(0);
     });
