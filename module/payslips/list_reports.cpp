@@ -14,6 +14,7 @@
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/printing/frame_characters.h"
+#include "platform/runtime/string_list.h"
 
 namespace {
 
