@@ -20,8 +20,14 @@ void GrossedNets::Keep(ItemKey item, const LineAmounts& before) {
 
 void GrossedNets::Follow(const TDataSet& HesapDet, const LineAmounts& before) {
     const ItemKey item = ItemKey::OfRow(HesapDet);
-    if (!item.IsEarning() || FollowsFromWage(HesapDet) || before.neti == 0) return;
-    if (Count(HesapDet, u"IYEDEK2") == 1) return Keep(item, before);
+    if (!item.IsEarning() || before.neti == 0) return;
+    if (FollowsFromWage(HesapDet)) {
+        TXQuery SicilAy(nullptr);
+        SicilAy.RecSQL(Sql(u"SELECT NETTENGIT, NETI FROM SICILAY WHERE %1", month_.Condition()));
+        if (HasNetWage(SicilAy)) return;
+    } else if (Count(HesapDet, u"IYEDEK2") == 1) {
+        return Keep(item, before);
+    }
     // A later gross-up would go by the net that it was.
     if (ReadLine(month_, item).tutar != before.tutar) ExecuteSql(LineUpdate(month_, item, u"NETI = 0"_s));
 }

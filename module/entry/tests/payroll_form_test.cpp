@@ -187,6 +187,26 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"NETI"_s, 3, 5, u"1003"_s).ToDouble(), 400) << "the exempt part of a premium";
 }
 
+TEST_F(PayrollForm, OtherHoursOfAGrossWageAreNotGrossedUpByTheNetOfTheFormerOnes) {
+    GoTo(u"1006"_s);
+    GoToLine(5);
+    const auto enter = [&](const QString& hours) {
+        form_.deger->SetFocus();
+        Type(hours);
+        Press("F5");
+        GoToLine(5);
+    };
+    enter(u"10"_s);
+    form_.NettenBrute->Click();
+    EXPECT_DOUBLE_EQ(Stored(u"NETI"_s, 1, 5, u"1006"_s).ToDouble(), 2533.33) << "38,000 / 225 × 1.5 × 10";
+    enter(u"20"_s);
+    EXPECT_DOUBLE_EQ(Stored(u"TUTAR"_s, 1, 5, u"1006"_s).ToDouble(), 5066.67);
+    EXPECT_EQ(Stored(u"NETI"_s, 1, 5, u"1006"_s).ToDouble(), 0);
+    form_.NettenBrute->Click();
+    EXPECT_DOUBLE_EQ(Stored(u"NETI"_s, 1, 5, u"1006"_s).ToDouble(), 5066.67);
+    EXPECT_GT(Stored(u"TUTAR"_s, 1, 5, u"1006"_s).ToDouble(), 5066.67);
+}
+
 TEST_F(PayrollForm, AnAmountWithoutANetIsTakenForOneOnlyOnce) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);

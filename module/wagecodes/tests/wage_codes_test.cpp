@@ -274,6 +274,20 @@ TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
                 ElementsAre(u"0"_s));
 }
 
+// 1001 earns 42,000 gross, 1003 earns 35,000 net.
+TEST_F(WageCodes, HoursThatArePaidOtherwiseKeepNoNetOfAGrossWage) {
+    Change(u"UPDATE TBLSICILAY SET HESAPKODU='AYLIK' WHERE ISYERI='01' AND SICILNO='1003'"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=10, NETI=2800, TUTAR=3900 WHERE TIP=1 AND SIRA_NO=5"_s);
+    Enter(*form.HesapKodu, u"AYLIK"_s);
+    ShowPage(form.KazSayfa);
+    Enter(*form.KazSiraNo, u"5"_s);
+    TypeOver(*form.KazIsci, u"2"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT ROUND(NETI, 2) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO IN ('1001', '1003') AND "
+                     "TIP=1 AND SIRA_NO=5 ORDER BY SICILNO"_s),
+                ElementsAre(u"0"_s, u"3111.11"_s));
+}
+
 TEST_F(WageCodes, AnAllowanceThatIsMovedToAnotherMonthIsNotPaidInThisOne) {
     GoToAllowance(u"AYLIK"_s, 2);
     TypeOver(*form.YarYardimAyi, u"11"_s);
