@@ -35,6 +35,13 @@ void DebtAccount::FollowDebt() const {
 
 void DebtAccount::MoveTo(int other) const {
     ExecuteSql(Sql(u"UPDATE BORCTAKIPPH SET SIRA_NO = %1 WHERE %2", other, Condition()));
+    ReturnToEarlierDebt();
+}
+
+void DebtAccount::ReturnToEarlierDebt() const {
+    if (LatestDebt() == 0) return;
+    FollowDebt();
+    ExecuteSql(Sql(u"UPDATE BORCTAKIPPH SET ALACAKTUT = BORCTUT WHERE %1", Condition()));
 }
 
 Raw HasAccount(QStringView debt) {

@@ -19,6 +19,8 @@ struct DebtAccount {
     void FollowDebt() const;
     // What was collected stays with a debt that gets another deduction.
     void MoveTo(int other) const;
+    // After its latest debt has gone: the one before that had been repaid.
+    void ReturnToEarlierDebt() const;
 };
 
 // Whether the debt with this alias is the one that its account tells of.

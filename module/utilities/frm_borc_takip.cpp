@@ -49,14 +49,16 @@ void TFRM_BorcTakip::FormShow(TObject*) { EDT_Sicil->SetFocus(); }
 
 void TFRM_BorcTakip::EnableFields() {
     const bool entersDebt = !employee_.isEmpty() && !correctsCollected_;
+    const bool hasAmounts = IsNewRow() || HasAccount();
     for (TControl* field :
          std::initializer_list<TControl*>{EDT_Kesinti, BTN_RehKesinti, EDT_BorcTarih, EDT_OdemeYil, EDT_OdemeAy,
                                           EDT_Oncelik, cbSiraAmacli, Aciklama1, Aciklama2})
         field->SetEnabled(entersDebt);
     for (TControl* field : std::initializer_list<TControl*>{CBX_OdemeTipi_L, CBX_OdemeTipi, EDT_TopBorc_L, EDT_TopBorc,
                                                             EDT_OranTutar_L, EDT_OranTutar})
-        field->SetEnabled(entersDebt && !cbSiraAmacli->Checked());
+        field->SetEnabled(entersDebt && hasAmounts && !cbSiraAmacli->Checked());
     edtAlacakTutar->SetEnabled(correctsCollected_);
+    btnTahsilat->SetEnabled(hasAmounts);
     btnTahsilat->SetCaption(correctsCollected_ ? u"Ta&hsilatı Kaydet"_s : u"Ta&hsilatı Düzelt"_s);
 }
 
@@ -231,7 +233,10 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject*) {
-    FinishChange(changed_, [this] { changed_.Clear(); });
+    FinishChange(changed_, [this] {
+        changed_.Clear();
+        changed_.ReturnToEarlierDebt();
+    });
 }
 
 void TFRM_BorcTakip::XGWriteData(int Row) {

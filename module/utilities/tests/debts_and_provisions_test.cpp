@@ -23,7 +23,7 @@ protected:
         RunTool(124, u"kyks=2 kykno=%1 cbBorcTakip=1"_s.arg(deduction));
         return Line(u"1009"_s, 3, deduction).section(u'|', 1, 1);
     }
-    QString Accounts() { return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH"_s); }
+    QString Accounts() { return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY SIRA_NO"_s); }
 };
 
 class Provisions : public testing::Test, protected ToolsDesktop {
@@ -139,8 +139,8 @@ TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
     };
     EXPECT_EQ(listed(1) + u' ' + listed(2), u"700,00|700,00|Hayır 300,00|200,00|Hayır");
     form.XQ_BorcTakip->First();
-    ClickOn(*form.btnTahsilat);
-    EXPECT_FALSE(form.edtAlacakTutar->Enabled()) << "that of the new one isn't its own";
+    EXPECT_FALSE(form.btnTahsilat->Enabled()) << "the account is that of the new one";
+    EXPECT_FALSE(form.EDT_TopBorc->Enabled());
     form.Aciklama1->SetFocus();
     Type(u"bitti"_s);
     Press("F5");
@@ -150,6 +150,37 @@ TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
     form.XQ_BorcTakip->Delete();
     EXPECT_EQ(Accounts(), u"2|300|200");
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"300");
+}
+
+TEST_F(Debts, ThatWereRepaidHaveTheirAccountAgainOnceTheNewOneHasGone) {
+    EnterDebt("2", "0", "700", "700");
+    Deduct(2);
+    NextMonth();
+    EnterDebt("2", "0", "300", "200");
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1009"});
+    form.XQ_BorcTakip->Last();
+    form.EDT_Kesinti->SetFocus();
+    form.EDT_Kesinti->SelectAll();
+    Fill({"6"});
+    Press("F5");
+    EXPECT_EQ(Accounts(), u"2|700|700 6|300|0") << "it has another deduction";
+    form.Close();
+
+    EnterDebt("2", "0", "400", "200");
+    EXPECT_EQ(Accounts(), u"2|400|0 6|300|0");
+    auto& again = Open<TFRM_BorcTakip>(224);
+    Fill({"1009"});
+    again.XQ_BorcTakip->Last();
+    User.Box(mrYes);
+    again.XQ_BorcTakip->Delete();
+    EXPECT_EQ(Accounts(), u"2|700|700 6|300|0") << "it was deleted";
+    EXPECT_EQ(again.XG->Cells(8, 1), u"700,00");
+    again.XQ_BorcTakip->First();
+    again.EDT_TopBorc->SetFocus();
+    Type(u"1000"_s);
+    Press("F5");
+    EXPECT_EQ(Deduct(2), u"300");
 }
 
 // Her new wage code doesn't have the deduction: its line stays, and nobody pays it.
