@@ -52,13 +52,13 @@ TField& TZuvuUcretFrm::Term(const QString& column) const {
 
 void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
     if (Field) return;
-    proposedWage_ = 0;
     const EmployeeMonth month = Month();
     const TDateTime exit = SicilQ->FieldByName(u"CIKISTAR")->AsDateTime();
     AdSoyad->SetText((Text(*SicilQ, u"ADI") + u' ' + Text(*SicilQ, u"SOYADI")).trimmed());
     CikisTarihi->SetText(IsDateSet(exit) ? DateToText(exit) : QString());
     SicilayVar = !IsNewRow() && SicilayQ->FindKey(month.Key());
     ShowTerms();
+    proposedWage_ = Term(u"ASGARI_UCRETLI"_s).AsString() == u"E" ? MinimumWage() : 0;
     UcretSkala = IsNewRow() ? TUcret()
                             : GetWageScaleWage(month.year, month.month, month.company, month.employee,
                                                Letter(Company(), u"HANGIYILSAY", 'B'),
@@ -122,13 +122,17 @@ void TZuvuUcretFrm::UcretNeviClick(TObject*) {
     if (proposedWage_ != 0 && Term(u"UCRETI"_s).AsFloat() == proposedWage_) ProposeMinimumWage();
 }
 
-void TZuvuUcretFrm::ProposeMinimumWage() {
+double TZuvuUcretFrm::MinimumWage() const {
     constexpr double days = 30;
     const double monthly = Amount(*MirMainForm->glob, u"ASG_UCRET"), hours = Amount(Company(), u"GUNLUK_SAAT");
     const QString kind = Term(u"UCRET_NEVI"_s).AsString();
-    proposedWage_ = RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
-                                : kind == u"G" ? WageToDaily('A', monthly, days, hours)
-                                               : monthly);
+    return RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
+                       : kind == u"G" ? WageToDaily('A', monthly, days, hours)
+                                      : monthly);
+}
+
+void TZuvuUcretFrm::ProposeMinimumWage() {
+    proposedWage_ = MinimumWage();
     Term(u"UCRETI"_s).SetAsFloat(proposedWage_);
 }
 

@@ -38,9 +38,10 @@ private:
     EmployeeMonth Month() const;
     TField& Term(const QString& column) const;  // of the month, or its twin on the card
     void ShowTerms();
+    double MinimumWage() const;  // in the unit of the wage's kind
     void ProposeMinimumWage();
     bool MayAgreeOnNet() const;
     void TellOfChange();
 
-    double proposedWage_ = 0;  // of the employee who is shown
+    double proposedWage_ = 0;  // of the employee who is shown, also when it is stored
 };

@@ -220,6 +220,23 @@ TEST_F(WageEntry, TheProposedMinimumWageFollowsTheKindAndATypedOneStays) {
     EXPECT_THAT(Month(), ElementsAre(u"S|500"_s));
 }
 
+TEST_F(WageEntry, AStoredMinimumWageFollowsTheKindAndAnyOtherStays) {
+    const struct {
+        QString stored, hourly;
+    } cases[] = {{u"10008, ASGARI_UCRETLI = 'E'"_s, u"44.48"_s},
+                 {u"10009, ASGARI_UCRETLI = 'E'"_s, u"10009"_s},
+                 {u"10008, ASGARI_UCRETLI = 'H'"_s, u"10008"_s}};
+    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 10008"_s);
+    for (const auto& c : cases) {
+        Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'A', UCRETI = "_s + c.stored);
+        auto& form = OpenOnEmployee();
+        ClickOn(*form.UCRET_NEVI->Button(2));
+        Press("F5");
+        EXPECT_THAT(Month(), ElementsAre(u"S|"_s + c.hourly)) << c.stored.toStdString();
+        form.Close();
+    }
+}
+
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
     auto& form = OpenOnEmployee();
