@@ -3,6 +3,7 @@
 #include <sqlucode.h>
 
 #include <algorithm>
+#include <atomic>
 #include <mutex>
 #include <optional>
 
@@ -145,6 +146,9 @@ public:
         if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_);
     }
 
+    // Rows that are being fetched stop here by themselves: not every driver bears SQLCancel in the midst of a row.
+    std::atomic<bool> isCancelled = false;
+
 private:
     Handle environment_{SQL_HANDLE_ENV, SQL_NULL_HANDLE};
     std::optional<Handle> dbc_;
@@ -222,6 +226,8 @@ public:
     const std::vector<SqlColumn>& Columns() const override { return columns_; }
 
     bool Next() override {
+        if (connection_->isCancelled)
+            throw ESqlError({{connection_->Source(), u"Operation canceled"_s, u"HY008"_s, 0}});
         const SQLRETURN result = SQLFetch(*statement_);
         connection_->Check(result, *statement_);
         if (result == SQL_NO_DATA) {
@@ -345,6 +351,7 @@ public:
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
         SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(SQLULEN(timeout_)), SQL_IS_UINTEGER);
+        connection_->isCancelled = false;
         const Running running(*this, *statement);
         try {
             return Execute(connection_->Stored(text), parameters, statement);
@@ -368,6 +375,7 @@ public:
     void SetCommandTimeout(int seconds) override { timeout_ = std::max(seconds, 0); }
     void Cancel() override {
         const std::lock_guard lock(mutex_);
+        connection_->isCancelled = true;
         if (running_) SQLCancel(running_);
     }
 

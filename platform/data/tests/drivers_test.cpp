@@ -161,6 +161,12 @@ TEST_P(Drivers, ALongStatementCanBeCancelled) {
     EXPECT_TRUE(cancelled);
     done = true;
     other.join();
+    {
+        const auto rows = driver.Execute(u"SELECT NO FROM SICIL"_s);
+        EXPECT_TRUE(rows->Next());
+        driver.Cancel();
+        EXPECT_THROW(rows->Next(), ESqlError);
+    }
     EXPECT_EQ(Open(u"SELECT COUNT(*) FROM SICIL"_s).Field(0)->AsInteger(), 1000);
 }
 
