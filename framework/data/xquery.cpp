@@ -67,6 +67,11 @@ QString TranslatedText(const QString& stored) {
     }
 }
 
+// Other errors are the window's own, about the row itself: that must stay open to be corrected.
+bool IsFailedRead(const Exception& error) {
+    return dynamic_cast<const EZelDataBaseError*>(&error) || dynamic_cast<const EZelvarDataBaseException*>(&error);
+}
+
 bool IsEmptyDate(TFieldType type, const Variant& value) {
     return (type == ftDate || type == ftDateTime) && value.ToDate() <= EmptyDate;
 }
@@ -489,7 +494,13 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
             LoadSupplement();
             KeepKeyValues();
         }
-        AfterMove();
+        try {
+            AfterMove();
+        } catch (const Exception& error) {
+            // Beside this row a window still shows what belongs to the one before.
+            if (IsFailedRead(error)) onRow_ = false;
+            throw;
+        }
         if (!FromGrid) OnRetrieveData(kind == foCurrent ? foFirst : kind, findingKey_);
     }
     return found_;
@@ -590,7 +601,20 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
             Cell& cell = record_[size_t(field->Index())];
             if (!cell.held) cell = {.value = StoredValue(*field), .held = true};
         }
-    found_ = table_->FindKey(Values);
+    try {
+        found_ = table_->FindKey(Values);
+    } catch (...) {
+        // The record that this query follows is another one already: the row held would pass for that one's.
+        const auto isHeld = [&, i = size_t(0)](const Variant& value) mutable {
+            return i < key_.size() && CompareAsDatabase(key_[i++].value.ToText(), value.ToText()) == 0;
+        };
+        if (DataSource() && !(onRow_ && std::ranges::all_of(Values, isHeld))) {
+            ClearRecord();
+            onRow_ = false;
+            AfterMove();
+        }
+        throw;
+    }
     if (!found_ && State() == TDataSetState::Browse) LeaveRow();
     if (found_) {
         findingKey_ = true;

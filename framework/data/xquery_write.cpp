@@ -262,7 +262,6 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         }
         // Without a key every row of the table would change.
         if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
-        RequireRow();
         const QString where = u"Where"_s + conditions.join(u" And"_s + LineBreak);
         if (!supplement) RequireStoredRow(*this, table, where, values);
         statement =
@@ -274,7 +273,11 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
 
 // After a search that found nothing the key is still that of the row before.
 void TXQuery::RequireRow() {
-    if (!onRow_) RaiseDBError(u"Seçili bir kayıt yok."_s);
+    if (onRow_) return;
+    RaiseDBError(Provider()->xqRows().IsEmpty()
+                     ? u"Seçili bir kayıt yok."_s
+                     : u"Bu kayıt tam okunamadığı için değişiklik kaydedilmedi. Vazgeç (F6) ile kaydı yeniden okutup "
+                       "değişikliği tekrar giriniz."_s);
 }
 
 TXQuery::WrittenValues TXQuery::WriteTables(bool writesMain, bool writesSupplement) {
@@ -414,6 +417,7 @@ void TXQuery::Post() {
     UpdateRecord();
     if (!AnyFieldEdited()) return;
     const bool inserting = State() == TDataSetState::Insert;
+    if (!inserting) RequireRow();
     if (RightChecking) {
         inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
         CheckDates(!inserting);

@@ -1,5 +1,7 @@
 #include "module/utilities/ledger_form.h"
 
+#include <QScopeGuard>
+
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/amounts.h"
@@ -63,7 +65,11 @@ void TLedgerForm::KartxAndSicilay() {
 
 void TLedgerForm::sicil_dsDataChange(TObject*, TField*) {
     AdSoyad->SetText(Text(*sicil, u"ADI") + u' ' + Text(*sicil, u"SOYADI"));
-    if (const QString number = Text(*sicil, u"SICILNO"); std::exchange(employee_, number) != number) KartxAndSicilay();
+    const QString number = Text(*sicil, u"SICILNO");
+    if (std::exchange(employee_, number) == number) return;
+    auto unread = qScopeGuard([this] { employee_.clear(); });
+    KartxAndSicilay();
+    unread.dismiss();
 }
 
 void TLedgerForm::SicilNo_RehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }

@@ -28,11 +28,16 @@ void TPersonelDevir::FormCreate(TObject*) {
 void TPersonelDevir::LedgerOpened() {
     const CompanyMonth current = CompanyMonth::Current();
     const CompanyMonth month = Year() < current.year ? CompanyMonth{{Year(), 12}, current.company} : current;
-    findsicilay = HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Employee(Employee()).Condition()));
-    if (!isFollowing_) {
-        const QScopedValueRollback following(isFollowing_, true);
-        sicilay->RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
-        if (findsicilay) sicilay->FindKey({month.company, month.year, month.month, 0, Employee()});
+    try {
+        findsicilay = HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Employee(Employee()).Condition()));
+        if (!isFollowing_) {
+            const QScopedValueRollback following(isFollowing_, true);
+            sicilay->RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
+            if (findsicilay) sicilay->FindKey({month.company, month.year, month.month, 0, Employee()});
+        }
+    } catch (...) {
+        if (!isFollowing_) sicilay->Close();  // it stands on another employee
+        throw;
     }
     BindCarriedValues();
     BindNavigator();

@@ -9,6 +9,8 @@
 #include "module/period/period_pointer.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/shell/table_editor_parts.h"
+#include "module/utilities/personel_devir.h"
+#include "platform/controls/page_control.h"
 #include "platform/controls/menu.h"
 #include "tests/support/payroll_desktop.h"
 
@@ -339,5 +341,48 @@ TEST(FirstWages, AMonthlyWageIsPaidToTheCentHoweverItsDaysAreSplit) {
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
         FollowCompanyPeriod();
         EXPECT_EQ(paid(next), u"30000.1");
+    }
+}
+
+// These windows show a row of the month beside the employee's card. 1004's can't be read once 1001's was shown.
+TEST(MonthBesideTheCard, WhatIsTypedForOneEmployeeNeverReachesAnother) {
+    struct Case {
+        int program;
+        QString number, monthly, unreadable, left;  // what the field holds in the end
+    };
+    const QString search = u"AYICI =  0 AND SICILNO =  '1004'"_s;
+    for (const auto& [program, number, monthly, unreadable, left] :
+         {Case{206, u"sicil_no"_s, u"UCRETI"_s, u"SICILNO =  '1004' AND YIL"_s, u"770"_s},
+          Case{22, u"sicil_no"_s, u"Muhrefkod"_s, search, u"770"_s},
+          // Nobody gets past the number before the month was read.
+          Case{25, u"SicilNo"_s, u"gv_mat"_s, search, {}},
+          Case{25, u"SicilNo"_s, u"gv_mat"_s, u"SELECT SICILNO FROM SICILAY"_s, {}}}) {
+        SCOPED_TRACE(program);
+        PayrollDesktop desktop(CreateSampleCompany, PayrollDesktop::Recorded);
+        desktop.Change(u"UPDATE TBLSICILAY SET MUHREFKOD = '123', GV_MAT = 123 WHERE SICILNO = '1001'"_s);
+        const auto stored = [&] {
+            return desktop.Rows(u"SELECT * FROM TBLSICILAY"_s) + desktop.Rows(u"SELECT * FROM TBLSICIL"_s);
+        };
+        const QStringList before = stored();
+        auto& form = desktop.Open<TForm>(program);
+        const auto edit = [&](const QString& name) -> TCustomEdit& {
+            return dynamic_cast<TCustomEdit&>(*form.FindComponent(name));
+        };
+        const auto show = [&](const QString& employee) {
+            Overtype(edit(number), employee);
+            Press("Tab");
+        };
+        show(u"1001"_s);
+        if (auto* carried = dynamic_cast<TPersonelDevir*>(&form)) carried->Sayfalar->SetActivePage(carried->Devir2);
+        const QString of1001 = edit(monthly).Text();
+        EXPECT_NE(of1001, u"");
+        desktop.Break(unreadable);
+        desktop.User.Box(mrOk).Box(mrOk);  // one for the reading, one for the save
+        show(u"1004"_s);
+        EXPECT_NE(edit(monthly).Text(), of1001);
+        Overtype(edit(monthly), u"770"_s);
+        Press("F5");
+        EXPECT_EQ(edit(monthly).Text(), left);
+        EXPECT_EQ(stored(), before);
     }
 }
