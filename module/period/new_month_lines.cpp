@@ -226,7 +226,7 @@ void GirisCikisGunSatirlari(const CompanyTransfer& t) {
 }
 
 void FillChildrenValues(const CompanyTransfer& t) {
-    for (const QChar kind : u"COIRLK"_s) {
+    for (const QChar kind : ChildrenKinds) {
         // Each call walks all employees of the month.
         if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
         TZSPCall call(nullptr);
