@@ -85,8 +85,8 @@ void TBasGFrmDM::TakeDateFormat() const {
     if (ThreadSession && SameName(ThreadSession->LoginName(), u"SYSTEM")) return;
     const QString format = InstallationSetting(u"UIFormatSettings");
     if (format.isEmpty()) return;
-    ProcessFormat().shortDateFormat = format;
-    ProcessFormat().dateSeparator = u'.';
+    ChangeableProcessFormat().shortDateFormat = format;
+    ChangeableProcessFormat().dateSeparator = u'.';
 }
 
 void TBasGFrmDM::DataModuleCreate() {

@@ -12,10 +12,12 @@ const FormatSettings& FormatSettings::Invariant() {
     return settings;
 }
 
-FormatSettings& ProcessFormat() {
+FormatSettings& ChangeableProcessFormat() {
     static FormatSettings settings;
     return settings;
 }
+
+const FormatSettings& ProcessFormat() { return ChangeableProcessFormat(); }
 
 namespace {
 

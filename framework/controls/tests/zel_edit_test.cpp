@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QScopedValueRollback>
+
 #include "framework/controls/tests/entry_form.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/label.h"
@@ -66,15 +68,13 @@ TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
 }
 
 TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {
-    const FormatSettings before = ProcessFormat();
-    ProcessFormat().decimalSeparator = u'.';
-    ProcessFormat().thousandSeparator = u',';
+    const QScopedValueRollback english(ChangeableProcessFormat(),
+                                       {.decimalSeparator = u'.', .thousandSeparator = u','});
     NumberEdit& amount = Number();
     Show();
     EXPECT_EQ(Typed(amount, u"1234.5,"_s),
               QStringList({u"1"_s, u"12"_s, u"123"_s, u"1,234"_s, u"1,234."_s, u"1,234.5"_s, u"1,234.5"_s}));
     EXPECT_EQ(amount.AsFloat(), 1234.5);
-    ProcessFormat() = before;
 }
 
 TEST_F(ZelEdit, KeysThatMakeNoNumberAreRefused) {

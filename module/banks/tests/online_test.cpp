@@ -249,8 +249,9 @@ TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
 TEST_F(OnlineBanking, TekstilbankGetsPointsAndWholeNamesUnderEitherSeparator) {
     Card(1001, u"ADI='A&B', SOYADI='<Ş>'"_s);
     for (const QChar separator : u",."_s) {
-        const QScopedValueRollback decimal(ProcessFormat().decimalSeparator, separator);
-        const QScopedValueRollback thousands(ProcessFormat().thousandSeparator, QChar(separator == u',' ? u'.' : u','));
+        const QScopedValueRollback decimal(ChangeableProcessFormat().decimalSeparator, separator);
+        const QScopedValueRollback thousands(ChangeableProcessFormat().thousandSeparator,
+                                             QChar(separator == u',' ? u'.' : u','));
         Send(Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s));
         EXPECT_THAT(Brief(Heard(u"veri")),
                     HasSubstr("MUSTERINO=77 HESAPNO=77-12 ODEMETARIH=01072026 ODEMESAAT=) MAASLIST(MAAS(PERSONELNO=1 "

@@ -37,7 +37,8 @@ TEST(CellText, NumbersAreShownByTheirCode) {
         EXPECT_EQ(NumberFormat(QString::fromUtf8(code)).Write(number), QString::fromUtf8(text)) << code;
     EXPECT_EQ(NumberFormat(u"0;[Red]0"_s).ColorOf(-1), clRed);
 
-    const QScopedValueRollback english(ProcessFormat(), {.decimalSeparator = u'.', .thousandSeparator = u','});
+    const QScopedValueRollback english(ChangeableProcessFormat(),
+                                       {.decimalSeparator = u'.', .thousandSeparator = u','});
     EXPECT_EQ(NumberFormat(u"#,###,0.00"_s).Write(1234.5), u"1,234.50"_s);
 }
 
