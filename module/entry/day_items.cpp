@@ -85,8 +85,7 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         const int done = Count(Sirket, u"HESAPLANDI");
         const ItemKey key = ItemKey::OfRow(item);
         const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };
-        const bool isNet = NetIsAmount(item);
-        const LineAmounts before = isNet ? ReadLine(month, key) : LineAmounts();
+        const LineAmounts before = ReadLine(month, key);
         if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
             write(Sql(u"DEGER = %1", value));
             const LineAmounts line =
@@ -98,9 +97,8 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
                     "'H', %5, 'H')",
                     value, Raw(GetDboPrefix()), done, Count(Sirket, u"HESAPLANACAK"), AmountDecimals()));
         }
-        if (!isNet) continue;
-        write(u"NETI = TUTAR"_s);
-        nets.Keep(key, before);
+        if (NetIsAmount(item)) write(u"NETI = TUTAR"_s);
+        nets.Follow(item, before);
     }
     nets.GrossUp(SicilAy);
     transaction.Commit();

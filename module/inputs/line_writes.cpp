@@ -36,11 +36,13 @@ bool PrepareHesapQueries(TXQuery& Hesap, TXQuery& HesapDet, const TDataSet& Sici
 }
 
 void CalculateStoredLine(const EmployeeMonth& month, ItemKey item, const TDataSet& Sirket) {
+    // A later gross-up would go by the net of the former value.
+    const Raw withoutNet{item.IsEarning() ? u"NETI = 0, "_s : QString()};
     ExecuteSql(
-        Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,"
+        Sql(u"UPDATE PUANTAJ SET %6TUTAR = %1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,"
             "'H',%4,'H') WHERE %5",
             Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
-            LineCondition(month, item)));
+            LineCondition(month, item), withoutNet));
     CopyAmountToNet(month, item);
 }
 

@@ -13,7 +13,7 @@ public:
     // The same net keeps its gross, and so does one that wasn't due. With another net the line pays nothing until the
     // grosses of all are looked for.
     void Keep(ItemKey item, const LineAmounts& before);
-    // After a change of its item, which may not be agreed as net any more.
+    // After another item or value. It may not be agreed as net, or not any more.
     void Follow(const TDataSet& HesapDet, const LineAmounts& before);
     void GrossUp(const TDataSet& SicilAy);
 

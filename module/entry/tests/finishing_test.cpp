@@ -213,6 +213,20 @@ TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
     EXPECT_NEAR(withMeals - paid(), 3000, 0.005);
 }
 
+// 1009 is agreed at 35,000 net here, and the bonus is a month's wage.
+TEST_F(Finishing, OtherDaysAreNotGrossedUpByTheNetOfTheFormerOnes) {
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLSICILAY SET NETTENGIT='E', NETI=35000 WHERE ISYERI='01' AND SICILNO='1009'"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=10, TUTAR=2100, NETI=1500 WHERE TIP=2 AND SIRA_NO=1"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=30, TUTAR=49000, NETI=35000 WHERE TIP=2 AND SIRA_NO=5"_s);
+    for (const QString& employee : {u"1001"_s, u"1009"_s}) {
+        OpenOn(employee).mn_Hesapla->Click();
+        EXPECT_THAT(Lines(u"DEGER,TUTAR,NETI"_s, employee, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750|0"_s));
+    }
+    EXPECT_THAT(Lines(u"NETI"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"0"_s));
+    EXPECT_THAT(Lines(u"NETI"_s, u"1009"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"35000"_s));
+}
+
 TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
     Change(

@@ -60,8 +60,7 @@ void SetNetValues(const EmployeeMonth& month, const Sums& values, const TBordroG
         if (PrepareHesapQueries(Hesap, HesapDet, *SicilAy, item))
             line = CalculatedLine({HesapDet, *SicilAy, *SicilAy, Hesap, Sirket}, line, Wage::Net,
                                   Count(Sirket, u"HESAPLANDI") != 0);
-        ExecuteSql(
-            Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2 WHERE %3", value, line.tutar, LineCondition(month, item)));
+        ExecuteSql(LineUpdate(month, item, LineAmounts{value, line.tutar}));
         CopyAmountToNet(month, item);
     }
     GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});

@@ -132,6 +132,8 @@ private:
         if (!read) return u"%1 için sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
         double& target = figure.isValue ? line->deger : line->tutar;
         target = (options_.adds ? target : 0) + (figure.isNegated ? -*read : *read);
+        // A later gross-up would go by the net of the former figure.
+        if (figure.item.IsEarning()) line->neti = 0;
         lines_.Set(employee, figure.item,
                    figure.isValue ? lines_.Calculated(employee, figure.item, *line, Wage::Gross) : *line);
         return {};

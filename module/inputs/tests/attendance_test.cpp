@@ -129,6 +129,18 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 }
 
+// 1003 is paid net, but not the pieces that he makes for 150 each.
+TEST_F(Attendance, AnotherValueIsNotGrossedUpByTheNetOfTheFormerOne) {
+    constexpr ItemKey pieces{1, 6};
+    Write(u"UPDATE TBLHESAPDET SET ISCI = 150, MEMUR = 150 WHERE TIP = 1 AND SIRA_NO = 6");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3900, NETI = 2800 WHERE TIP = 1 AND SIRA_NO IN (5, 6)");
+    Add(u"1001", Overtime, 2, 20);
+    Add(u"1003", pieces, 2, 20);
+    Make();
+    EXPECT_EQ(Line(u"1001", Overtime), "20|5600|0");
+    EXPECT_EQ(Line(u"1003", pieces), "20|3000|0");
+}
+
 TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
     Add(u"1001", Overtime, 2, 3);
     Add(u"1001", Overtime, 20, 2);

@@ -111,6 +111,15 @@ TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
 }
 
+TEST_F(AttendanceFile, AnotherFigureIsNotGrossedUpByTheNetOfTheFormerOne) {
+    for (const auto& [column, expected] : {std::pair(u"D"_s, "50|14000|0"), {u"T"_s, "10|50|0"}}) {
+        Write(Sql(u"UPDATE PDKSDEVIR SET DT = %1 WHERE TIP = 1", column));
+        Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3900, NETI = 2800 WHERE TIP = 1 AND SIRA_NO = 5");
+        Import("1001     0050,00");
+        EXPECT_EQ(Line(u"1001", Overtime), expected);
+    }
+}
+
 TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
     Write(u"UPDATE TBLSICIL SET KOD2 = 'ŞİĞ' WHERE ISYERI = '01' AND SICILNO = '1001'");
     Write(u"UPDATE PDKSDEVIR SET KOD = '2' WHERE TIP = 4");
