@@ -155,19 +155,18 @@ YearMonth TFRM_BorcTakip::MonthOfDebt() const {
     return IsDateSet(date) ? YearMonth::Of(date) : YearMonth(CompanyMonth::Current());
 }
 
-void TFRM_BorcTakip::SetFirstPaymentFromDebtDate() {
-    const YearMonth month = MonthOfDebt();
+void TFRM_BorcTakip::SetFirstPayment(YearMonth month) {
     Row().FieldByName(u"YIL")->SetAsInteger(month.year);
     Row().FieldByName(u"AY")->SetAsInteger(month.month);
 }
 
 void TFRM_BorcTakip::EDT_BorcTarihExit(TObject*) {
-    if (IsNewRow() && IsDateSet(Row().FieldByName(u"BORCTARIH")->AsDateTime())) SetFirstPaymentFromDebtDate();
+    if (IsNewRow() && IsDateSet(Row().FieldByName(u"BORCTARIH")->AsDateTime())) SetFirstPayment(MonthOfDebt());
 }
 
 void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
     if (const int month = Count(Row(), u"AY"); (month < 1 || month > 12) && ::HasUnsavedInput(Row()))
-        SetFirstPaymentFromDebtDate();
+        SetFirstPayment(MonthOfDebt());
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
@@ -175,17 +174,21 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     Row().FieldByName(u"BORCFAIZ")->SetAsFloat(0);
     const YearMonth first{Count(Row(), u"YIL"), Count(Row(), u"AY")};
     const bool isDated = IsDateSet(Row().FieldByName(u"BORCTARIH")->AsDateTime());
-    if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPaymentFromDebtDate();
+    if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPayment(MonthOfDebt());
     const DebtAccount account = AccountOf(Row());
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
     // Both would be taken from one balance. A stored debt isn't the latest among others.
     const bool isNewAccount = account.deduction != storedDeduction_;
-    if (isNewAccount && (account.IsTaken() || (storedDeduction_ != 0 && account.LatestDebt() != 0)))
+    const bool followsAnother = isNewAccount && account.LatestDebt() != 0;
+    if (isNewAccount && (account.IsTaken() || (storedDeduction_ != 0 && followsAnother)))
         Refuse(*EDT_Kesinti,
                u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın ya da başka bir "
                "kesinti seçiniz."_s);
     if (Text(Row(), u"ODEMEORTUT") == u"O" && Amount(Row(), u"BORCTAK") > 100)
         Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
+    // What earlier months deducted has repaid the debt before it.
+    const YearMonth current = CompanyMonth::Current();
+    if (followsAnother && YearMonth{Count(Row(), u"YIL"), Count(Row(), u"AY")} < current) SetFirstPayment(current);
     changed_ = account;
     movedFrom_ = isNewAccount ? storedDeduction_ : 0;
     changesAccount_ = IsNewRow() || HasAccount();

@@ -38,7 +38,7 @@ private:
     void ShowDebtBalance();
     void ShowStoredDebt();
     YearMonth MonthOfDebt() const;
-    void SetFirstPaymentFromDebtDate();
+    void SetFirstPayment(YearMonth month);
     bool HasAccount() const;
     void FinishChange(const DebtAccount& account, const std::function<void()>& change);
     void SaveCollected();

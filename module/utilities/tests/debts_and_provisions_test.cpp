@@ -152,6 +152,21 @@ TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"300");
 }
 
+// The new one, too, has a paper of January.
+TEST_F(Debts, DoNotCountWhatHasRepaidTheOneBefore) {
+    EnterDebt("2", "0", "600", "600");
+    Deduct(2);
+    NextMonth();
+    EnterDebt("2", "0", "900", "300");
+    EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, MONTH(BORCTARIH), YIL, AY FROM TBLBORCTAKIP ORDER BY INCKEYNO"_s),
+              u"600|1|2025|1 900|1|2025|2");
+    GoBackTo({2025, 1});
+    User.Box(mrYes);  // leave has been given for later months
+    NextMonth();
+    EXPECT_EQ(Accounts(), u"2|900|0");
+    EXPECT_EQ(Deduct(2), u"300");
+}
+
 TEST_F(Debts, ThatWereRepaidHaveTheirAccountAgainOnceTheNewOneHasGone) {
     EnterDebt("2", "0", "700", "700");
     Deduct(2);
