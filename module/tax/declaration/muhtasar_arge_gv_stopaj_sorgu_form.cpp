@@ -10,6 +10,7 @@
 #include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "module/common/employment_dates.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
@@ -45,9 +46,12 @@ struct TMuhBilgi {
 // The premium's base ends at the ceiling. What lies above it is in the tax's, which is also less deductions that aren't
 // taxed, as union dues.
 double AfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
+    const double left = premiumBase - premium;
+    // Deductions that are more than what few days of research bring are not taken off it.
+    if (RoundAmount(taxBase - left) == 0) return left;
     const double untaxed = ReadNumber(
         Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND P.TIP = 3 AND D.GV = 'H'", PaidLines, month.Condition(u"P")));
-    return std::max(premiumBase - premium, taxBase + untaxed);
+    return std::max(left, taxBase + untaxed);
 }
 
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
