@@ -19,10 +19,10 @@ double CompanyWorkingDays(const CompanyMonth& month, double withoutRow) {
 
 DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(EmployeeMonth::OfRow(SicilAy)) {
     const CompanyMonth& period = month_;
-    rule_ = {.wageCode = Text(SicilAy, u"HESAPKODU"), .isHourly = Text(SicilAy, u"UCRET_NEVI") == u"S"};
+    rule_.isHourly = Text(SicilAy, u"UCRET_NEVI") == u"S";
     TXQuery query(nullptr);
-    const bool hasCode = query.RecSQL(
-        Sql(u"SELECT SSK, GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2", period.Condition(), rule_.wageCode));
+    const bool hasCode = query.RecSQL(Sql(u"SELECT SSK, GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2",
+                                          period.Condition(), Text(SicilAy, u"HESAPKODU")));
     isInsured_ = hasCode && IsYes(query, u"SSK");
     rule_.dailyHours = GetDailyHours(hasCode ? Amount(query, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT"));
     if (MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()) calismaGunu_ = CompanyWorkingDays(period, calismaGunu_);

@@ -133,10 +133,10 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.exit = DateText(employment.exit);
 
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
-    e.wageCode = e.Text(u"HESAPKODU");
+    QString wageCode = e.Text(u"HESAPKODU");
     if (rules_.Fark)
-        e.wageCode = ReadText(Sql(u"Select hesapkodu from sicilay where %1", month.Condition())).value_or(e.wageCode);
-    e.dailyHours = EmployeeDailyHours(e.wageCode);
+        wageCode = ReadText(Sql(u"Select hesapkodu from sicilay where %1", month.Condition())).value_or(wageCode);
+    e.dailyHours = EmployeeDailyHours(wageCode);
     const double wage = Amount(SicilAyOtr, u"UCRETI");
     e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current) : wage;
     e.dailyWage = ToDailyWage(e.Text(u"UCRETTURU"), e.Ucreti, e.dailyHours, workingDays_);
@@ -204,12 +204,13 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
 void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {
     const bool asPaid = rules_.Fark && rules_.FGunNormBordrodan;
     QString select =
-        Sql(u"Select %1.deger, ssk_gun, carpan from %2 T, hesapdet%3 where %4 and hesapdet.isyeri = T.isyeri and "
-            "hesapdet.hesapkodu = %5 and hesapdet.yil = T.yil and hesapdet.ay = T.ay and hesapdet.ayici = T.ayici and "
-            "hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in ('U','A','G','S') and "
-            "(hesapdet.ssk_gun in ('N','I','T','G'))",
+        Sql(u"Select %1.deger, ssk_gun, carpan from %2 T, sicilay M, hesapdet%3 where %4 and M.isyeri = T.isyeri and "
+            "M.sicilno = T.sicilno and M.yil = T.yil and M.ay = T.ay and M.ayici = T.ayici and hesapdet.isyeri = "
+            "T.isyeri and hesapdet.hesapkodu = M.hesapkodu and hesapdet.yil = T.yil and hesapdet.ay = T.ay and "
+            "hesapdet.ayici = T.ayici and hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in "
+            "('U','A','G','S') and (hesapdet.ssk_gun in ('N','I','T','G'))",
             Raw(asPaid ? u"PUANTAJ"_s : u"T"_s), lines_, Raw(asPaid ? u", PUANTAJ"_s : QString()),
-            rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"), e.wageCode);
+            rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"));
     if (asPaid)
         select += Sql(u" AND %1 AND PUANTAJ.TIP = T.TIP AND PUANTAJ.SIRA_NO = T.SIRA_NO",
                       month.ConditionOfAllParts(u"PUANTAJ"));

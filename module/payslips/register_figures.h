@@ -32,7 +32,6 @@ struct RegisterEmployee {
     const TDataSet* Sirket = nullptr;
     bool Fark = false;
     QString number, name, entry, exit, taxNumber;
-    QString wageCode;  // of the register's month
     char wageKind = 'A';
     double Ucreti = 0, dailyWage = 0, dailyHours = 0;
     bool isMinimumWageEarner = false;

@@ -156,9 +156,8 @@ bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicil, const TDataSe
     const MonthDays employed = CountEmployedDaysOfMonth(month.year, month.month, month.company, month.employee,
                                                         Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
                                                         Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), false);
-    return employed.days >= wholeMonth || SumLineDays(month, {.wageCode = Text(Sicilay, u"HESAPKODU"),
-                                                              .isHourly = Letter(Sicilay, u"UCRET_NEVI") == 'S',
-                                                              .dailyHours = hours}) < wholeMonth;
+    return employed.days >= wholeMonth ||
+           SumLineDays(month, {.isHourly = Letter(Sicilay, u"UCRET_NEVI") == 'S', .dailyHours = hours}) < wholeMonth;
 }
 
 }  // namespace

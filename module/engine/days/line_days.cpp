@@ -2,14 +2,13 @@
 
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/engine/lines/paid_lines.h"
 
 double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
     double days = 0;
     for (const TXQuery& line : Rows(Sql(
-             u"SELECT P.DEGER, D.CARPAN FROM PUANTAJ P INNER JOIN HESAPDET D ON (D.ISYERI = P.ISYERI AND D.YIL = "
-             "P.YIL AND D.AY = P.AY AND D.AYICI = P.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO) WHERE %1 AND "
-             "P.TIP IN (1,2) AND D.HESAPKODU = %2 AND %3 AND D.CARPAN IN ('U','A','G','S')",
-             rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"), rule.wageCode,
+             u"SELECT P.DEGER, D.CARPAN FROM %1 WHERE %2 AND P.TIP IN (1,2) AND %3 AND D.CARPAN IN ('U','A','G','S')",
+             PaidLines, rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"),
              Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s)))) {
         const char kind = Letter(line, u"CARPAN");
         const double value = Amount(line, u"DEGER");

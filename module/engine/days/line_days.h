@@ -4,7 +4,6 @@
 
 // How the values of an employee's earnings and allowances are read as days.
 struct LineDayRule {
-    QString wageCode;
     bool isHourly = false;  // items that go by the wage hold hours then
     double dailyHours = 0;
     bool leaveOnly = false;  // else all items that bring premium days

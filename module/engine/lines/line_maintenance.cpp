@@ -87,10 +87,8 @@ void TakeOffPaidDays(const Lines& m, double paid) {
 
 // His leave of this month stands on lines of its own, and was not worked.
 double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
-    return SumLineDays(m, {.wageCode = m.code,
-                           .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
-                           .dailyHours = hours,
-                           .leaveOnly = true});
+    return SumLineDays(
+        m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
 }
 
 void CalculateLines(const Lines& m, const EmploymentDates& employed, const TDataSet& Sicil, const TDataSet& SicilAy,

@@ -17,6 +17,7 @@
 #include "module/records/izin_giris.h"
 #include "module/shell/table_editor_parts.h"
 #include "tests/support/field_entry.h"
+#include "tests/support/large_company.h"
 #include "tests/support/payroll_desktop.h"
 
 using testing::ElementsAre;
@@ -335,6 +336,20 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
         Change(Sql(u"UPDATE TBLSICIZIN SET ISGUNU=%1", DayCheck(employee, company).DaysToAccountFor() - c.paid));
         EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right) << &c - cases;
     }
+}
+
+// The code that he has since didn't exist when the first part of the month was closed.
+TEST_F(Finishing, DaysThatAnotherWageCodeHasPaidAreNotMissing) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN 15 ELSE 0 END WHERE SICILNO='1009' AND TIP=1"_s);
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+        CopyRows(Driver(), table, u"HESAPKODU"_s, u"'YENİ'"_s, u"ISYERI='01' AND AYICI=0 AND HESAPKODU='AYLIK'"_s);
+    Change(u"UPDATE TBLSICILAY SET HESAPKODU='YENİ' WHERE ISYERI='01' AND SICILNO='1009' AND AYICI=0"_s);
+    TXQuery company(nullptr), employee(nullptr);
+    company.RecSQL(u"SELECT * FROM PERGENEL WHERE ISYERI='01'"_s);
+    employee.RecSQL(u"SELECT * FROM SICILAY WHERE ISYERI='01' AND SICILNO='1009' AND AYICI=0"_s);
+    EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right);
 }
 
 TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {

@@ -76,8 +76,7 @@ std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
     const TDataSet* code = CodeOf(employee);
     const double paid = SumLineDays(
         month_.Employee(number),
-        {.wageCode = Text(employee, u"HESAPKODU"),
-         .isHourly = Letter(employee, u"UCRET_NEVI") == 'S',
+        {.isHourly = Letter(employee, u"UCRET_NEVI") == 'S',
          .dailyHours = GetDailyHours(code ? Amount(*code, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT")),
          .ofAllParts = true,
          .daysOfMonthItem = 1});

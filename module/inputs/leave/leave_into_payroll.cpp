@@ -39,7 +39,7 @@ struct FoundLine {
 std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Sirket, const QString& ofDefinition) {
     TXQuery line(nullptr);
     if (!line.RecSQL(Sql(
-            u"SELECT D.TIP, D.SIRA_NO, D.CARPAN, M.UCRET_NEVI, M.HESAPKODU, H.GUNLUK_SAAT, P.SICILNO FROM SICILAY M "
+            u"SELECT D.TIP, D.SIRA_NO, D.CARPAN, M.UCRET_NEVI, H.GUNLUK_SAAT, P.SICILNO FROM SICILAY M "
             u"INNER JOIN HESAP H ON "
             "(%2 AND H.HESAPKODU = M.HESAPKODU) INNER JOIN HESAPDET D ON (%3 AND D.HESAPKODU = M.HESAPKODU) LEFT OUTER "
             "JOIN PUANTAJ P ON (%4 AND P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO) WHERE %1 AND %5 ORDER BY D.TIP, "
@@ -49,7 +49,7 @@ std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Si
         Text(line, u"SICILNO").isEmpty())
         return std::nullopt;
     const char kind = Letter(line, u"CARPAN");
-    const LineDayRule days{Text(line, u"HESAPKODU"), Letter(line, u"UCRET_NEVI") == 'S', GetDailyHours(line, Sirket)};
+    const LineDayRule days{Letter(line, u"UCRET_NEVI") == 'S', GetDailyHours(line, Sirket)};
     const bool countsHours = kind == 'S' || (days.isHourly && kind != 'G' && kind != 'A');
     return FoundLine{ItemKey::OfRow(line), countsHours ? days.dailyHours : kind == 'A' ? 1.0 / 30 : 1, days};
 }

@@ -15,6 +15,7 @@
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/register_figures.h"
 #include "module/payslips/yatay_bordro.h"
+#include "module/period/within_month.h"
 #include "platform/services/text_file.h"
 #include "platform/services/whole_file.h"
 #include "tests/support/large_company.h"
@@ -109,6 +110,21 @@ TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"151,74|22.799,28");
     form.ayici->SetChecked(true);
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"159,33|23.499,28");
+}
+
+// The code that he has since didn't exist when the first part of the month was closed.
+TEST_F(Register, ShowsTheDaysThatAnotherWageCodeHasPaid) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 12 WHERE TIP = 1"_s);
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+        CopyRows(Driver(), table, u"HESAPKODU"_s, u"'YENİ'"_s, u"AYICI = 0"_s);
+    Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE AYICI = 0"_s);
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tNG});
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|18,00");
+    form.ayici->SetChecked(true);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|30,00");
 }
 
 TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
