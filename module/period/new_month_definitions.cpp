@@ -122,8 +122,16 @@ void TurnYear(const CompanyTransfer& t, bool isRepeated) {
                       Raw(u"ISYERI,DEGER1,ORAN1,DEGER2,ORAN2,DEGER3,ORAN3,DEGER4,ORAN4,DEGER5,ORAN5,DEGER6,ORAN6,"
                           "DEGER7,ORAN7,DEGER8,ORAN8"_s),
                       t.opened.year, ofClosedYear));
-    for (const QString& table : {u"GELIR"_s, u"VERGIIADE"_s})
-        if (makeRoom(table)) t.CopyRows(table, ofClosedYear);
+    if (makeRoom(u"VERGIIADE"_s)) t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
+    if (makeRoom(u"GELIR"_s)) {
+        t.CopyRows(u"GELIR"_s, ofClosedYear);
+        // Everybody would be paid by the old law. Once for all companies of the run.
+        const QString note =
+            u"%1 yılının vergi tablosu (15) ve yasal tanımlamaları (14) %2 yılından alındı. Yenilerini giriniz."_s
+                .arg(t.opened.year)
+                .arg(t.closed.year);
+        if (!t.run.Notes().contains(note)) t.run.Note(note);
+    }
 
     // Those who left before December have their year on the card. A second turn must not put the zeros of the first in
     // place of what it kept.

@@ -171,6 +171,23 @@ TEST_F(TransferWindow, ANewYearIsAskedFirst) {
     EXPECT_EQ(Months(), u"12 1");
 }
 
+TEST_F(TransferWindow, ANewYearWithoutLawOfItsOwnIsToldOnceForAllCompanies) {
+    TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
+    BeHeadOffice();
+    const auto closeDecember = [this](int year) {
+        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = 12, IZINYIL = %1, IZINAY = 12", year));
+        FollowCompanyPeriod();
+        User.Box(mrYes).Box(mrYes).Box(mrOk);
+        PressDevir([](Form& form) { ClickOn(*form.BitBtn1); });
+        EXPECT_EQ(Months(), u"1 1");
+        return User.Shown.last();
+    };
+    EXPECT_EQ(closeDecember(2025), u"İşlem Tamamlandı.");
+    EXPECT_EQ(closeDecember(2026),
+              u"İşlem Tamamlandı.\r\n2027 yılının vergi tablosu (15) ve yasal tanımlamaları (14) 2026 yılından alındı. "
+              "Yenilerini giriniz.");
+}
+
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
     const LocalSmtpServer server;
     TransferDesktop d;
