@@ -4,6 +4,11 @@
 # compiler's cache. Those made from the system's headers alone come out the same in every tree. For those with OUR headers
 # the cache goes by a note of how they were made, and by the headers themselves.
 
+# The compiler refuses them once a header has changed. An updated package's headers keep their old dates, by which a build
+# wouldn't notice: its version tells.
+execute_process(COMMAND dpkg-query --show *-dev OUTPUT_VARIABLE PACKAGES ERROR_QUIET)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/packages.txt CONTENT "${PACKAGES}")
+
 function(compile_ahead NAME)
   if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
     return()
@@ -29,6 +34,7 @@ function(compile_ahead NAME)
             -std=c++20 -fPIC -w -fpch-instantiate-templates -Xclang -fno-pch-timestamp
             -MD -MF ${CMAKE_BINARY_DIR}/${NAME}.pch.d -x c++-header ${FIRST} -o ${CMAKE_BINARY_DIR}/${NAME}.pch
     WORKING_DIRECTORY /  # the compiler notes it in the result
+    DEPENDS ${CMAKE_BINARY_DIR}/packages.txt
     DEPFILE ${CMAKE_BINARY_DIR}/${NAME}.pch.d
     COMMENT "Headers ${NAME}" COMMAND_EXPAND_LISTS VERBATIM)
   add_custom_target(${NAME} DEPENDS ${CMAKE_BINARY_DIR}/${NAME}.pch)
