@@ -3,6 +3,7 @@
 
 #include "framework/controls/ui_accessible_control.h"
 #include "framework/forms/desktop_theme.h"
+#include "framework/foundation/folders.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
 #include "host/host_session.h"
@@ -102,6 +103,7 @@ std::optional<Login> FindLogin(const Options& options, HostSession& session) {
 
 void Run(const Options& options, Photographer* photographer) {
     HostSession session;
+    Guarded(RemoveOldTemporaryFiles);
     const std::optional<Login> login = FindLogin(options, session);
     if (!login) Abort();
     session.LogIn(*login);

@@ -1,6 +1,8 @@
 #include "framework/foundation/folders.h"
 
 #include <QCoreApplication>
+#include <QDateTime>
+#include <QDir>
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/settings.h"
@@ -22,6 +24,16 @@ QString FolderOfProcess(int specialFolder, const QString& product, const QString
     return folder;
 }
 
+// A folder that another process has just made may still be empty.
+void RemoveFilesBefore(const QDateTime& time, const QString& folder) {
+    constexpr auto all = QDir::Files | QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks;
+    for (const QFileInfo& entry : QDir(folder).entryInfoList(all)) {
+        const bool isOld = entry.lastModified() < time;
+        if (entry.isDir()) RemoveFilesBefore(time, entry.filePath());
+        if (isOld) entry.isDir() ? QDir().rmdir(entry.filePath()) : QFile::remove(entry.filePath());
+    }
+}
+
 }  // namespace
 
 QString GetSpecialFolder(int number) { return SpecialFolder(number); }
@@ -40,6 +52,12 @@ QString GetProgramFolder() {
 }
 
 QString GetTempFolder() { return IsWebDesktopStyle() ? GetWebTempFolder() : IncludeBackslash(TemporaryFolder()); }
+
+void RemoveOldTemporaryFiles() {
+    const QDateTime weekAgo = QDateTime::currentDateTime().addDays(-7);
+    for (const QString& folder : {GetTempFolder(), SpecialFolder(CommonApplicationData) + u"\\Temp\\ZelvarApp"_s})
+        RemoveFilesBefore(weekAgo, NativePath(folder));
+}
 
 QString GetTypeLibraryPath(const QString& fileName) {
     QString root;

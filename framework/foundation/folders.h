@@ -8,6 +8,8 @@ QString GetWebTempFolder(const QString& subFolder = {});
 QString GetAppTempFolder(const QString& subFolder = {});
 // For files that live no longer than their use.
 QString GetTempFolder();
+// Payslips, opened attachments and whatever else any process has left there for more than a week.
+void RemoveOldTemporaryFiles();
 
 // With the files that come with the program: the session's, or else the one from which it was started.
 QString GetProgramFolder();

@@ -182,6 +182,20 @@ TEST(Folders, ForTemporaryFilesArePrivate) {
     EXPECT_TRUE(QDir(GetTempFolder()).exists());
 }
 
+TEST(Folders, LoseTemporaryFilesAfterAWeek) {
+    const TemporaryHome home;
+    const auto session = CreateSession(npMirvalen);
+    for (const QString& folder : {GetTempFolder(), GetAppTempFolder(u"BordroPdf"_s)}) {
+        for (const int days : {6, 8}) {
+            QFile file(folder + QString::number(days));
+            ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+            ASSERT_TRUE(file.setFileTime(QDateTime::currentDateTime().addDays(-days), QFile::FileModificationTime));
+        }
+        RemoveOldTemporaryFiles();
+        EXPECT_EQ(QDir(folder).entryList(QDir::Files), QStringList(u"6"_s));
+    }
+}
+
 TEST(SpecialSettings, HaveUsualValues) {
     const auto session = CreateSession(npMirvalen);
     EXPECT_FALSE(IsWebDesktopStyle());
