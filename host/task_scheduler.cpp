@@ -93,7 +93,7 @@ void TaskScheduler::RunDueTasks() {
         list.Put(task);
         list.Save();
     };
-    TDateTime nextDue = EncodeDate(9999, 12, 31);
+    TDateTime nextDue = Now() + EncodeTime(1, 0, 0);  // by then another desk may have planned one
     for (const auto& task : TaskList().Tasks) {
         if (!IsDue(*task)) {
             if (task->FACTIVE && !task->FCOMPLETED) nextDue = std::min(nextDue, task->FNEXTTIME);

@@ -123,12 +123,14 @@ TEST_F(ScheduledReports, RunOnceWhenDueAndOnlyForTheirOwner) {
     EXPECT_TRUE(numbers.contains(u"1002") && !numbers.contains(u"1001")) << numbers.join(u'|').toStdString();
 }
 
-TEST_F(ScheduledReports, AreLookedForOnlyWhenTheNextIsDue) {
+TEST_F(ScheduledReports, AreLookedForWhenTheNextIsDueAndEachHour) {
     PlanRegister();
-    FilesAt(At(5, 1, 7));
+    EXPECT_EQ(FilesAt(At(5, 1, 7) + EncodeTime(0, 30, 0)).size(), 0);
+    EXPECT_EQ(FilesAt(At(5, 1, 8)).size(), 1);
+    FilesAt(At(5, 1, 9));
     ExecuteSql(u"UPDATE ZELVAR..ZELVARREGISTRY SET REGBLOBVAL = 'x' WHERE REGNAME LIKE 'ZAMANLANMISGOREVLER%'"_s);
-    EXPECT_NO_THROW(FilesAt(At(5, 1, 7) + EncodeTime(0, 59, 0)));
-    EXPECT_THROW(FilesAt(At(5, 1, 8)), EConvertError);
+    EXPECT_NO_THROW(FilesAt(At(5, 1, 9) + EncodeTime(0, 59, 0)));
+    EXPECT_THROW(FilesAt(At(5, 1, 10)), EConvertError);
 }
 
 TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
