@@ -23,8 +23,9 @@ done
 
 as_root=()
 if [ "$(id -u)" -ne 0 ]; then
-  command -v sudo > /dev/null || { echo "An administrator has to install these packages: ${missing[*]}" >&2; exit 1; }
   as_root=(sudo)
+  { command -v sudo > /dev/null && sudo true; } ||
+    { echo "An administrator has to install these packages: ${missing[*]}" >&2; exit 1; }
 fi
 "${as_root[@]}" apt-get update -q
 "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}"
