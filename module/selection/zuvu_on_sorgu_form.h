@@ -89,7 +89,5 @@ TDateTime FirstDayOfPeriod(const TDataSet& company);
 TDateTime LastDayOfPeriod(const TDataSet& company);
 // An empty code is no limit.
 QString CompaniesBetween(const QString& first, const QString& last);
-// As a date stands in SQL.
-QString QuotedDate(TDateTime date);
 // The employees who had not left before that day.
 QString NotGoneBefore(const QString& day);

@@ -9,12 +9,33 @@
 class TDataSet;
 
 // Places in the lines query: those that are read one by one, and, behind all numbered ones, those of new laws.
-enum LineColumn { At_TIP = 1, At_SIRA_NO, At_DEGER, At_TUTAR, At_KYKM_ADI = 19, At_NETI = 62, At_ETUTAR = 151 };
-enum ItemColumn { At_ISCI = 51, At_MEMUR, At_FYEDEK1 = 59, At_CYEDEK2, At_FYEDEK2, At_IYEDEK1 = 139 };
-enum MonthColumn { At_IND_DILEK = 29, At_ISCI_MEMUR = 49, At_KUL_NUMERIC_4 = 55, At_YIL, At_AY, At_KES_KUM_AY = 123 };
-enum LawColumn { At_I_YEDEK1 = 125, At_K6111_GM10_TERKIN = 144, At_C_YEDEK1 = 148, At_K4447_GM19_TERKIN = 170 };
-enum LaterLawColumn { At_K4447_GM19_TERKIN_HARIC = 174, At_K4447_M30_TERKIN = 198, At_K4447_M30_DAHIL = 201 };
 enum LinesQueryColumn {
+    At_TIP = 1,
+    At_SIRA_NO,
+    At_DEGER,
+    At_TUTAR,
+    At_KYKM_ADI = 19,
+    At_IND_DILEK = 29,
+    At_ISCI_MEMUR = 49,
+    At_ISCI = 51,
+    At_MEMUR,
+    At_KUL_NUMERIC_4 = 55,
+    At_YIL,
+    At_AY,
+    At_FYEDEK1 = 59,
+    At_CYEDEK2,
+    At_FYEDEK2,
+    At_NETI,
+    At_KES_KUM_AY = 123,
+    At_I_YEDEK1 = 125,
+    At_IYEDEK1 = 139,
+    At_K6111_GM10_TERKIN = 144,
+    At_C_YEDEK1 = 148,
+    At_ETUTAR = 151,
+    At_K4447_GM19_TERKIN = 170,
+    At_K4447_GM19_TERKIN_HARIC = 174,
+    At_K4447_M30_TERKIN = 198,
+    At_K4447_M30_DAHIL = 201,
     LastNumberedColumn = 208,
 #define ONLY_NEW_LAWS
 #define LAW(tick, remissions) At_##tick, remissions

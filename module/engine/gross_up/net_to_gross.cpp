@@ -96,7 +96,6 @@ public:
         if (!found.moves) RefuseLine();
         if (found.amount != lastAmount_) calculate(found.amount);
         found.runs = runs_;
-        found.difference *= direction;
         return found;
     }
 
@@ -211,13 +210,10 @@ private:
         const double start = EstimateGross();
         LineSearch search(SicilAy, P, inputs_, searched_, result_.Rates);
         const double walked = search.Walk(start, result_.Net);
-        if (R.PerWageUnit) {
+        if (R.PerWageUnit)
             FindWageOfUnit(search, walked);
-        } else {
-            const FoundAmount found = search.Finish(walked, result_.Net);
-            result_.Brut = found.amount;
-            result_.NetFarki = found.difference;
-        }
+        else
+            result_.Brut = search.Finish(walked, result_.Net).amount;
         result_.Calculations += search.Runs();
     }
 
@@ -238,10 +234,9 @@ private:
     void FindWageOfUnit(LineSearch& search, double walked) {
         const auto take = [&](double ofMonth) {
             result_.Brut = RoundAmount(ofMonth / OfMonth(1));
-            result_.NetFarki = search.DifferenceOf(RoundAmount(OfMonth(result_.Brut)), result_.Net);
+            return search.DifferenceOf(RoundAmount(OfMonth(result_.Brut)), result_.Net);
         };
-        take(walked);
-        if (result_.NetFarki != 0) take(search.Finish(walked, result_.Net).amount);
+        if (take(walked) != 0) take(search.Finish(walked, result_.Net).amount);
     }
 
     bool TakeInputs() {

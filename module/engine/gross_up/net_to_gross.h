@@ -30,8 +30,6 @@ struct Net2BrutRequest {
 struct Net2BrutResult {
     double Brut = 0;  // 0 when the employee-month has no payroll lines
     double Net = 0;   // of the month: what was searched for
-    // What the gross pays more than that; 0 for nearly every net.
-    double NetFarki = 0;
     Net2BrutRates Rates;
     int Calculations = 0;
 };

@@ -51,20 +51,14 @@ TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
     }
 }
 
-TEST(NetToGrossSearch, TellsWhatTheCentsOfAnHourlyWageChange) {
+TEST(NetToGrossSearch, MissesTheNetByNoMoreThanTheCentsOfAnHourlyWage) {
     PayrollMonth month;
     month.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
     month.SetItem(1, 1, u"CARPAN"_s, u"S"_s);
     month.SetLine(1, 1, u"DEGER"_s, 225);
     NetToGross wages(month);
-    int different = 0;
-    for (int net = 50; net < 150; ++net) {
-        const Net2BrutResult found = wages.Find(net);
-        EXPECT_NEAR(wages.NetOf(RoundHalfAway(found.Brut * 225, 2)) - net * 225, found.NetFarki, 0.001);
-        EXPECT_LT(std::abs(found.NetFarki), 1.13);
-        different += found.NetFarki != 0;
-    }
-    EXPECT_GT(different, 50);
+    for (int net = 50; net < 150; ++net)
+        EXPECT_NEAR(wages.NetOf(RoundHalfAway(wages.Find(net).Brut * 225, 2)), net * 225, 1.125) << net;
 }
 
 TEST(NetToGrossSearch, GivesAPartOfAMonthTheWageOfTheWholeOne) {
@@ -90,7 +84,6 @@ TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
     employeeMonth.RecSQL(u"SELECT * FROM SICILAY WHERE AY = 1"_s);
     const Net2BrutResult found =
         CalculateNet2Brut(employeeMonth, parameters, {.Net = 1000, .Fark = true, .FarkYil = 2023, .FarkAy = 1});
-    EXPECT_EQ(found.NetFarki, 0);
     EXPECT_GT(found.Brut, 1000);
 
     driver.Execute(u"UPDATE TBLFPUANTAJ SET TUTAR = ?"_s, std::vector<Variant>{found.Brut});
