@@ -2,9 +2,8 @@
 
 #include <QRegularExpression>
 #include <QScopeGuard>
-#include <condition_variable>
+#include <QScopedValueRollback>
 #include <map>
-#include <thread>
 
 #include "framework/data/statement_text.h"
 #include "framework/foundation/sql_text.h"
@@ -125,57 +124,6 @@ QString SelectWithinCompany(const QString& select, const QString& company) {
     return CompanySelect(text, company).Text();
 }
 
-namespace {
-
-// Ends queries of scripts that have no time left. One thread watches over all: a payroll opens them by the thousand.
-class QueryWatch {
-public:
-    ~QueryWatch() {
-        {
-            const std::lock_guard lock(mutex_);
-            isOver_ = true;
-        }
-        changed_.notify_one();
-        thread_.join();
-    }
-
-    void Add(TADOConnection& connection) {
-        const std::lock_guard lock(mutex_);
-        const Clock::time_point deadline = running_[&connection] = ScriptDeadline();
-        if (deadline < next_) changed_.notify_one();
-    }
-    void Remove(TADOConnection& connection) {
-        const std::lock_guard lock(mutex_);
-        running_.erase(&connection);
-    }
-
-private:
-    using Clock = std::chrono::steady_clock;
-
-    void Run() {
-        std::unique_lock lock(mutex_);
-        while (!isOver_) {
-            const Clock::time_point now = Clock::now();
-            next_ = now + std::chrono::hours(1);
-            for (const auto& [connection, deadline] : running_) {
-                if (deadline <= now) connection->Cancel();
-                // Again and again: the statement may not have begun at the first time.
-                next_ = std::min(next_, std::max(deadline, now + std::chrono::milliseconds(50)));
-            }
-            changed_.wait_until(lock, next_);
-        }
-    }
-
-    std::mutex mutex_;
-    std::condition_variable changed_;
-    std::map<TADOConnection*, Clock::time_point> running_;
-    Clock::time_point next_;
-    bool isOver_ = false;
-    std::thread thread_{[this] { Run(); }};
-};
-
-}  // namespace
-
 // Its text stays the formula's own: opened again, it gets the parameters that it has then.
 void CompanyQuery::InternalOpen() {
     const QString own = SQL()->Text();
@@ -183,10 +131,7 @@ void CompanyQuery::InternalOpen() {
     TZelParams params;
     for (int i = 0; i < 10; ++i) params[size_t(i)] = GetParams(i);
     SQL()->SetText(SelectWithinCompany(SubstituteParams(own, params), company_));
-    static QueryWatch watch;
-    TADOConnection& connection = *DataBase();
-    watch.Add(connection);
-    const auto leave = qScopeGuard([&] { watch.Remove(connection); });
+    const QScopedValueRollback deadline(StatementDeadline(), ScriptDeadline());
     try {
         TXQuery::InternalOpen();
     } catch (const Exception&) {

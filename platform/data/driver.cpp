@@ -72,6 +72,11 @@ QString ConnectionSettings::ToText() const {
     return text;
 }
 
+std::chrono::steady_clock::time_point& StatementDeadline() {
+    static thread_local auto deadline = std::chrono::steady_clock::time_point::max();
+    return deadline;
+}
+
 void SqlDrivers::Register(const QString& provider, Factory factory) {
     const std::lock_guard lock(Drivers().mutex);
     Drivers().factories[LowerAscii(provider)] = std::move(factory);

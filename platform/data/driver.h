@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <span>
@@ -46,6 +47,10 @@ public:
     // Of the current row: text, number, date, bytes or null, as the column's type says.
     virtual Variant Value(int column) = 0;
 };
+
+// When the statements of this thread must be over; the clock's last moment without a limit. The drivers end what still
+// runs then, or still sends rows.
+std::chrono::steady_clock::time_point& StatementDeadline();
 
 // One open road to a database, used by the thread that opened it. Statements are written for SQL Server;
 // how they reach another engine is the driver's own business.

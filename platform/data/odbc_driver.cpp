@@ -17,6 +17,8 @@
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // Types that only SQL Server's driver knows.
 constexpr SQLSMALLINT ServerTime = -154;
 constexpr SQLSMALLINT ServerDateWithZone = -155;
@@ -226,7 +228,7 @@ public:
     const std::vector<SqlColumn>& Columns() const override { return columns_; }
 
     bool Next() override {
-        if (connection_->isCancelled)
+        if (connection_->isCancelled || Clock::now() > StatementDeadline())
             throw ESqlError({{connection_->Source(), u"Operation canceled"_s, u"HY008"_s, 0}});
         const SQLRETURN result = SQLFetch(*statement_);
         connection_->Check(result, *statement_);
@@ -350,7 +352,10 @@ public:
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
-        SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(SQLULEN(timeout_)), SQL_IS_UINTEGER);
+        // Whole seconds, and at least one: none would be for ever.
+        const auto left = std::chrono::ceil<std::chrono::seconds>(StatementDeadline() - Clock::now());
+        const auto patience = std::clamp<qint64>(left.count(), 1, timeout_ > 0 ? timeout_ : INT_MAX);
+        SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(patience), SQL_IS_UINTEGER);
         connection_->isCancelled = false;
         const Running running(*this, *statement);
         try {

@@ -74,6 +74,10 @@ Engine::Engine(const QString& path, const QString& user) : path_(path), user_(us
         RaiseSqlError(4060, u"Veritabanı açılamadı: %1 (%2)"_s.arg(path, message));
     }
     sqlite3_busy_handler(handle_, WaitForLock, this);
+    constexpr int instructions = 100'000;  // some milliseconds
+    sqlite3_progress_handler(
+        handle_, instructions, [](void*) -> int { return std::chrono::steady_clock::now() > StatementDeadline(); },
+        nullptr);
     // "x" names something; an unknown name must not turn into a text.
     sqlite3_db_config(handle_, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
     wanted_ = &files_.emplace(u"main"_s, File{WriteNote(path, user)}).first->second;
