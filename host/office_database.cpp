@@ -95,7 +95,11 @@ void RequireFamilyFile(const QString& database) {
 
 std::unique_ptr<TADOConnection> Connect(const TConnParam& login = SessionLogin()) {
     auto connection = CreateDBXConnection(false, login);
-    connection->Open();
+    try {
+        connection->Open();
+    } catch (const Exception& error) {
+        RaiseADOErrors(error, connection->Errors());
+    }
     return connection;
 }
 

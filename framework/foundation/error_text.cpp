@@ -29,6 +29,10 @@ QString InPlainWords(const QString& description, QStringView state, int number) 
         case 515: return u"Doldurulması gereken bir alan boş."_s;
         case 547: return u"Kayıt başka kayıtlarla ilişkili olduğu için işlem yapılamadı."_s;
         case 824: return u"Veritabanı dosyası bozuk."_s;
+        case 948: {  // a file of another version or program; which one, and why, stands behind
+            static const QRegularExpression behind(u"[;:].*"_s);
+            return QString(description).replace(behind, u"."_s);
+        }
         case 1205: return u"Başka bir kullanıcının işlemiyle çakıştığı için işlem geri alındı."_s;
         case 2601:
         case 2627: return u"Aynı anahtarla başka bir kayıt var."_s;

@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 
+#include "framework/data/connection_helpers.h"
 #include "framework/data/database_place.h"
 #include "framework/data/sql.h"
 #include "framework/database/database_files.h"
@@ -277,6 +278,14 @@ TEST_F(Office, ADatabaseOpensOnlyWithItsFamilyAndTheFamilyIsNoDatabase) {
     for (const QString& copy : {path, family}) ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"ZELVAR"_s), copy));
     EXPECT_TRUE(refusal().contains(u"bu programın veritabanı değil"));
     EXPECT_TRUE(Content(path) == Content(family));
+}
+
+TEST_F(Office, AServerThatIsNotThereIsAnErrorOfTheDatabase) {
+    RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString())
+        .WriteText(u"VeriTabaniSurucusu"_s, u"Yok"_s);
+    HostSession session;
+    session.Session().SetDB_HostName(u"sunucu1"_s);
+    EXPECT_THROW(OpenDatabase(), EZelvarADOLayerException) << "only these are told in Turkish";
 }
 
 TEST_F(Office, RightsAreThoseOfTheUserAndHisGroupTogether) {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/data/dialect/sql_parser.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -131,9 +132,35 @@ void TADOConnection::RollbackTrans() {
     rolledBack_ = level_ > 0;
 }
 
+namespace {
+
+// A single select, with the limits that may stand around it. What isn't understood may write.
+bool IsPlainSelect(const QString& text) {
+    try {
+        const std::vector<SqlStatementPtr> statements = SqlParser(text).Batch();
+        return statements.size() == 1 && statements.front()->kind == SqlStatementKind::Select;
+    } catch (const ESqlError&) {
+        return false;
+    }
+}
+
+}  // namespace
+
 std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters,
                                                   int timeout) {
     FinishReaders();
+    const bool wasConnected = Connected();
+    try {
+        return Send(text, parameters, timeout);
+    } catch (const ESqlError&) {
+        // A server that has restarted is asked once more, on a new connection: each window, with connections of its
+        // own, would tell its loss long afterwards, as if the clerk's last save had failed.
+        if (!wasConnected || Connected() || InTransaction() || !IsPlainSelect(text)) throw;
+    }
+    return Send(text, parameters, timeout);
+}
+
+std::unique_ptr<SqlRows> TADOConnection::Send(const QString& text, std::span<const Variant> parameters, int timeout) {
     return Run([&](SqlDriver& driver) {
         // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
         rolledBack_ = level_ > 0 && !driver.InTransaction();

@@ -73,6 +73,7 @@ private:
     auto Run(Work work);
     void FinishReaders();  // few databases take a statement while another one's rows are on their way
     std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
+    std::unique_ptr<SqlRows> Send(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
     std::mutex replacingDriver_;

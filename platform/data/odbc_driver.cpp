@@ -53,7 +53,7 @@ QString WithoutPrefixes(QString message) {
 }
 
 // Errors of the driver manager are the "Provider"'s; the others bear the database's own name.
-[[noreturn]] void RaiseDiagnostics(const Handle& handle, const QString& source) {
+[[noreturn]] void RaiseDiagnostics(const Handle& handle, const QString& source, const Handle& dbc) {
     std::vector<SqlError> errors;
     SQLWCHAR state[6] = {};
     SQLWCHAR message[SQL_MAX_MESSAGE_LENGTH * 4];
@@ -67,6 +67,10 @@ QString WithoutPrefixes(QString message) {
         errors.push_back({ofManager ? u"Provider"_s : source, WithoutPrefixes(text), FromWide(state, 5), int(number)});
     }
     if (errors.empty()) errors.push_back({u"Provider"_s, u"Unknown database error"_s, u"HY000"_s, 0});
+    // Some drivers say only later that the server is gone, or behind an error of their own.
+    SQLUINTEGER isDead = SQL_CD_FALSE;
+    SQLGetConnectAttr(dbc, SQL_ATTR_CONNECTION_DEAD, &isDead, 0, nullptr);
+    if (isDead == SQL_CD_TRUE) errors.front().sqlState = u"08S01"_s;
     throw ESqlError(std::move(errors));
 }
 
@@ -126,7 +130,7 @@ public:
         }
         if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, Wide(text), SQLSMALLINT(text.size()), nullptr, 0, nullptr,
                                              SQL_DRIVER_NOPROMPT)))
-            RaiseDiagnostics(*dbc_, {});
+            RaiseDiagnostics(*dbc_, {}, *dbc_);
         SQLWCHAR name[128] = {};
         SQLSMALLINT bytes = 0;
         SQLGetInfoW(*dbc_, SQL_DBMS_NAME, name, sizeof name, &bytes);
@@ -145,7 +149,7 @@ public:
     QString Stored(const QString& text) const { return isWestern_ ? WithWesternLetters(text) : text; }
     QString Shown(const QString& text) const { return isWestern_ ? WithTurkishLetters(text) : text; }
     void Check(SQLRETURN result, const Handle& handle) const {
-        if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_);
+        if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_, *dbc_);
     }
 
     // Rows that are being fetched stop here by themselves: not every driver bears SQLCancel in the midst of a row.

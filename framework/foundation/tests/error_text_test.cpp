@@ -18,6 +18,8 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
          u"Kilit bekleme süresi doldu. Veritabanına yazan: IŞIK."_s},
         {statement + u"\r\nTCP Provider: Error code 0x68(ZelvarMS-08S01,104)\r\n"_s,
          u"Veritabanı sunucusuna ulaşılamıyor."_s},
+        {u"Veritabanı daha yeni bir sürümle oluşturulmuş: /srv/A.db(ZelvarMS-42000,948)\r\n"_s,
+         u"Veritabanı daha yeni bir sürümle oluşturulmuş."_s},
         {u"Query timeout expired(ZelvarMS-HYT00,0)\r\n"_s, u"Veritabanı zamanında yanıt vermedi."_s},
         {u"Transaction (Process ID 52) was deadlocked.(ZelvarMS-40001,1205)\r\n"_s,
          u"Başka bir kullanıcının işlemiyle çakıştığı için işlem geri alındı."_s},

@@ -7,11 +7,13 @@
 #include <sqlext.h>
 #include <sqlucode.h>
 
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
 #include <algorithm>
 #include <map>
 
 #include "platform/data/ado.h"
+#include "platform/runtime/string_list.h"
 
 namespace {
 
@@ -19,9 +21,12 @@ struct Server {
     QStringList calls;
     std::map<QString, int> refusals;  // by call, with the number of the error
     int told = 0;                     // the error that is still to be read
+    bool hasRestarted = false;        // and knows nothing of the connection from before
+    qint64 patience = 0;              // that the last statement was given, in seconds
 
     SQLRETURN Answer(const QString& call, auto goOn) {
         calls.append(call);
+        if (hasRestarted) return told = 10054, SQL_ERROR;
         const auto refusal = refusals.find(call);
         if (refusal == refusals.end()) return goOn();
         told = refusal->second;
@@ -50,6 +55,25 @@ SQLRETURN SQLSetConnectAttr(SQLHDBC handle, SQLINTEGER attribute, SQLPOINTER val
     const auto goOn = [&] { return LIBRARY(SQLSetConnectAttr)(handle, attribute, value, length); };
     if (!server || attribute != SQL_ATTR_AUTOCOMMIT) return goOn();
     return server->Answer(value ? u"autocommit"_s : u"begin"_s, goOn);
+}
+
+SQLRETURN SQLGetConnectAttr(SQLHDBC handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER room,
+                            SQLINTEGER* length) {
+    if (!server || attribute != SQL_ATTR_CONNECTION_DEAD)
+        return LIBRARY(SQLGetConnectAttr)(handle, attribute, value, room, length);
+    *static_cast<SQLUINTEGER*>(value) = server->hasRestarted ? SQL_CD_TRUE : SQL_CD_FALSE;
+    return SQL_SUCCESS;
+}
+
+SQLRETURN SQLDriverConnectW(SQLHDBC handle, SQLHWND window, SQLWCHAR* text, SQLSMALLINT length, SQLWCHAR* whole,
+                            SQLSMALLINT room, SQLSMALLINT* wholeLength, SQLUSMALLINT completion) {
+    if (server) server->hasRestarted = false;
+    return LIBRARY(SQLDriverConnectW)(handle, window, text, length, whole, room, wholeLength, completion);
+}
+
+SQLRETURN SQLSetStmtAttr(SQLHSTMT handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER length) {
+    if (server && attribute == SQL_ATTR_QUERY_TIMEOUT) server->patience = qint64(value);
+    return LIBRARY(SQLSetStmtAttr)(handle, attribute, value, length);
 }
 
 SQLRETURN SQLExecDirectW(SQLHSTMT handle, SQLWCHAR* text, SQLINTEGER length) {
@@ -153,4 +177,53 @@ TEST_F(OdbcServer, IsLeftWhereAutocommitDoesNotComeBack) {
     EXPECT_THROW(connection_.Execute(insert_), ESqlError);
     EXPECT_FALSE(connection_.Connected());
     connection_.RollbackTrans();
+}
+
+TEST_F(OdbcServer, IsAskedAgainAfterItsRestartForASelectAlone) {
+    const QString select = u"SELECT AD FROM T"_s;
+    const std::pair<QString, int> cases[] = {
+        {select, 2},
+        {u"SET ROWCOUNT 250\r\nSELECT * FROM T With(NoLock) \r\nSET ROWCOUNT 0"_s, 2},
+        {insert_, 1},
+        {select + u"; "_s + insert_, 1},
+        {select + u" UPDATE T SET AD='B'"_s, 1},
+        {u"SELECT AD INTO U FROM T"_s, 1},
+        {u"EXEC ZSP_YAZ -- SELECT"_s, 1},
+    };
+    TADOQuery query;
+    query.SetConnection(&connection_);
+    const auto timesAsked = [&](const QString& text) {
+        connection_.SetConnected(true);
+        server_.hasRestarted = true;
+        query.SQL().SetText(text);
+        try {
+            query.Open();
+        } catch (const ESqlError&) {
+            EXPECT_NE(text, select);  // the others are no texts for the file
+        }
+        return Calls().count(query.SQL().Text());
+    };
+    for (const auto& [text, times] : cases) EXPECT_EQ(timesAsked(text), times) << text.toStdString();
+
+    query.SQL().SetText(select);
+    connection_.BeginTrans();
+    server_.hasRestarted = true;
+    for (const int times : {1, 0}) {  // what the transaction had written is lost
+        EXPECT_THROW(query.Open(), ESqlError);
+        EXPECT_EQ(Calls().count(query.SQL().Text()), times);
+    }
+    connection_.RollbackTrans();
+}
+
+TEST_F(OdbcServer, HasWhatIsLeftOfTheDeadline) {
+    const auto rows = connection_.Driver().Execute(u"SELECT 1"_s);
+    EXPECT_EQ(server_.patience, 30);
+    const QScopedValueRollback deadline(StatementDeadline(),
+                                        std::chrono::steady_clock::now() + std::chrono::seconds(8));
+    connection_.Driver().Execute(u"SELECT 1"_s);
+    EXPECT_EQ(server_.patience, 8);
+    StatementDeadline() -= std::chrono::seconds(8);
+    EXPECT_THROW(rows->Next(), ESqlError) << "they would come for ever";
+    connection_.Driver().Execute(u"SELECT 1"_s);
+    EXPECT_EQ(server_.patience, 1) << "none would be for ever";
 }
