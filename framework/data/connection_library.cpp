@@ -1,5 +1,7 @@
 // The suite's connection library: where a login leads, and how.
 
+#include <QFileInfo>
+
 #include "framework/data/connection_helpers.h"
 #include "framework/data/database_place.h"
 #include "framework/foundation/basis_class.h"
@@ -30,7 +32,11 @@ bool TakesAnyCertificate() {
 // The tables that all companies share are reached through the company's own file, which has theirs beside it.
 QString FileFor(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
-    return EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
+    const QString file = EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
+    // Whoever has logged in works with files that are there. Made anew, an empty one would take what he enters.
+    if (ThreadSession && ThreadSession->Zelvar_User() > 0 && !QFileInfo::exists(file))
+        throw EDatabaseError(u"Veritabanı dosyası bulunamadı: "_s + QFileInfo(file).fileName());
+    return file;
 }
 
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,

@@ -1,8 +1,5 @@
 #include "module/accounting/company_books.h"
 
-#include <QFileInfo>
-
-#include "framework/data/database_place.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/secrets.h"
 #include "framework/foundation/sql_dialect.h"
@@ -18,10 +15,6 @@ PConnect_Rec CompanyBooks::LoginOf(const TDataSet& Sirket) {
     if (!login) return {};
     const Connect_Rec books{login->type, login->database, login->user, login->password};
     try {
-        // A file that is missing would be made, and take the voucher where nobody looks for it.
-        if (IsSqlServer() && Session().DB_HostName().isEmpty() &&
-            !QFileInfo::exists(EmbeddedDatabaseFile(books.Db_Name)))
-            throw EDatabaseError(u"Bu adda bir veritabanı yok."_s);
         TMuhXQuery(books).Find(u"SELECT * FROM TBLMUPLAN WHERE 1 = 2"_s);
     } catch (const Exception& error) {
         RaiseWarning(books.Db_Name + u" veritabanına bağlanılamadı.\r\n"_s + WithoutSecrets(error.Message()));
