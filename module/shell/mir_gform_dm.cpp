@@ -52,7 +52,9 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
 }
 
 void TMirGFormDM::ReadParametersAgain() {
-    for (TXQuery* query : {xqPerGenel, glob, Gelir, ozgelir, VergiIade}) query->ReFresh();
+    // A read that failed has left its query closed.
+    for (TXQuery* query : {xqPerGenel, glob, Gelir, ozgelir, VergiIade})
+        query->Active() ? query->ReFresh() : query->Open();
     BuildCompanyHeaderText(*xqPerGenel);
 }
 

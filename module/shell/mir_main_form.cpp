@@ -166,6 +166,7 @@ void TMirMainForm::parbtnClick(TObject*) {
 }
 
 void TMirMainForm::RunProgram(const ProgramRow& program) {
+    if (!xqPerGenel->Active()) ReadParametersAgain();
     if (program.Has(ProgramRow::R) && !CheckProgramRight(PayrollModule, program.number)) return;
     const bool hasMoved = HasPeriodMoved();
     if (hasMoved && !CloseEntryWindows()) return;

@@ -84,6 +84,11 @@ void SqlRecorder::Refuse(const QString& part, const SqlError& error) {
     answers_.push_back({part, {}, error});
 }
 
+void SqlRecorder::AnswerNoMore() {
+    const std::lock_guard lock(mutex_);
+    answers_.clear();
+}
+
 std::optional<SqlRecorder::Answered> SqlRecorder::Record(const QString& text, std::span<const Variant> parameters) {
     const std::lock_guard lock(mutex_);
     sent_.push_back({text, {parameters.begin(), parameters.end()}});

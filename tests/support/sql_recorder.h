@@ -30,6 +30,7 @@ public:
     // For every statement that contains the part, case apart; of several the last one that was given.
     void Answer(const QString& part, PreparedRows rows);
     void Refuse(const QString& part, const SqlError& error);
+    void AnswerNoMore();  // all goes on to the wrapped database again
 
     std::vector<SentStatement> Sent() const;  // transactions as BEGIN TRANSACTION, COMMIT and ROLLBACK
     QStringList Texts() const;

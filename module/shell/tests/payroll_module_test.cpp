@@ -15,6 +15,7 @@
 #include "platform/controls/tool_bar.h"
 #include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
+#include "tests/support/payroll_desktop.h"
 #include "tests/support/printers.h"
 #include "tests/support/recording_host.h"
 #include "tests/support/user.h"
@@ -216,6 +217,21 @@ TEST_F(PayrollModuleTest, EachProgramGoesByTheParametersThatAColleagueHasStoredS
     EXPECT_EQ(MirMainForm->Gelir->FieldByName(u"ORAN1")->AsFloat(), 17);
     EXPECT_EQ(MirMainForm->glob->FieldByName(u"ASG_UCRET")->AsFloat(), 30000);
     EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"GUNLUK_SAAT")->AsFloat(), 8);
+}
+
+TEST(PayrollModule, OpensItsProgramsAgainOnceTheParametersCanBeRead) {
+    PayrollDesktop desktop(CreateSampleCompany, PayrollDesktop::Recorded);
+    for (const QString& table : {u"FROM PERGENEL"_s, u"FROM GLOB"_s, u"FROM GELIR"_s}) {
+        desktop.Break(table);
+        desktop.User.Box(mrOk);
+        desktop.Run(206);
+        EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
+        desktop.Recorder().AnswerNoMore();
+        desktop.Run(206);
+        ASSERT_EQ(MirMainForm->OpenFormList().size(), 1u) << table.toStdString();
+        MirMainForm->OpenFormList().front()->Close();
+        Settle();
+    }
 }
 
 TEST_F(PayrollModuleTest, ShowsWhatTheYearAndTheVersionHave) {
