@@ -356,9 +356,12 @@ public:
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
-        // Whole seconds, and at least one: none would be for ever.
-        const auto left = std::chrono::ceil<std::chrono::seconds>(StatementDeadline() - Clock::now());
-        const auto patience = std::clamp<qint64>(left.count(), 1, timeout_ > 0 ? timeout_ : INT_MAX);
+        // Whole seconds; 0 is for ever.
+        qint64 patience = timeout_;
+        if (StatementDeadline() != Clock::time_point::max()) {
+            const auto left = std::chrono::ceil<std::chrono::seconds>(StatementDeadline() - Clock::now());
+            patience = std::clamp<qint64>(left.count(), 1, timeout_ > 0 ? timeout_ : INT_MAX);
+        }
         SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(patience), SQL_IS_UINTEGER);
         connection_->isCancelled = false;
         const Running running(*this, *statement);
