@@ -19,10 +19,25 @@ const ClassRegistration<TDateTimePicker> registration;
 // Tab leaves it; the arrows move from day to month. Typing is our own: the toolkit takes a separator for Tab, and
 // refuses the 31st while the old month is a short one.
 class PickerWidget : public QDateTimeEdit {
+public:
+    PickerWidget() { lineEdit()->installEventFilter(this); }
+
 protected:
     bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
     // Who scrolls past it chooses no other day.
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+
+    // The click that enters it marks the whole date, whatever the hand does meanwhile; the next one chooses a part.
+    void focusInEvent(QFocusEvent* event) override {
+        QDateTimeEdit::focusInEvent(event);
+        isEntered_ = event->reason() == Qt::MouseFocusReason;
+    }
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (event->type() != QEvent::MouseButtonRelease || !std::exchange(isEntered_, false))
+            return QDateTimeEdit::eventFilter(watched, event);
+        selectAll();
+        return true;
+    }
 
     void focusOutEvent(QFocusEvent* event) override {
         typed_.clear();
@@ -84,6 +99,7 @@ private:
     std::map<Section, int> typed_;  // in one go
     int index_ = 0;                 // of the section that gets the next digit
     QString digits_;                // that it has
+    bool isEntered_ = false;        // by a click that isn't over yet
 };
 
 QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }

@@ -1,5 +1,6 @@
 #include "platform/controls/edit.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
@@ -16,8 +17,9 @@ const ClassRegistration<TEdit> registration;
 
 constexpr int Unlimited = 32767;
 
-// The edit that has just got the focus, and neither a key nor a click since.
+// The edit that was marked as a whole, and neither a key nor a click since.
 const TCustomEdit* untouched = nullptr;
+quint64 lastPress = 0;
 
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
@@ -80,7 +82,10 @@ int TCustomEdit::SelLength() const { return Line(*this).selectionLength(); }
 void TCustomEdit::SetSelLength(int length) { Line(*this).setSelection(SelStart(), length); }
 QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
 void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
-void TCustomEdit::SelectAll() { Line(*this).selectAll(); }
+void TCustomEdit::SelectAll() {
+    Line(*this).selectAll();
+    untouched = this;
+}
 
 int TCustomEdit::MaxLength() const { return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength(); }
 void TCustomEdit::SetMaxLength(int length) {
@@ -139,7 +144,6 @@ void TCustomEdit::PasteFromClipboard() {
 
 void TCustomEdit::Enter() {
     if (AutoSelect) SelectAll();
-    untouched = this;
     TWinControl::Enter();
 }
 
@@ -162,17 +166,27 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
 QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
+    const bool isOtherWindow = event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget());
+    if ((isOtherWindow || event.type() == QEvent::KeyPress) && SelLength() > 0) untouched = this;  // F5 types nothing
     // Where two windows come to the front one after the other, the toolkit drops the selection of the first one's
     // field, and what is typed there later would stand behind the old number.
-    if (event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget())) return true;
+    if (isOtherWindow) return true;
+    if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick) {
+        const quint64 now = static_cast<QMouseEvent&>(event).timestamp();
+        if (now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval()))
+            untouched = this;  // a double or triple click marks it whatever was typed
+        else if (untouched == this && SelLength() == 0)
+            untouched = nullptr;  // something was typed
+    }
+    // The click has put the caret into the text, or marked what the hand slipped over: a 5 that is typed into a 0
+    // there would make 50.
+    if (event.type() == QEvent::MouseButtonRelease && untouched == this) {
+        untouched = nullptr;
+        if (IsTypedOver(*this)) Line(*this).selectAll();
+    }
     // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
-    if (event.type() == QEvent::KeyPress) untouched = nullptr;
-    // The click has put the caret into the text: a 5 that is typed into a 0 there would make 50.
-    if (event.type() == QEvent::MouseButtonRelease && std::exchange(untouched, nullptr) == this && AutoSelect &&
-        SelLength() == 0 && IsTypedOver(*this))
-        SelectAll();
     if (TWinControl::WidgetEvent(event)) return true;
     // To the toolkit 42.000 are two words: a wage of 43000 typed over the first would be millions.
     if (event.type() == QEvent::MouseButtonDblClick && IsTypedOver(*this)) {

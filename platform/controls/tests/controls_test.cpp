@@ -161,6 +161,66 @@ TEST_F(Controls, ADayWithoutMidnightIsADayLikeOthers) {
     EXPECT_EQ(DateToText(picker.Date()), u"15.05.1964");
 }
 
+// On the third letter, as a hand does it: the mouse slips while the button is down.
+void ClickByHand(TControl& control, int times = 1) {
+    QWidget& window = *control.Widget()->window();
+    const int letter = control.Widget()->fontMetrics().horizontalAdvance(u'0');
+    const QPoint at = control.Widget()->mapTo(&window, QPoint(3 * letter, control.Height() / 2));
+    for (; times > 0; --times) {
+        QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, at);
+        QTest::mouseMove(window.windowHandle(), at + QPoint(letter, 0));
+        QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, at + QPoint(letter, 0));
+        if (times > 1) QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // the next one comes at once
+    }
+    Settle();
+}
+
+TEST_F(Controls, WhatIsMarkedIsTypedOverHoweverItIsClicked) {
+    TEdit& number = *form->SicilNo;
+    for (const int times : {1, 2, 3}) {
+        form->Dogum->SetFocus();
+        number.SetText(u"42.000"_s);
+        ClickByHand(number, times);
+        Type(u"66000"_s);
+        EXPECT_EQ(number.Text(), u"66000") << times;
+    }
+    ClickByHand(number);  // who has typed puts one digit right
+    EXPECT_NE(number.SelText(), u"66000");
+
+    number.SelectAll();  // another record's
+    ClickByHand(number);
+    EXPECT_EQ(number.SelText(), u"66000");
+    Press("F5");
+    ClickByHand(number);
+    EXPECT_EQ(number.SelText(), u"66000");
+    QWidget other;
+    other.show();
+    QApplication::setActiveWindow(&other);
+    Settle();
+    QApplication::setActiveWindow(form->Widget());
+    ClickByHand(number);
+    EXPECT_EQ(number.SelText(), u"66000");
+    ClickByHand(number);
+    EXPECT_NE(number.SelText(), u"66000");
+}
+
+TEST_F(Controls, TheFirstClickIntoADateMarksAllOfItAndTheNextAPart) {
+    form->Dogum->SetText(u"29.12.2026"_s);
+    form->Giris->SetDate(EncodeDate(2026, 12, 29));
+    const auto date = [](TWinControl& control) {
+        const auto* const picker = dynamic_cast<TDateTimePicker*>(&control);
+        return picker ? DateToText(picker->Date()) : dynamic_cast<TMaskEdit&>(control).Text();
+    };
+    for (TWinControl* control : std::initializer_list<TWinControl*>{form->Dogum, form->Giris}) {
+        ClickByHand(*control);
+        Type(u"30042025"_s);
+        EXPECT_EQ(date(*control), u"30.04.2025");
+        ClickByHand(*control);
+        Type(u"05"_s);
+        EXPECT_EQ(date(*control), u"30.05.2025");
+    }
+}
+
 TEST_F(Controls, ADottedLetterPressesItsButton) {
     form->Kaydet->SetCaption(u"&İptal"_s);
     Press("Alt+I");
