@@ -27,16 +27,19 @@ protected:
     // Who scrolls past it chooses no other day.
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }
 
-    // The click that enters it marks the whole date, whatever the hand does meanwhile; the next one chooses a part.
+    // The first click marks the whole date, the next one chooses a part, a double or triple one marks it all again.
     void focusInEvent(QFocusEvent* event) override {
         QDateTimeEdit::focusInEvent(event);
-        isEntered_ = event->reason() == Qt::MouseFocusReason;
+        isUntouched_ = true;
     }
-    bool eventFilter(QObject* watched, QEvent* event) override {
-        if (event->type() != QEvent::MouseButtonRelease || !std::exchange(isEntered_, false))
-            return QDateTimeEdit::eventFilter(watched, event);
-        selectAll();
-        return true;
+    bool eventFilter(QObject* line, QEvent* event) override {
+        if (event->type() == QEvent::MouseMove) return true;  // a hand that slips marks no digit
+        if (event->type() == QEvent::MouseButtonDblClick) isUntouched_ = true;
+        if (event->type() == QEvent::MouseButtonRelease) {
+            typed_.clear();
+            if (std::exchange(isUntouched_, false)) selectAll();
+        }
+        return QDateTimeEdit::eventFilter(line, event);
     }
 
     void focusOutEvent(QFocusEvent* event) override {
@@ -45,14 +48,13 @@ protected:
     }
 
     void keyPressEvent(QKeyEvent* event) override {
+        isUntouched_ = false;
         const QString text = event->text();
         const bool isDigit = text.size() == 1 && text[0].isDigit();
         if (!isDigit && !(text.size() == 1 && QStringView(u".,/-:").contains(text[0]))) {
             if (event->key() != Qt::Key_Shift) typed_.clear();
             return QDateTimeEdit::keyPressEvent(event);
         }
-        // A click takes the selection away, and begins anew.
-        if (!lineEdit()->hasSelectedText() || currentSectionIndex() != index_) typed_.clear();
         const bool begins = typed_.empty();
         if (begins) {
             const bool isAll = lineEdit()->selectedText() == lineEdit()->text();
@@ -99,7 +101,7 @@ private:
     std::map<Section, int> typed_;  // in one go
     int index_ = 0;                 // of the section that gets the next digit
     QString digits_;                // that it has
-    bool isEntered_ = false;        // by a click that isn't over yet
+    bool isUntouched_ = false;      // neither a key nor a click since it was entered
 };
 
 QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }

@@ -4,6 +4,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QStyleHints>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/clipboard.h"
@@ -20,6 +21,7 @@ constexpr int Unlimited = 32767;
 // The edit that was marked as a whole, and neither a key nor a click since.
 const TCustomEdit* untouched = nullptr;
 quint64 lastPress = 0;
+QPointF pressedAt;
 
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
@@ -172,6 +174,7 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
     // field, and what is typed there later would stand behind the old number.
     if (isOtherWindow) return true;
     if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick) {
+        pressedAt = static_cast<QMouseEvent&>(event).globalPosition();
         const quint64 now = static_cast<QMouseEvent&>(event).timestamp();
         if (now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval()))
             untouched = this;  // a double or triple click marks it whatever was typed
@@ -188,6 +191,11 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
     if (TWinControl::WidgetEvent(event)) return true;
+    // A hand that slips a little marks no digit: the next key would take that one.
+    if (event.type() == QEvent::MouseMove &&
+        (static_cast<QMouseEvent&>(event).globalPosition() - pressedAt).manhattanLength() <
+            QGuiApplication::styleHints()->mouseDoubleClickDistance())
+        return true;
     // To the toolkit 42.000 are two words: a wage of 43000 typed over the first would be millions.
     if (event.type() == QEvent::MouseButtonDblClick && IsTypedOver(*this)) {
         SelectAll();

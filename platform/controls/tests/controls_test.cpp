@@ -161,15 +161,15 @@ TEST_F(Controls, ADayWithoutMidnightIsADayLikeOthers) {
     EXPECT_EQ(DateToText(picker.Date()), u"15.05.1964");
 }
 
-// On the third letter, as a hand does it: the mouse slips while the button is down.
-void ClickByHand(TControl& control, int times = 1) {
+// Behind the third letter, as a hand does it: the mouse slips while the button is down.
+void ClickByHand(TControl& control, int times = 1, int slip = 10, int aside = 0) {
     QWidget& window = *control.Widget()->window();
     const int letter = control.Widget()->fontMetrics().horizontalAdvance(u'0');
-    const QPoint at = control.Widget()->mapTo(&window, QPoint(3 * letter, control.Height() / 2));
+    const QPoint at = control.Widget()->mapTo(&window, QPoint(3 * letter + aside, control.Height() / 2));
     for (; times > 0; --times) {
         QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, at);
-        QTest::mouseMove(window.windowHandle(), at + QPoint(letter, 0));
-        QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, at + QPoint(letter, 0));
+        QTest::mouseMove(window.windowHandle(), at + QPoint(slip, 0));
+        QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, at + QPoint(slip, 0));
         if (times > 1) QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // the next one comes at once
     }
     Settle();
@@ -184,8 +184,10 @@ TEST_F(Controls, WhatIsMarkedIsTypedOverHoweverItIsClicked) {
         Type(u"66000"_s);
         EXPECT_EQ(number.Text(), u"66000") << times;
     }
-    ClickByHand(number);  // who has typed puts one digit right
-    EXPECT_NE(number.SelText(), u"66000");
+    for (int aside = 0; aside < 8; ++aside) {  // who has typed puts one digit right
+        ClickByHand(number, 1, 3, aside);
+        EXPECT_EQ(number.SelText(), u"");
+    }
 
     number.SelectAll();  // another record's
     ClickByHand(number);
@@ -212,12 +214,15 @@ TEST_F(Controls, TheFirstClickIntoADateMarksAllOfItAndTheNextAPart) {
         return picker ? DateToText(picker->Date()) : dynamic_cast<TMaskEdit&>(control).Text();
     };
     for (TWinControl* control : std::initializer_list<TWinControl*>{form->Dogum, form->Giris}) {
-        ClickByHand(*control);
-        Type(u"30042025"_s);
-        EXPECT_EQ(date(*control), u"30.04.2025");
-        ClickByHand(*control);
-        Type(u"05"_s);
-        EXPECT_EQ(date(*control), u"30.05.2025");
+        for (const int times : {1, 2, 3}) {
+            ClickByHand(*control, times, 3);
+            Type(u"30042025"_s);
+            EXPECT_EQ(date(*control), u"30.04.2025") << times;
+            if (times > 1) continue;
+            ClickByHand(*control);
+            Type(u"05"_s);
+            EXPECT_EQ(date(*control), u"30.05.2025");
+        }
     }
 }
 
