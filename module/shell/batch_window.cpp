@@ -6,6 +6,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/messages.h"
 #include "module/shell/moved_period.h"
+#include "platform/controls/button.h"
 #include "platform/controls/status_bar.h"
 #include "framework/forms/form_status_line.h"
 
@@ -60,7 +61,10 @@ void ShowStatus(const TBasisZelForm& form, const QString& text) {
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps) {
     if (job.name.isEmpty()) job.name = form.Caption();
     const auto show = [&](const QString& step) { ShowStatus(form, step); };
-    return Run(job, show, steps, [&] { form.Close(); });
+    const BatchEnd end = Run(job, show, steps, [&] { form.Close(); });
+    // On the button, one Enter too many would do it all once more.
+    if (end != BatchEnd::NotRun && dynamic_cast<TCustomButton*>(form.ActiveControl())) form.SelectNext(nullptr, true);
+    return end;
 }
 
 BatchEnd RunBatch(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps) {

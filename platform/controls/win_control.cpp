@@ -193,6 +193,8 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
         return pressed && !key;
     }
     if (pressed == Key::Tab && !held.ctrl) return false;  // moves the focus
+    // Who holds it a little too long would press the next button as well, or the same one again.
+    if (pressed == Key::Return && event.isAutoRepeat() && !WantsKey(pressed)) return true;
     if (form && form->DialogKey(event, *this)) return true;
     if (preview) preview->KeyDown(key, held);
     if (key) KeyDown(key, held);

@@ -244,6 +244,16 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
+TEST_F(BulkChanges, AnEnterTooManyRaisesNobodyTwice) {
+    Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
+    Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
+    wizard_->ChangeBtn1->SetFocus();
+    User.Box(mrOk);
+    for (int i = 0; i < 3; ++i) Press("Return");
+    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025"), 55000);
+}
+
 // 20,002.50 and 30 per cent are 26,003.25: the minimum wage is 26,005.50.
 TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamed) {
     Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01'; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = "

@@ -261,6 +261,8 @@ TEST_F(Focus, EnterAndEscPressTheirButtons) {
     Press("Escape");
     cancel->SetFocus();
     Press("Return");
+    QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, u"\r"_s, true);
+    QCoreApplication::sendEvent(cancel->Widget(), &held);
     EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
 }
 
