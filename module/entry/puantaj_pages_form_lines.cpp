@@ -90,9 +90,14 @@ void TPuantajPagesForm::EnableLineFields() {
     const bool onlyOne = TakesValueOrAmount();
     const bool takesNet = Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && type < 3;
     const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
-    deger->SetEnabled(!isClosed_ && takesValue);
-    if (onlyOne) tutar->SetEnabled(!isClosed_ && isFixed);
-    Neti->SetEnabled(!isClosed_ && takesNet && (!onlyOne || isFixed));
+    const auto enable = [this](TWinControl& field, bool takesIt) {
+        // Disabled under the cursor, it would let the next entry go nowhere.
+        if (!takesIt && ActiveControl() == &field) sira_no->SetFocus();
+        field.SetEnabled(!isClosed_ && takesIt);
+    };
+    enable(*deger, takesValue);
+    if (onlyOne) enable(*tutar, isFixed);
+    enable(*Neti, takesNet && (!onlyOne || isFixed));
     Neti->SetVisible(type < 3);
     Neti_L->SetVisible(type < 3);
 }

@@ -150,7 +150,7 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
 
 // His wage is net, so the value brings a net of its own.
 TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
-    Execute(u"UPDATE TBLHESAPDET SET SSK_GUN='H' WHERE TIP=1 AND SIRA_NO=4"_s);
+    Execute(u"UPDATE TBLHESAPDET SET SSK_GUN=CASE SIRA_NO WHEN 4 THEN 'H' ELSE 'E' END WHERE TIP=1"_s);
     GoTo(u"1003"_s);
     GoToLine(4);
     form_.deger->SetFocus();
@@ -158,6 +158,8 @@ TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
     form_.Neti->SetFocus();
     Type(u"3000"_s);
     Press("F5");
+    EXPECT_FALSE(form_.Neti->Enabled()) << "the next line takes none";
+    EXPECT_TRUE(form_.sira_no->Focused());
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 4, u"1003"_s).ToDouble(), 2);
     EXPECT_EQ(Stored(u"NETI"_s, 1, 4, u"1003"_s).ToDouble(), 3000);
 }
