@@ -52,8 +52,10 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
 
 void TBordroZarfiThread::BuildReport() {
     if (options_.IsText()) UseFrames();
-    TBordZarfiObj(options_, *RapFrm).InternalExecute([this](const Payslip& slip) {
-        if (Terminated()) return false;
+    bool isStopped = false;
+    TBordZarfiObj(options_, *RapFrm).InternalExecute([&](const Payslip& slip) {
+        isStopped = Terminated();
+        if (isStopped) return false;
         Later([this, status = WorkingOn(slip.employee.number + u' ' + slip.employee.Name())] {
             RapFrm->ShowStatus(status);
         });
@@ -65,11 +67,8 @@ void TBordroZarfiThread::BuildReport() {
             Design(slip);
         return true;
     });
-    if (Terminated() || options_.IsText()) return;
-    if (mail_)
-        EndMails();
-    else
-        EndDesigns();
+    if (mail_) return EndMails(isStopped);
+    if (!Terminated() && !options_.IsText()) EndDesigns();
 }
 
 void TBordroZarfiThread::WriteText(Payslip slip) {
@@ -101,6 +100,7 @@ void TBordroZarfiThread::Mail(const Payslip& slip) {
         try {
             mail_->Send(slip);
             ++mailed_;
+            lastMailed_ = who;
         } catch (const Exception& error) {
             result = u"GÖNDERİLMEDİ: "_s + error.Message().simplified();
             failures_.append(who);
@@ -109,14 +109,17 @@ void TBordroZarfiThread::Mail(const Payslip& slip) {
     WriteLines({who.leftJustified(40) + u' ' + result});
 }
 
-void TBordroZarfiThread::EndMails() {
+// Who closed the report can't look it up there, so the box says where to go on.
+void TBordroZarfiThread::EndMails(bool isStopped) {
     constexpr int mostNamed = 15;
     QString text = u"%1 bordro gönderildi."_s.arg(mailed_);
+    if (isStopped) text = u"Gönderim yarıda kesildi. "_s + text;
+    if (isStopped && mailed_ > 0) text += u" Son gönderilen: "_s + lastMailed_ + u'.';
     if (!failures_.isEmpty()) text += u" %1 bordro gönderilemedi:"_s.arg(failures_.size());
     WriteLines(QStringList{{}, text} + failures_);
-    if (failures_.isEmpty()) return;
+    if (failures_.isEmpty() && !isStopped) return;
     text += u'\n' + failures_.mid(0, mostNamed).join(u'\n');
-    if (failures_.size() > mostNamed) text += u"\nTamamı raporda yazılıdır."_s;
+    if (failures_.size() > mostNamed && !Terminated()) text += u"\nTamamı raporda yazılıdır."_s;
     Synchronize([&text] { ShowMessageBox(text, InformationMessage); });
 }
 

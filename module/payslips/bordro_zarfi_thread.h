@@ -16,7 +16,7 @@ private:
     void WriteText(Payslip slip);
     void Mail(const Payslip& slip);
     void Design(const Payslip& slip);
-    void EndMails();
+    void EndMails(bool isStopped);
     void EndDesigns();
     void WriteSingles(const QString& folder, size_t writer, size_t writers) const;
     QString WriteBatch();  // gives the file of all
@@ -25,6 +25,7 @@ private:
     const std::unique_ptr<TMirBasimObj> mail_;
     int envelopes_ = 0;
     int mailed_ = 0;
+    QString lastMailed_;
     QStringList failures_;
     PayslipDocument document_;
     QHash<QString, int> namesakes_;

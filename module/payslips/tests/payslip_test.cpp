@@ -15,6 +15,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
+#include "platform/components/messages.h"
 #include "platform/printing/frame_characters.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/full_disk.h"
@@ -510,6 +511,24 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     RunReport(form);
     EXPECT_EQ(server.Mails().size(), 6u);
     EXPECT_EQ(server.Mails().back().Sender, u"bordro@ornek.example");
+}
+
+TEST_F(Payslips, WhoClosesTheReportLearnsWhereTheMailsEnded) {
+    const LocalSmtpServer server;
+    OpenMail(server);
+    Change(u"UPDATE TBLSICIL SET KISISELMAIL = SICILNO + '@ev.example'"_s);
+    auto& form = Choose(141, Mail);
+    User.Form([](TForm&) { Press("Return"); }).Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    WaitUntil([&] { return !server.Mails().empty(); }, Serving::Everything);
+    form.ActiveRaporForm()->Close();
+    AwaitReports();
+    const std::vector<HeardMail> mails = server.Mails();
+    EXPECT_LT(mails.size(), 4u);
+    EXPECT_TRUE(User.Shown.last().startsWith(
+        u"Gönderim yarıda kesildi. %1 bordro gönderildi. Son gönderilen: %2 "_s.arg(mails.size())
+            .arg(mails.back().Recipients.first().left(4))))
+        << User.Shown.last().toStdString();
 }
 
 }  // namespace
