@@ -189,6 +189,7 @@ void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
 void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     if (!Showing() || !MirSabitQ->Active()) return;
     ShowWhoseCard();
+    if (Field == MirSabitQ->FieldByName(u"GIRISTAR")) FollowEntryDate();
     if (Field) return;
     giris_tar->SetEnabled(IsHiring());
     ShowPersonnelFile();

@@ -92,7 +92,6 @@ public:
     void MirSabitQAfterCancel(TObject* Sender);
     void MirSabitQBeforeDelete(TObject* Sender);
     void MirSabitQAfterDelete(TObject* Sender);
-    void edtGirisTarGolgeEnter(TObject* Sender);
 
     bool HasUnsavedInput() override;
     std::optional<PrintDesign> BasimListesi() const override;
@@ -172,6 +171,7 @@ private:
     void OpenDeclaration(int program);
     void TellOfHiring() const;
 
+    void FollowEntryDate();
     void CheckCard();
     void FillAuditColumns();
     void FollowWageScale();

@@ -110,16 +110,14 @@ void TMirSabitForm::MirSabitQAfterCancel(TObject*) {
     FocusNumber();
 }
 
-void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
+void TMirSabitForm::FollowEntryDate() {
     constexpr int outsideMonth = 1392;
+    if (!IsHiring()) return;
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
-    if (IsHiring()) {
-        MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
-        const CompanyMonth month = CompanyMonth::Current();
-        const bool isBroughtAlong = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
-        if (!month.Contains(entry) && !isBroughtAlong) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
-    }
-    bunye_tar->SetFocus();
+    MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
+    const CompanyMonth month = CompanyMonth::Current();
+    const bool isBroughtAlong = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
+    if (!month.Contains(entry) && !isBroughtAlong) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
 }
 
 // --- Before the card is written ---

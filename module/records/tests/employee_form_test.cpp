@@ -179,6 +179,26 @@ TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
     EXPECT_TRUE(desktop_.User.Shown.first().startsWith(u"YOK hesap kodu bu ay için tanımlı değil."));
 }
 
+TEST_F(EmployeeForm, ServiceCountsFromTheEntryHoweverItsFieldIsLeft) {
+    GoTo(u"3001"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    form_.hesap_kodu->SetFocus();
+    Type(u"ISCI"_s);
+    form_.giris_tar->SetFocus();
+    Type(u"20012025"_s);
+    ClickOn(*form_.soyadi);
+    EXPECT_EQ(form_.bunye_tar->Text(), u"20.01.2025");
+    ClickOn(*form_.giris_tar);
+    form_.giris_tar->SelectAll();
+    Type(u"03022025"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Giriş tarihi içinde bulunulan ayın dışında!"_s));
+    EXPECT_THAT(Rows(u"SELECT GIRISTAR, BUNYE_GIRTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='3001'"_s),
+                ElementsAre(u"2025-02-03|2025-02-03"_s));
+}
+
 TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
     GoTo(u"1001"_s);
     GoTo(u"3001"_s);
