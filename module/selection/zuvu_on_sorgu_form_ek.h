@@ -34,13 +34,15 @@ public:
     void GorevRClick(TObject* Sender);
 
     QString IsyeriKisit() const override;
-    void KolayKisitlar();
+    virtual void KolayKisitlar();
 
-private:
-    QString OfCompanies() const;
+protected:
     // Of the month in which the card's company is, as it stands in SQL: the chosen ones need not be in the same.
     QString FirstDay(const QString& cards) const { return DayOfMonth(&YearMonth::FirstDay, cards); }
     QString LastDay(const QString& cards) const { return DayOfMonth(&YearMonth::LastDay, cards); }
+
+private:
+    QString OfCompanies() const;
     QString DayOfMonth(TDateTime (YearMonth::*day)() const, const QString& cards) const;
     void PickEmployee(TZelEdit& target);
     void SortAsChosen();

@@ -1,6 +1,5 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 
-#include "framework/foundation/sql_dialect.h"
 #include "module/sgk_online/declarations.h"
 
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.inc"
@@ -9,13 +8,12 @@ namespace {
 const ProgramForm<TFrmTopluCikisEBildirge> registration;
 }
 
-void TFrmTopluCikisEBildirge::FormShow(TObject* Sender) {
+void TFrmTopluCikisEBildirge::KolayKisitlar() {
     constexpr int exitDateText = 594;
-    TTopluBildirgeForm::FormShow(Sender);
-    Rapor_bazinda_kisitlar[0] = {
-        quint8(CikisTarIndex), IsAtMost, DateToSQL(false, LastDayOfPeriod(*sirket)), true, true, exitDateText};
-    Rapor_bazinda_kisitlar[1] = {
-        quint8(CikisTarIndex), IsAtLeast, DateToSQL(false, FirstDayOfPeriod(*sirket)), true, true, exitDateText};
+    const QString& cards = stquery->TableName;
+    Rapor_bazinda_kisitlar[0] = {quint8(CikisTarIndex), IsAtMost, LastDay(cards), true, true, exitDateText};
+    Rapor_bazinda_kisitlar[1] = {quint8(CikisTarIndex), IsAtLeast, FirstDay(cards), true, true, exitDateText};
+    TTopluBildirgeForm::KolayKisitlar();
 }
 
 QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selection) {

@@ -10,7 +10,7 @@ class TFrmTopluCikisEBildirge : public TTopluBildirgeForm, public TFrmTopluCikis
 public:
     using TTopluBildirgeForm::TTopluBildirgeForm;
 
-    void FormShow(TObject* Sender);
+    void KolayKisitlar() override;
 
 private:
     QStringList Declare(const EmploymentSelection& selection) override;

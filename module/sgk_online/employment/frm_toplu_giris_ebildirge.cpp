@@ -1,7 +1,6 @@
 #include "module/sgk_online/employment/frm_toplu_giris_ebildirge.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
 
 #include "module/sgk_online/employment/frm_toplu_giris_ebildirge.form.inc"
 
@@ -9,13 +8,13 @@ namespace {
 const ProgramForm<TFrmTopluGirisEBildirge> registration;
 }
 
-void TFrmTopluGirisEBildirge::FormShow(TObject* Sender) {
+void TFrmTopluGirisEBildirge::KolayKisitlar() {
     constexpr int entryDateText = 593;
-    TTopluBildirgeForm::FormShow(Sender);
     // Who starts next month must be declared before that, while the payroll is still in this one.
     takesLaterEntries = true;
-    Rapor_bazinda_kisitlar[0] = {
-        quint8(GirisTarIndex), IsAtLeast, DateToSQL(false, FirstDayOfPeriod(*sirket)), true, true, entryDateText};
+    Rapor_bazinda_kisitlar[0] = {quint8(GirisTarIndex), IsAtLeast, FirstDay(stquery->TableName), true, true,
+                                 entryDateText};
+    TTopluBildirgeForm::KolayKisitlar();
 }
 
 QStringList TFrmTopluGirisEBildirge::Declare(const EmploymentSelection& selection) {

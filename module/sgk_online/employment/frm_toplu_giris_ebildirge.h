@@ -10,7 +10,7 @@ class TFrmTopluGirisEBildirge : public TTopluBildirgeForm, public TFrmTopluGiris
 public:
     using TTopluBildirgeForm::TTopluBildirgeForm;
 
-    void FormShow(TObject* Sender);
+    void KolayKisitlar() override;
 
 private:
     QStringList Declare(const EmploymentSelection& selection) override;

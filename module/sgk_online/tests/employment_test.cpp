@@ -122,6 +122,17 @@ TEST_F(Notifications, WhoStartsNextMonthIsDeclaredBeforeThisOneIsClosed) {
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-04-03\""));
 }
 
+TEST_F(Notifications, ACompanyInAnotherMonthGoesByThatOne) {
+    AddCompany();
+    Change(
+        u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'; UPDATE TBLSICILAY SET AY = 2 WHERE ISYERI = '02'; "
+        "UPDATE TBLSICIL SET GIRISTAR = '2023-02-06', CIKISTAR = '2023-02-20' WHERE ISYERI = '02'"_s);
+    Declare(Entries, u"a.xml"_s);
+    EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-02-06\""));
+    Declare(Exits, u"b.xml"_s);
+    EXPECT_THAT(Told(), HasSubstr("İşyeri 02: başka bir ayda çalıştığı için alınmadı."));
+}
+
 TEST_F(Notifications, AForeignerIsDeclaredByHisOwnNumber) {
     Enter({u"JOHN"_s});
     Change(u"UPDATE TBLSICIL SET MERNISNO = '', YABANCIKIMLIKNO = '99000000110'"_s);
