@@ -261,8 +261,12 @@ TEST_F(Focus, EnterAndEscPressTheirButtons) {
     Press("Escape");
     cancel->SetFocus();
     Press("Return");
-    QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, u"\r"_s, true);
-    QCoreApplication::sendEvent(cancel->Widget(), &held);
+    for (const bool isMarked : {true, false})
+        for (const QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+            QKeyEvent held(type, Qt::Key_Return, {}, u"\r"_s, isMarked);
+            held.setTimestamp(1000);
+            QCoreApplication::sendEvent(cancel->Widget(), &held);
+        }
     EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
 }
 
