@@ -118,7 +118,7 @@ void TBordroZarfiThread::EndMails(bool isStopped) {
     if (!failures_.isEmpty()) text += u" %1 bordro gönderilemedi:"_s.arg(failures_.size());
     WriteLines(QStringList{{}, text} + failures_);
     if (failures_.isEmpty() && !isStopped) return;
-    text += u'\n' + failures_.mid(0, mostNamed).join(u'\n');
+    text = (QStringList{text} + failures_.mid(0, mostNamed)).join(u'\n');
     if (failures_.size() > mostNamed && !Terminated()) text += u"\nTamamı raporda yazılıdır."_s;
     Synchronize([&text] { ShowMessageBox(text, InformationMessage); });
 }
