@@ -33,8 +33,7 @@ bool TakesAnyCertificate() {
 QString FileFor(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
     const QString file = EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
-    // Whoever has logged in works with files that are there. Made anew, an empty one would take what he enters.
-    if (ThreadSession && ThreadSession->Zelvar_User() > 0 && !QFileInfo::exists(file))
+    if (!MayMakeDatabases() && !QFileInfo::exists(file))
         throw EDatabaseError(u"Veritabanı dosyası bulunamadı: "_s + QFileInfo(file).fileName());
     return file;
 }

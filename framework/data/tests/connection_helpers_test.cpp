@@ -108,12 +108,13 @@ TEST_F(Connections, WithoutAServerTheDatabaseIsAFileOfTheUsers) {
     EXPECT_FALSE(QFile::permissions(file) & (QFile::ReadGroup | QFile::ReadOther));
     EXPECT_THROW(RecADOSQL(*query, u"SELECT * FROM YOK"_s), EZelvarADOLayerException);
 
-    // Whoever has moved it away while the desktop is open gets no empty one in its place.
+    // Whoever has moved the folder away while the desktop is open gets no empty one in its place, and can move it back.
     session_->SetZelvar_User(1);
     EXPECT_NO_THROW(CreateDBXConnection(false, ConnParamFromSession()));
-    ASSERT_TRUE(QFile::rename(file, file + u".eski"_s));
+    const QString folder = QFileInfo(file).path();
+    ASSERT_TRUE(QFile::rename(folder, folder + u".eski"_s));
     EXPECT_THROW(TXQuery(nullptr).RecSQL(u"SELECT * FROM TBLSICIL"_s), Exception);
-    EXPECT_FALSE(QFile::exists(file));
+    EXPECT_FALSE(QFile::exists(folder));
 }
 
 TEST_F(Connections, ErrorsAreKnownByTheirKind) {
