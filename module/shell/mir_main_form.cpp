@@ -10,6 +10,7 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/days/leave_days.h"
 #include "framework/reports/basis_rapor_form.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/moved_period.h"
@@ -171,7 +172,8 @@ void TMirMainForm::RunProgram(const ProgramRow& program) {
     const bool hasMoved = HasPeriodMoved();
     if (hasMoved && !CloseEntryWindows()) return;
     ReadParametersAgain();  // a colleague may have changed them
-    if (hasMoved) {
+    // A start that failed may have left the former month's law.
+    if (hasMoved || Count(*glob, u"AY") != Count(*xqPerGenel, u"SIMDIKIAY")) {
         ThreadPGVSession->SetSirketYili(CompanyYear());
         PrepareQueryGlobalByYearInformation();
         SetApplicationInfo();

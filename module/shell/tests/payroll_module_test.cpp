@@ -221,7 +221,9 @@ TEST_F(PayrollModuleTest, EachProgramGoesByTheParametersThatAColleagueHasStoredS
 
 TEST(PayrollModule, OpensItsProgramsAgainOnceTheParametersCanBeRead) {
     PayrollDesktop desktop(CreateSampleCompany, PayrollDesktop::Recorded);
+    int month = 4;
     for (const QString& table : {u"FROM PERGENEL"_s, u"FROM GLOB"_s, u"FROM GELIR"_s}) {
+        desktop.Company.Database.Driver().Execute(u"UPDATE TBLSIRKET SET SIMDIKIAY=%1"_s.arg(++month));
         desktop.Break(table);
         desktop.User.Box(mrOk);
         desktop.Run(206);
@@ -229,6 +231,7 @@ TEST(PayrollModule, OpensItsProgramsAgainOnceTheParametersCanBeRead) {
         desktop.Recorder().AnswerNoMore();
         desktop.Run(206);
         ASSERT_EQ(MirMainForm->OpenFormList().size(), 1u) << table.toStdString();
+        EXPECT_EQ(MirMainForm->glob->FieldByName(u"AY")->AsInteger(), month) << "a colleague had closed the month";
         MirMainForm->OpenFormList().front()->Close();
         Settle();
     }
