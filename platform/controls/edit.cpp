@@ -18,8 +18,8 @@ const ClassRegistration<TEdit> registration;
 
 constexpr int Unlimited = 32767;
 
-// The edit that was marked as a whole, and neither a key nor a click since.
-const TCustomEdit* untouched = nullptr;
+// The edit that was clicked, and neither a key nor a mark of the program's own since: the next click places the caret.
+const TCustomEdit* clicked = nullptr;
 quint64 lastPress = 0;
 QPointF pressedAt;
 
@@ -86,7 +86,7 @@ QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
 void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
 void TCustomEdit::SelectAll() {
     Line(*this).selectAll();
-    untouched = this;
+    clicked = nullptr;
 }
 
 int TCustomEdit::MaxLength() const { return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength(); }
@@ -169,24 +169,20 @@ QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextM
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
     const bool isOtherWindow = event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget());
-    if ((isOtherWindow || event.type() == QEvent::KeyPress) && SelLength() > 0) untouched = this;  // F5 types nothing
+    if (isOtherWindow || event.type() == QEvent::KeyPress) clicked = nullptr;  // F5 types nothing
     // Where two windows come to the front one after the other, the toolkit drops the selection of the first one's
     // field, and what is typed there later would stand behind the old number.
     if (isOtherWindow) return true;
     if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick) {
         pressedAt = static_cast<QMouseEvent&>(event).globalPosition();
         const quint64 now = static_cast<QMouseEvent&>(event).timestamp();
-        if (now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval()))
-            untouched = this;  // a double or triple click marks it whatever was typed
-        else if (untouched == this && SelLength() == 0)
-            untouched = nullptr;  // something was typed
+        const bool isDouble = now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval());
+        clicked = isDouble || (SelLength() > 0 && clicked != this) ? nullptr : this;
     }
     // The click has put the caret into the text, or marked what the hand slipped over: a 5 that is typed into a 0
     // there would make 50.
-    if (event.type() == QEvent::MouseButtonRelease && untouched == this) {
-        untouched = nullptr;
-        if (IsTypedOver(*this)) Line(*this).selectAll();
-    }
+    if (event.type() == QEvent::MouseButtonRelease && std::exchange(clicked, this) != this && IsTypedOver(*this))
+        Line(*this).selectAll();
     // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
