@@ -21,11 +21,11 @@ private:
 
 class RecordingDriver : public SqlDriver {
 public:
-    explicit RecordingDriver(SqlRecorder& recorder) : recorder_(recorder) {
+    explicit RecordingDriver(SqlRecorder& recorder) : recorder_(recorder), connections_(recorder.connections_) {
         if (!recorder.wrapped_.values.empty()) wrapped_ = SqlDrivers::Open(recorder.wrapped_);
-        ++recorder_.connections_;
+        ++*connections_;
     }
-    ~RecordingDriver() override { --recorder_.connections_; }
+    ~RecordingDriver() override { --*connections_; }
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         if (auto answer = recorder_.Record(text, parameters)) {
@@ -63,6 +63,7 @@ public:
 
 private:
     SqlRecorder& recorder_;
+    const std::shared_ptr<std::atomic<int>> connections_;
     std::unique_ptr<SqlDriver> wrapped_;
     bool inTransaction_ = false;
 };

@@ -34,7 +34,7 @@ public:
 
     std::vector<SentStatement> Sent() const;  // transactions as BEGIN TRANSACTION, COMMIT and ROLLBACK
     QStringList Texts() const;
-    int Connections() const { return connections_; }  // that are open
+    int Connections() const { return *connections_; }  // that are open
     void Clear();
 
 private:
@@ -48,7 +48,8 @@ private:
     std::optional<Answered> Record(const QString& text, std::span<const Variant> parameters);
 
     ConnectionSettings wrapped_;
-    std::atomic<int> connections_ = 0;
+    // The last connection may close later: a thread stays logged in at the shared tables until it ends.
+    const std::shared_ptr<std::atomic<int>> connections_ = std::make_shared<std::atomic<int>>(0);
     mutable std::mutex mutex_;
     std::vector<SentStatement> sent_;
     std::vector<Answered> answers_;
