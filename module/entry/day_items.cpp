@@ -2,12 +2,10 @@
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
-#include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/lines/grossed_nets.h"
-#include "module/engine/lines/line_amounts.h"
 #include "module/wagecodes/script_manager.h"
 
 namespace {
@@ -20,8 +18,6 @@ QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
         month.Condition(), wageCode);
 }
 
-bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
-
 // In a month that is paid in parts, later parts pay only their own days. What is due for having worked at all, or for
 // the months before, came with the first part.
 double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
@@ -30,11 +26,6 @@ double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puanta
     if (isRest && kind == 'C') return 0;
     if (isRest && kind == 'G') return pj.ssk_izin_gun;  // without the leave of the first part
     return GunBazi(kind, isRest ? 1 : Count(item, u"GUNHESKACAY"), month, pj);
-}
-
-bool NetIsAmount(const TDataSet& item) {
-    return Count(item, u"IYEDEK2") == 1 &&
-           (HasFormula(item) || NetKinds.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
 }
 
 }  // namespace
@@ -82,23 +73,7 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         const double value = Text(item, u"GUNHES") == u"X"
                                  ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
                                  : DaysOfItem(item, month, pj, Sirket) * (CountsDaysInHours(item, SicilAy) ? hours : 1);
-        const int done = Count(Sirket, u"HESAPLANDI");
-        const ItemKey key = ItemKey::OfRow(item);
-        const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };
-        const LineAmounts before = ReadLine(month, key);
-        if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
-            write(Sql(u"DEGER = %1", value));
-            const LineAmounts line =
-                CalculatedLine({item, SicilAy, SicilAy, SicilAy, Sirket}, {.deger = value}, Wage::Gross, done != 0);
-            write(Sql(u"DEGER = %1, TUTAR = %2", line.deger, line.tutar));
-        } else {
-            write(
-                Sql(u"DEGER = %1, TUTAR = %2Tutarhesapla(isyeri, sicilno, yil, ay, ayici, tip, sira_no, %3, %4, %1, "
-                    "'H', %5, 'H')",
-                    value, Raw(GetDboPrefix()), done, Count(Sirket, u"HESAPLANACAK"), AmountDecimals()));
-        }
-        if (NetIsAmount(item)) write(u"NETI = TUTAR"_s);
-        nets.Follow(item, before);
+        nets.SetValue(SicilAy, Sirket, ItemKey::OfRow(item), value);
     }
     nets.GrossUp(SicilAy);
     transaction.Commit();

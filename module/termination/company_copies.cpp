@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/batch_run.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -85,8 +86,9 @@ struct Code {
         {
             const UnchangedPayroll unchanged;
             ExecuteSql(
-                Sql(u"UPDATE PUANTAJ SET TUTAR=%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,deger,'H',"
-                    "%4,'H') WHERE %5 AND %6",
+                Sql(u"UPDATE PUANTAJ SET NETI=CASE WHEN TIP<=2 THEN 0 ELSE NETI END, "
+                    "TUTAR=%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,deger,'H',%4,'H') WHERE %5 AND "
+                    "%6",
                     Raw(GetDboPrefix()), Count(period, u"HESAPLANDI"), Count(period, u"HESAPLANACAK"), AmountDecimals(),
                     Raw(OfLines()), Raw(ofLines)));
         }
@@ -111,36 +113,32 @@ struct Code {
 class NetsOfMonth {
 public:
     explicit NetsOfMonth(const CompanyMonth& month) : month_(month) {
-        for (const TXQuery& line :
-             Rows(Sql(u"SELECT M.HESAPKODU, P.SICILNO, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, P.NETI FROM PUANTAJ P, "
-                      "SICILAY M WHERE %1 AND %2 AND M.SICILNO=P.SICILNO AND P.TIP IN (1,2) AND P.NETI>0",
-                      month.Condition(u"P"), month.Condition(u"M"))))
-            lines_[ItemOf(line)].emplace_back(Text(line, u"SICILNO"), LineAmounts::OfRow(line));
+        for (const TXQuery& line : Rows(Sql(
+                 u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND TIP IN (1,2) AND NETI>0",
+                 month.Condition())))
+            lines_[Text(line, u"SICILNO")].emplace_back(ItemKey::OfRow(line), LineAmounts::OfRow(line));
     }
 
     void Settle() const {
         const InCompany visit(month_.company);
-        std::map<QString, GrossedNets> nets;  // by employee
-        for (const TXQuery& definition :
-             Rows(Sql(u"SELECT HESAPKODU, TIP, SIRA_NO, CARPAN, IYEDEK2 FROM HESAPDET WHERE %1", month_.Condition()))) {
-            const auto lines = lines_.find(ItemOf(definition));
-            if (lines == lines_.end()) continue;
-            for (const auto& [number, before] : lines->second)
-                nets.try_emplace(number, month_.Employee(number)).first->second.Follow(definition, before);
-        }
-        for (auto& [number, his] : nets) {
-            TXQuery SicilAy(nullptr);
-            SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month_.Employee(number).Condition()));
-            his.GrossUp(SicilAy);
+        const TBordroGlobalQueries parameters(month_);
+        for (const auto& [number, lines] : lines_) {
+            const EmployeeMonth his = month_.Employee(number);
+            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, number, month_.company);
+            GrossedNets nets(his);
+            for (const auto& [item, before] : lines) {
+                const LineAmounts now = ReadLine(his, item);
+                // A formula was run again, also where its item wasn't copied.
+                const Renewed what = now.neti == before.neti ? Renewed::Amount : Renewed::Item;
+                if (now != before) nets.Calculate(*SicilAy, parameters.xqPerGenel(), item, before, before.deger, what);
+            }
+            nets.GrossUp(*SicilAy);
         }
     }
 
 private:
-    using ItemOfCode = std::pair<QString, ItemKey>;
-    static ItemOfCode ItemOf(const TXQuery& row) { return {DatabaseKey(Text(row, u"HESAPKODU")), ItemKey::OfRow(row)}; }
-
     const CompanyMonth month_;
-    std::map<ItemOfCode, std::vector<std::pair<QString, LineAmounts>>> lines_;
+    std::map<QString, std::vector<std::pair<ItemKey, LineAmounts>>> lines_;  // by employee
 };
 
 // By kind and number: what an item's amount follows from.

@@ -3,7 +3,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
-#include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
 
 QString ShortCaption(ItemKey item) {
@@ -23,18 +22,6 @@ ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {
 const LineAmounts* ItemLines::Of(const QString& employee) const {
     const auto found = lines_.find(employee.trimmed());
     return found == lines_.end() ? nullptr : &found->second;
-}
-
-std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item) {
-    const CompanyMonth month = CompanyMonth::OfRow(SicilAy);
-    const QString select =
-        Sql(u"SELECT D.*, H.GUNLUK_SAAT, H.COCUK_LIM FROM HESAPDET D, HESAP H WHERE %1 AND %2 AND D.HESAPKODU = %3 AND "
-            "H.HESAPKODU = %3 AND %4",
-            month.Condition(u"D"), month.Condition(u"H"), Text(SicilAy, u"HESAPKODU"), item.Condition(u"D"));
-    return UnchangedPayroll::Once(select, [&]() -> std::shared_ptr<const TXQuery> {
-        const auto definition = std::make_shared<TXQuery>(nullptr);
-        return definition->RecSQL(select) ? definition : nullptr;
-    });
 }
 
 puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {

@@ -22,9 +22,6 @@ private:
     std::map<QString, LineAmounts> lines_;
 };
 
-// The item as the wage code of that employee-month defines it, with the code's own columns; null when it has none.
-std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item);
-
 puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries);
 
 // The values with the amount that follows from them: by the gross wage, or by the agreed net. SicilAy has the card too.

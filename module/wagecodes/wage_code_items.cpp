@@ -85,16 +85,18 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
         if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
-        if (isExemption)
-            puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
-        else
-            CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,
-                                Count(Sirket, u"HESAPLANACAK"));
+        LineAmounts made{before.deger, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
+        if (!isExemption) made = CalculatedLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);
+        const RenewedLine line = Renew(HesapDet, before, made, Renewed::Item);
+        puantaj.FieldByName(u"DEGER")->SetAsFloat(line.amounts.deger);
+        puantaj.FieldByName(u"TUTAR")->SetAsFloat(line.amounts.tutar);
+        puantaj.FieldByName(u"NETI")->SetAsFloat(line.amounts.neti);
         try {
             puantaj.Post();
             if (FollowsFromWage(HesapDet)) SettleWageRounding(employee);
+            if (!line.lacksGross) continue;
             GrossedNets nets(employee);
-            nets.Follow(HesapDet, before);
+            nets.Write(item, line);
             nets.GrossUp(sicilAy);
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());

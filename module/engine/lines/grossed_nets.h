@@ -4,20 +4,35 @@
 
 #include "module/engine/lines/item_lines.h"
 
-// For lines that are calculated anew. One that had the gross of its net is left with the net alone, and would pay less
-// than was agreed until somebody thinks of it.
+// What was given anew: the line's value, its amount or what that follows from, or the item itself.
+enum class Renewed { Value, Amount, Item };
+
+struct RenewedLine {
+    LineAmounts amounts;
+    bool lacksGross = false;  // it pays nothing until that is found
+};
+
+// What becomes of a line that held `before`. `made` is what its item makes of it now, with a net only where the item
+// itself gives one. As long as the same is paid, a net stays, and so does the gross that was found for it.
+RenewedLine Renew(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made, Renewed what);
+
+// The lines of an employee's month that are calculated anew.
 class GrossedNets {
 public:
     explicit GrossedNets(const EmployeeMonth& month) : month_(month) {}
 
-    // The same net keeps its gross, and so does one that wasn't due. With another net the line pays nothing until the
-    // grosses of all are looked for.
-    void Keep(ItemKey item, const LineAmounts& before);
-    // After another item or value. It may not be agreed as net, or not any more.
-    void Follow(const TDataSet& HesapDet, const LineAmounts& before);
+    // SicilAy has his card, too. Where the value stands in the line already, its amount was renewed.
+    void SetValue(const TDataSet& SicilAy, const TDataSet& Sirket, ItemKey item, double value,
+                  Renewed what = Renewed::Value) {
+        Calculate(SicilAy, Sirket, item, ReadLine(month_, item), value, what);
+    }
+    void Calculate(const TDataSet& SicilAy, const TDataSet& Sirket, ItemKey item, const LineAmounts& before,
+                   double value, Renewed what);
+    void Write(ItemKey item, const RenewedLine& line);
+    // Last of all, since each net comes on top of all other lines.
     void GrossUp(const TDataSet& SicilAy);
 
 private:
     const EmployeeMonth month_;
-    std::vector<ItemKey> changed_;
+    std::vector<ItemKey> withoutGross_;
 };

@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
 
@@ -32,6 +33,18 @@ QString LineAmounts::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, 
 LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount) {
     const bool hasDays = Count(HesapDet, u"TIP") == EarningKind && Letter(HesapDet, u"SSK_GUN") != 'H';
     return {.deger = hasDays ? storedValue : 0, .tutar = amount};
+}
+
+std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item) {
+    const CompanyMonth month = CompanyMonth::OfRow(SicilAy);
+    const QString select =
+        Sql(u"SELECT D.*, H.GUNLUK_SAAT, H.COCUK_LIM FROM HESAPDET D, HESAP H WHERE %1 AND %2 AND D.HESAPKODU = %3 AND "
+            "H.HESAPKODU = %3 AND %4",
+            month.Condition(u"D"), month.Condition(u"H"), Text(SicilAy, u"HESAPKODU"), item.Condition(u"D"));
+    return UnchangedPayroll::Once(select, [&]() -> std::shared_ptr<const TXQuery> {
+        const auto definition = std::make_shared<TXQuery>(nullptr);
+        return definition->RecSQL(select) ? definition : nullptr;
+    });
 }
 
 Raw LineCondition(const EmployeeMonth& month, ItemKey item) {

@@ -5,6 +5,8 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 
+class TXQuery;
+
 // Single payroll lines, for the programs that fill them outside the payroll window.
 
 enum PayrollItemKind { EarningKind = 1, AllowanceKind = 2, DeductionKind = 3, ExemptionKind = 4 };
@@ -33,6 +35,9 @@ struct LineAmounts {
 
 // The line with that amount alone. The days of an earning are declared to the institution, and stay.
 LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
+
+// The item as the wage code of that employee-month defines it, with the code's own columns; null when it has none.
+std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item);
 
 Raw LineCondition(const EmployeeMonth& month, ItemKey item);
 LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero when there is none

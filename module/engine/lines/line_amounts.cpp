@@ -253,6 +253,10 @@ bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageK
 
 bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyKinds); }
 
+bool IsAgreedAsNet(const TDataSet& HesapDet) {
+    return Count(HesapDet, u"IYEDEK2") == 1 && (IsOfKind(HesapDet, NetKinds) || IsOfKind(HesapDet, u"X"));
+}
+
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
     const TDataSet& item = Rows.HesapDet;
     const bool fixedItemsDue = Hesaplanacak == 1 && !Hesaplandi;
@@ -279,8 +283,7 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
     // An amount that isn't due stays, and may be the gross of its net already.
     const bool hasOwnNet =
         !fixedItemsDue && IsFixedItem(item) && Amount(Rows.Line, u"TUTAR") != 0 && Amount(Rows.Line, u"NETI") > 0;
-    if (IsOneOf(m.kind, "BCHIKLMORTVX") && Count(item, u"IYEDEK2") == 1 && !hasOwnNet)
-        Set(Rows, u"NETI", Amount(Rows.Line, u"TUTAR"));
+    if (IsAgreedAsNet(item) && !hasOwnNet) Set(Rows, u"NETI", Amount(Rows.Line, u"TUTAR"));
 }
 
 void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {

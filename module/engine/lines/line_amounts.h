@@ -31,6 +31,7 @@ inline constexpr QStringView NetKinds = u"BMCOIRLKVHT";  // their amounts may be
 Raw KindsSql(QStringView letters);                       // for IN
 bool FollowsFromWage(const TDataSet& HesapDet);
 bool IsFixedItem(const TDataSet& HesapDet);  // due once a month
+bool IsAgreedAsNet(const TDataSet& HesapDet);
 
 // The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:
 // while Hesaplanacak is 1 and Hesaplandi is off.

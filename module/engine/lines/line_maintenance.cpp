@@ -202,15 +202,12 @@ void TurnDaysAndHours(const Lines& m, char before, char now, double hours) {
                                  hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
 }
 
-QString OfNetItems(const Lines& m, QStringView letters) {
-    return m.OfLinesWhoseItem(
-        Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(OfKinds(letters)), KindsSql(NetKinds)));
-}
-
-std::map<ItemKey, LineAmounts> NetLines(const Lines& m, QStringView letters) {
+// A new wage begins anew: there a net lasts no longer.
+std::map<ItemKey, LineAmounts> LinesWithNet(const Lines& m, QStringView letters) {
     std::map<ItemKey, LineAmounts> lines;
-    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND %1",
-                                        Raw(OfNetItems(m, letters)))))
+    for (const TXQuery& line :
+         Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND NETI<>0 AND "_s +
+              m.OfLinesWhoseItem(Sql(u"%1 AND D.CARPAN NOT IN (%2)", Raw(OfKinds(letters)), KindsSql(WageKinds)))))
         lines[ItemKey::OfRow(line)] = LineAmounts::OfRow(line);
     return lines;
 }
@@ -220,12 +217,17 @@ void CalculateAmounts(const Lines& m, QStringView letters, const TDataSet& Sirke
     // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
     const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
+    // An amount without a value was typed: no wage gives it.
+    const QString calculated = kinds +
+                               u" AND NOT (D.CARPAN IN ('U','A','G','S') AND COALESCE(PUANTAJ.DEGER,0)=0 AND "
+                               "COALESCE(PUANTAJ.TUTAR,0)<>0)"_s;
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",
             Raw(GetDboPrefix()), isCalculated, Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
-            Raw(m.OfLinesWhoseItem(kinds))));
-    query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s + OfNetItems(m, letters));
+            Raw(m.OfLinesWhoseItem(calculated))));
+    query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
+                  m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), KindsSql(NetKinds))));
 }
 
 void CalculateSeveranceAmounts(const Lines& m, QStringView letters) {
@@ -275,7 +277,7 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
                                         m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
     const QStringList settled = SettledLines(m);
-    const std::map<ItemKey, LineAmounts> before = NetLines(m, Letters);
+    const std::map<ItemKey, LineAmounts> before = LinesWithNet(m, Letters);
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket, AsInNewMonth);
@@ -283,7 +285,9 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
     if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);
     GrossedNets nets(m);
-    for (const auto& [item, amounts] : before) nets.Keep(item, amounts);
+    for (const auto& [item, amounts] : before)
+        if (const auto definition = DefinitionOf(SicilAy, item))
+            nets.Write(item, Renew(*definition, amounts, ReadLine(m, item), Renewed::Amount));
     nets.GrossUp(SicilAy);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();

@@ -72,6 +72,14 @@ TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
 }
 
+TEST_F(LineMaintenance, ARaiseLeavesOvertimeThatWasTypedAsAnAmount) {
+    month_.SetItem(1, 2, u"CARPAN"_s, u"S"_s);
+    month_.SetLine(1, 2, u"TUTAR"_s, 3000);
+    month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
+    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(Lines().mid(0, 2), QStringList({u"1|1|30|33000"_s, u"1|2|0|3000"_s}));
+}
+
 TEST_F(LineMaintenance, ARaiseChangesEveryKindOfItemThatFollowsTheWage) {
     month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
     month_.Session.Database.Driver().Execute(

@@ -219,13 +219,38 @@ TEST_F(Finishing, OtherDaysAreNotGrossedUpByTheNetOfTheFormerOnes) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLSICILAY SET NETTENGIT='E', NETI=35000 WHERE ISYERI='01' AND SICILNO='1009'"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=10, TUTAR=2100, NETI=1500 WHERE TIP=2 AND SIRA_NO=1"_s);
-    Change(u"UPDATE TBLPUANTAJ SET DEGER=30, TUTAR=49000, NETI=35000 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=20, TUTAR=49000, NETI=35000 WHERE TIP=2 AND SIRA_NO=5"_s);
     for (const QString& employee : {u"1001"_s, u"1009"_s}) {
         OpenOn(employee).mn_Hesapla->Click();
         EXPECT_THAT(Lines(u"DEGER,TUTAR,NETI"_s, employee, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750|0"_s));
     }
     EXPECT_THAT(Lines(u"NETI"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"0"_s));
     EXPECT_THAT(Lines(u"NETI"_s, u"1009"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"35000"_s));
+}
+
+// Both ways by the clerk's keys: the command, and paging on.
+TEST_F(Finishing, WhatIsPaidByANetIsPaidSoAfterwardsToo) {
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    SwitchOn(u"FAZLAGUNUYARMA"_s);
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='F', CARPAN='S', ISCI=1.5 WHERE TIP=1 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLSICILAY SET NETTENGIT='E', NETI=35000 WHERE ISYERI='01' AND SICILNO='1009'"_s);
+    const auto paid = [](const QString& employee) {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = employee});
+        return Pj.istihkak;
+    };
+    for (const QString& employee : {u"1001"_s, u"1009"_s}) {
+        auto& form = OpenOn(employee);
+        form.mn_Hesapla->Click();
+        Change(u"UPDATE TBLPUANTAJ SET NETI=4000 WHERE TIP=2 AND SIRA_NO=1 AND SICILNO="_s + employee);
+        User.Box(mrOk);
+        form.TmKazanYardmBrtletirme1->Click();
+        const double before = paid(employee);
+        form.mn_Hesapla->Click();
+        EXPECT_EQ(paid(employee), before) << employee.toStdString();
+        Press("PgDown");
+        EXPECT_EQ(paid(employee), before) << employee.toStdString();
+    }
 }
 
 TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {

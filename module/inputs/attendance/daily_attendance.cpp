@@ -8,6 +8,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -39,31 +40,9 @@ QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
 
 QString SelectMonths(const CompanyMonth& month, const QString& employees, const QString& ofRows) {
     return Sql(
-        u"SELECT ISYERI, SICILNO, NETTENGIT, NETI FROM SICILAY WHERE %1 AND SICILNO IN (%2) AND SICILNO IN "
-        "(SELECT SICILNO FROM GUNDEVAM WHERE %3) ORDER BY SICILNO",
+        u"SELECT * FROM SICILAYEKR WHERE %1 AND SICILNO IN (%2) AND SICILNO IN (SELECT SICILNO FROM GUNDEVAM WHERE %3) "
+        "ORDER BY SICILNO",
         month.Condition(), Raw(employees), Raw(ofRows));
-}
-
-void SetGrossValues(const EmployeeMonth& month, const Sums& values, const TDataSet& Sirket) {
-    for (const auto& [item, value] : values) {
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = 0 WHERE %2", value, LineCondition(month, item)));
-        CalculateStoredLine(month, item, Sirket);
-    }
-}
-
-void SetNetValues(const EmployeeMonth& month, const Sums& values, const TBordroGlobalQueries& parameters) {
-    const TDataSet& Sirket = parameters.xqPerGenel();
-    const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
-    TXQuery Hesap(nullptr), HesapDet(nullptr);
-    for (const auto& [item, value] : values) {
-        LineAmounts line{.deger = value};
-        if (PrepareHesapQueries(Hesap, HesapDet, *SicilAy, item))
-            line = CalculatedLine({HesapDet, *SicilAy, *SicilAy, Hesap, Sirket}, line, Wage::Net,
-                                  Count(Sirket, u"HESAPLANDI") != 0);
-        ExecuteSql(LineUpdate(month, item, LineAmounts{value, line.tutar}));
-        CopyAmountToNet(month, item);
-    }
-    GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
 }
 
 struct DayLine {
@@ -122,19 +101,21 @@ void SumAttendanceValues(BatchRun& run, const QString& employees, const Attendan
         const QHash<QString, Sums> sums = ReadSums(ofValues);
         std::map<ItemKey, QSet<QString>> withLine;
         QStringList byGrossWage;
-        run.ForEachEmployee(SelectMonths(month, employees, ofValues), [&](const TXQuery& row) {
-            const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
+        run.ForEachEmployee(SelectMonths(month, employees, ofValues), [&](const TXQuery& SicilAy) {
+            const EmployeeMonth his = month.Employee(Text(SicilAy, u"SICILNO"));
             const QString key = DatabaseKey(his.employee);
-            Sums values;
+            GrossedNets nets(his);
             for (const auto& [item, sum] : sums.value(key)) {
                 if (!withLine.contains(item)) withLine[item] = EmployeesWithLine(month, item);
                 if (withLine[item].contains(key))
-                    values[item] = sum;
+                    nets.SetValue(SicilAy, parameters.xqPerGenel(), item, sum);
                 else
                     run.Note(MissingLineNote(his.employee, item));
             }
-            if (HasNetWage(row)) return SetNetValues(his, values, parameters);
-            SetGrossValues(his, values, parameters.xqPerGenel());
+            if (HasNetWage(SicilAy))
+                return GrossUpAllKYKLines(SicilAy, parameters.Parameters(),
+                                          {.WriteWageNets = true, .SpreadOverAllLines = true});
+            nets.GrossUp(SicilAy);
             byGrossWage.append(his.employee);
         });
         SettleWageRoundingOf(month, byGrossWage);

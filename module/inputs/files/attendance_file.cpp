@@ -9,6 +9,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/inputs/files/import_companies.h"
 #include "module/inputs/files/month_lines.h"
 
@@ -126,16 +127,22 @@ private:
 
     // Answers with why it could not.
     QString Write(const TDataSet& employee, const AttendanceLayout::Figure& figure, const QString& field) {
-        std::optional<LineAmounts> line = lines_.Line(employee, figure.item);
-        if (!line) return MissingLineText(figure.item);
+        const std::optional<LineAmounts> before = lines_.Line(employee, figure.item);
+        if (!before) return MissingLineText(figure.item);
         const std::optional<double> read = ReadFigure(field, figure);
         if (!read) return u"%1 için sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
-        double& target = figure.isValue ? line->deger : line->tutar;
-        target = (options_.adds ? target : 0) + (figure.isNegated ? -*read : *read);
-        // A later gross-up would go by the net of the former figure.
-        if (figure.item.IsEarning()) line->neti = 0;
-        lines_.Set(employee, figure.item,
-                   figure.isValue ? lines_.Calculated(employee, figure.item, *line, Wage::Gross) : *line);
+        const double number = figure.isNegated ? -*read : *read;
+        const TDataSet* const definition = lines_.Definition(employee, figure.item);
+        LineAmounts line{before->deger, before->tutar};
+        if (figure.isValue) {
+            line.deger = number + (options_.adds ? before->deger : 0);
+            line = lines_.Calculated(employee, figure.item, line, Wage::Gross);
+        } else {
+            const bool isNet = definition && IsAgreedAsNet(*definition);
+            line.tutar = number + (!options_.adds ? 0 : isNet && before->neti != 0 ? before->neti : before->tutar);
+            if (isNet) line.neti = line.tutar;
+        }
+        lines_.Renew(employee, figure.item, line, figure.isValue ? Renewed::Value : Renewed::Amount);
         return {};
     }
 

@@ -69,6 +69,13 @@ void MonthLines::Set(const TDataSet& employee, ItemKey item, const LineAmounts& 
     if (std::exchange(lines_.at(key), amounts) != amounts) changed_[key] = Text(employee, u"SICILNO");
 }
 
+void MonthLines::Renew(const TDataSet& employee, ItemKey item, const LineAmounts& made, Renewed what) {
+    const TDataSet* definition = Definition(employee, item);
+    const RenewedLine line = definition ? ::Renew(*definition, *Line(employee, item), made, what) : RenewedLine{made};
+    Set(employee, item, line.amounts);
+    if (line.lacksGross) withoutGross_[KeyOf(employee, item)] = Text(employee, u"SICILNO");
+}
+
 std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
     WriteChanges();
     const QString number = Text(employee, u"SICILNO");
@@ -95,6 +102,13 @@ void MonthLines::WriteChanges() {
 }
 
 void MonthLines::Store() {
+    for (const auto& [key, number] : withoutGross_) {
+        LineAmounts line = lines_.at(key);
+        if (line.tutar != 0 || line.neti == 0) continue;  // a later row of the file has changed it
+        const TDataSet& employee = *Employee(number);
+        line.tutar = GrossOf(employee, key.second, line);
+        Set(employee, key.second, line);
+    }
     WriteChanges();
     SettleWageRoundingOf(month_, std::exchange(withNewDays_, {}).values());
 }

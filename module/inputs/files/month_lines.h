@@ -4,6 +4,7 @@
 #include <set>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/inputs/files/held_rows.h"
 #include "module/inputs/line_writes.h"
 
@@ -27,6 +28,8 @@ public:
     LineAmounts Calculated(const TDataSet& employee, ItemKey item, const LineAmounts& line, Wage wage);
     double GrossOf(const TDataSet& employee, ItemKey item, const LineAmounts& line);
     void Set(const TDataSet& employee, ItemKey item, const LineAmounts& amounts);
+    // The same with what becomes of a net that the line had. A new gross is found when all is stored.
+    void Renew(const TDataSet& employee, ItemKey item, const LineAmounts& made, Renewed what);
 
     // "Toplam Puantaj Günü: 31 Personel Çalışma Günü: 30" when his lines pay more days than he is employed.
     std::optional<QString> ExcessDays(const TDataSet& employee);
@@ -45,6 +48,6 @@ private:
     const HeldRows employees_, codes_, definitions_;
     QSet<QString> codesWithItems_;
     std::map<LineKey, LineAmounts> lines_;
-    std::map<LineKey, QString> changed_;  // with the number as it is stored
+    std::map<LineKey, QString> changed_, withoutGross_;  // with the number as it is stored
     QSet<QString> withNewDays_;
 };

@@ -14,6 +14,7 @@
 #include "module/engine/days/line_days.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "platform/runtime/rounding.h"
 
@@ -67,15 +68,15 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item, double days,
-                        const LineAmounts& paid = {}) {
+void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
+                        ItemKey item, double days, const LineAmounts& paid = {}) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
     if (!line) return run.Note(MissingLineNote(month.employee, item));
     if (line->valueOfDay == 0)
         return run.Note(u"Personel %1: günlük çalışma saati tanımlı değil."_s.arg(month.employee));
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2", ZeroIfNegative(days * line->valueOfDay - paid.deger),
-                   LineCondition(month, item)));
-    CalculateStoredLine(month, item, Sirket);
+    GrossedNets nets(month);
+    nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valueOfDay - paid.deger));
+    nets.GrossUp(SicilAy);
 }
 
 // The days go into the leave line and off the normal one.
@@ -91,8 +92,8 @@ void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double 
     call.Run();
 }
 
-void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, std::optional<ItemKey> item,
-                     double days) {
+void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
+                     std::optional<ItemKey> item, double days) {
     // Without a line to take them, the days would only be cut from his wage.
     const std::optional<FoundLine> leave = FindLeaveLine(month, Sirket, item);
     if (!leave)
@@ -113,9 +114,11 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
         run.Note(u"Personel %1: %2 günlük izin normal günlerinden fazla; puantaja %3 gün izin yazıldı."_s.arg(
             month.employee, FloatToText(days), FloatToText(written)));
     }
-    CalculateStoredLine(month, leave->item, Sirket);
-    if (const auto normal = FindDayKindLine(month, Sirket, 'N')) CalculateStoredLine(month, normal->item, Sirket);
+    GrossedNets nets(month);
+    for (const auto& line : {leave, FindDayKindLine(month, Sirket, 'N')})
+        if (line) nets.SetValue(SicilAy, Sirket, line->item, ReadLine(month, line->item).deger, Renewed::Amount);
     SettleWageRounding(month);
+    nets.GrossUp(SicilAy);
 }
 
 struct MonthLeave {
@@ -125,10 +128,11 @@ struct MonthLeave {
 void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBordroGlobalQueries& parameters,
                           const LeaveItems& items, MonthLeave days) {
     const TDataSet& Sirket = parameters.xqPerGenel();
-    if (days.taken > 0) WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
-    if (days.closed > 0)
-        WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
+    if (days.taken > 0) WriteTakenLeave(run, month, *SicilAy, Sirket, items.taken, days.taken);
+    if (days.closed > 0)
+        WriteLeaveDaysLine(run, month, *SicilAy, Sirket, *items.closed, days.closed,
+                           ReadEarlierParts(month, *items.closed));
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
 }
@@ -209,7 +213,8 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
             if (!item) return;
-            WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
+            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
+            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, balance);
         });
     });
 }

@@ -50,13 +50,13 @@ void THizliPuantajGirisiInfo::PrepareSicilAndSicilAyQuery(TXQuery& Sicil, TXQuer
 QString THizliPuantajGirisiInfo::UpdatePuantajRecord(const TDataSet& Sirket, const TDataSet& Sicil,
                                                      const TDataSet& SicilAy, const TKYKMItem& item,
                                                      double number) const {
-    TXQuery Hesap(nullptr), HesapDet(nullptr);
-    if (!PrepareHesapQueries(Hesap, HesapDet, SicilAy, item.Key())) return {};
+    const auto definition = DefinitionOf(SicilAy, item.Key());
+    if (!definition) return {};
     LineAmounts line;
     line.*TypedColumn(item) = number;
     if (item.DegerEnabled()) {
         const Wage wage = HasNetWage(SicilAy) && IsOneOf(item.Carpan, "AGSU") ? Wage::Net : Wage::Gross;
-        line = CalculatedLine({HesapDet, Sicil, SicilAy, Hesap, Sirket}, line, wage, false);
+        line = CalculatedLine({*definition, Sicil, SicilAy, *definition, Sirket}, line, wage, false);
     }
     return LineUpdate(EmployeeMonth::OfRow(SicilAy), item.Key(), line);
 }

@@ -141,6 +141,21 @@ TEST_F(Attendance, AnotherValueIsNotGrossedUpByTheNetOfTheFormerOne) {
     EXPECT_EQ(Line(u"1003", pieces), "20|3000|0");
 }
 
+// Of a lira 1001 keeps 0.71491, so the same days keep the gross that was found for their net.
+TEST_F(Attendance, TheSameValueIsPaidAsBeforeAndAFormulaIsRun) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'RESULT = 4500' WHERE TIP = 2 AND SIRA_NO = 5");
+    Write(u"UPDATE TBLHESAPDET SET IYEDEK2 = 1 WHERE TIP = 2 AND SIRA_NO = 1");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 5245.42, NETI = 3750 WHERE TIP = 2 AND SIRA_NO = 1");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3916.58, NETI = 2800 WHERE TIP = 1 AND SIRA_NO = 5");
+    Add(u"1001", Meals, 2, 25);
+    Add(u"1001", Overtime, 2, 10);
+    Add(u"1001", Bonus, 2, 1);
+    Make();
+    EXPECT_EQ(Line(u"1001", Meals), "25|5245.42|3750");
+    EXPECT_EQ(Line(u"1001", Overtime), "10|3916.58|2800");
+    EXPECT_EQ(Line(u"1001", Bonus), "1|4500|0");
+}
+
 TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
     Add(u"1001", Overtime, 2, 3);
     Add(u"1001", Overtime, 20, 2);

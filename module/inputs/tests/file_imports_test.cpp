@@ -120,6 +120,22 @@ TEST_F(AttendanceFile, AnotherFigureIsNotGrossedUpByTheNetOfTheFormerOne) {
     }
 }
 
+// Overtime is agreed as net here, and has the gross that pays it.
+TEST_F(AttendanceFile, AnAmountThatIsAgreedAsNetStaysOneAndMayBeAddedTo) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 150, IYEDEK2 = 1 WHERE TIP = 1 AND SIRA_NO = 5");
+    const double without = Paid(u"1001").istihkak;
+    const auto import = [&](const char* lines, bool adds) {
+        Import(lines, [=](Tpdkscev& form) { form.k->SetItemIndex(adds ? 0 : 1); });
+        return Line(u"1001", Overtime);
+    };
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 2098.17, NETI = 1500 WHERE TIP = 1 AND SIRA_NO = 5");
+    EXPECT_EQ(import("1001     0010,00", false), "10|2098.17|1500");
+    Write(u"UPDATE PDKSDEVIR SET DT = 'T' WHERE TIP = 1");
+    EXPECT_EQ(import("1001     1500,00", false), "10|2098.17|1500");
+    EXPECT_THAT(import("1001     0400,00\n1001     0100,00", true), testing::EndsWith("|2000"));
+    EXPECT_NEAR(Paid(u"1001").istihkak, without + 2000, 0.005);
+}
+
 TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
     Write(u"UPDATE TBLSICIL SET KOD2 = 'ŞİĞ' WHERE ISYERI = '01' AND SICILNO = '1001'");
     Write(u"UPDATE PDKSDEVIR SET KOD = '2' WHERE TIP = 4");

@@ -266,12 +266,17 @@ TEST_F(WageCodes, AChangedNetChangesTheGrossThatPaysIt) {
 TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
     Change(u"UPDATE TBLPUANTAJ SET NETI=1500, TUTAR=2100 WHERE TIP=2 AND SIRA_NO=2"_s);
+    const auto net = [this] {
+        return Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s);
+    };
     GoToAllowance(u"AYLIK"_s, 2);
-    ClickOn(*form.YarNeteYaz);
-    Press("F5");
-    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1500"_s));
-    EXPECT_THAT(Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s),
-                ElementsAre(u"0"_s));
+    for (const QString& expected : {u"0"_s, u"1500"_s, u"0"_s}) {
+        ClickOn(*form.YarNeteYaz);
+        Press("F5");
+        EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1500"_s));
+        EXPECT_THAT(net(), ElementsAre(expected));
+        Enter(*form.YarSiraNo, u"2"_s);
+    }
 }
 
 // 1001 earns 42,000 gross, 1003 earns 35,000 net.

@@ -1,0 +1,64 @@
+#include "module/engine/lines/grossed_nets.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/data/client_dataset.h"
+
+namespace {
+
+struct Kind {
+    int tip;
+    QStringView carpan;
+    QStringView ssk_gun = u"H";
+};
+constexpr Kind Pieces{1, u"M"}, Formula{2, u"X"}, Hours{1, u"S"}, WorkDays{1, u"G", u"N"}, Deduction{3, u"M"};
+
+std::unique_ptr<TDataSet> ItemOf(const Kind& kind) {
+    auto item = std::make_unique<TClientDataSet>();
+    item->FieldDefs = {
+        {u"TIP"_s, ftInteger}, {u"SIRA_NO"_s, ftInteger}, {u"CARPAN"_s, ftString, 1}, {u"SSK_GUN"_s, ftString, 1}};
+    item->Open();
+    item->Insert();
+    item->FieldByName(u"TIP")->SetAsInteger(kind.tip);
+    item->FieldByName(u"CARPAN")->SetAsString(kind.carpan.toString());
+    item->FieldByName(u"SSK_GUN")->SetAsString(kind.ssk_gun.toString());
+    return item;
+}
+
+std::string TextOf(const LineAmounts& line) {
+    return u"%1|%2|%3"_s.arg(line.deger).arg(line.tutar).arg(line.neti).toStdString();
+}
+
+}  // namespace
+
+// Of a lira the worker keeps 0.71491: 4,000 net are 5,595.11 gross, and 4,500 are 6,294.50.
+TEST(GrossedNets, ANetLastsForAsLongAsTheSameIsPaid) {
+    using enum Renewed;
+    const struct {
+        const char* what;
+        Kind kind;
+        Renewed renewed;
+        LineAmounts before, made, after;
+        bool lacksGross = false;
+    } cases[] = {
+        {"the same value", Pieces, Value, {25, 5595.11, 4000}, {25, 3750}, {25, 5595.11, 4000}},
+        {"the same before it has a gross", Pieces, Value, {25, 3750, 4000}, {25, 3750}, {25, 3750, 4000}},
+        {"another value", Pieces, Value, {25, 5595.11, 4000}, {20, 3000}, {20, 3000, 0}},
+        {"another one of a gross line", Pieces, Value, {25, 3750, 0}, {20, 3000}, {20, 3000, 0}},
+        {"another one, agreed as net", Pieces, Value, {30, 6294.5, 4500}, {20, 3000, 3000}, {20, 0, 3000}, true},
+        {"agreed, without a gross yet", Pieces, Value, {30, 4500, 4500}, {20, 3000, 3000}, {20, 3000, 3000}},
+        {"the same amount", Pieces, Amount, {30, 6294.5, 4500}, {30, 4500, 4500}, {30, 6294.5, 4500}},
+        {"what isn't due", Pieces, Value, {1, 6294.5, 4500}, {0, 6294.5, 6294.5}, {0, 6294.5, 4500}},
+        {"a formula that gives the same", Formula, Value, {30, 5595.11, 4000}, {25, 4000}, {25, 5595.11, 4000}},
+        {"a formula that doesn't", Formula, Value, {30, 5595.11, 4000}, {30, 4100}, {30, 4100, 0}},
+        {"no longer agreed as net", Pieces, Item, {30, 4500, 4500}, {30, 4500}, {30, 4500, 0}},
+        {"hours of a net wage", Hours, Value, {30, 8972, 6000}, {20, 3467, 4000}, {20, 0, 4000}, true},
+        {"its days, grossed up together", WorkDays, Value, {30, 49000, 35000}, {27, 44100, 31500}, {27, 44100, 31500}},
+        {"the exempt part of a premium", Deduction, Value, {1, 300, 250}, {1, 400}, {1, 400, 250}},
+    };
+    for (const auto& c : cases) {
+        const RenewedLine line = Renew(*ItemOf(c.kind), c.before, c.made, c.renewed);
+        EXPECT_EQ(TextOf(line.amounts), TextOf(c.after)) << c.what;
+        EXPECT_EQ(line.lacksGross, c.lacksGross) << c.what;
+    }
+}
