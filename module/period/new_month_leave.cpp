@@ -77,9 +77,9 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const CompanyTransfer& t) {
+void GiveEntitlements(const CompanyTransfer& t, const QString& andWho = {}) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
-    const QString due = HakedisSorgusu(t);
+    const QString due = HakedisSorgusu(t) + andWho;
     if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
     for (const TXQuery& row : Rows(due)) {
         const QString number = Text(row, u"SICILNO");
@@ -120,6 +120,25 @@ void RemoveEntitlements(const CompanyTransfer& t) {
             "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
             t.closed.company, SqlDate(t.opened.FirstDay() + 1), EntitlementDate(t, u"SICIZIN"_s),
             t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromThoseOfNewMonth()));
+}
+
+// What a clerk has closed by hand has an end, and stays. A later month closes the leave again.
+void MoveLeaveClosing(const EmployeeMonth& employee, TDateTime exitBefore, TDateTime exit) {
+    if (IsHRLeaveModuleOn()) return;
+    const Raw closing{Sql(u"%1 AND BASTAR = %2 AND NEDENKODU = 'K' AND BITTAR IS NULL", employee.ConditionOfEmployee(),
+                          SqlDate(exitBefore))};
+    if (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore))
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR = %1 WHERE %2", SqlDate(exit), closing));
+    else
+        ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
+}
+
+void GiveMissedEntitlement(const EmployeeMonth& month) {
+    BatchRun run({.right = InsertOperation});
+    TXQuery SrkPrm(nullptr);
+    SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", month.company));
+    const CompanyTransfer t{run, month.Shifted(-1), month, 0, false, SrkPrm};
+    if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1", month.employee));
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {

@@ -87,3 +87,7 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
+// An exit that was closed has another date now, or was taken back (0).
+void MoveLeaveClosing(const EmployeeMonth& employee, TDateTime exitBefore, TDateTime exit);
+// The leave that he earns in a month which was opened without him.
+void GiveMissedEntitlement(const EmployeeMonth& month);

@@ -35,6 +35,11 @@ bool HasNoWage(const EmployeeMonth& month) {
             "COALESCE(DOVIZ_MAAS,0)=0",
             month.Condition()));
 }
+const QString OfDays = u"(TIP=1 AND SSK_GUN IN ('N','T','G'))"_s;
+bool HasValues(const EmployeeMonth& month, const QString& lines) {
+    return HasRow(Sql(u"SELECT TIP FROM PUANTAJHESAPDET WHERE %1 AND TIP<4 AND (DEGER<>0 OR TUTAR<>0) AND %2",
+                      month.Condition(), Raw(lines)));
+}
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
 void AddCode(const QString& table, const QString& code) {
@@ -140,6 +145,13 @@ EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
         exitBefore_ = DateOf(stored, u"CIKISTAR");
 }
 
+// Days and fixed items come by themselves, also when the exit is corrected.
+bool EmploymentChange::DeletesEntries() const {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    return EndsBefore(spell_.exit, month) &&
+           HasValues(month, Sql(u"NOT %1 AND CARPAN NOT IN (%2)", Raw(OfDays), KindsSql(MonthlyKinds)));
+}
+
 void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
@@ -147,6 +159,7 @@ void EmploymentChange::Follow(bool withDays) const {
     if (isLatest) CopyHistoryRowToSicil(spell_);
 
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    MoveLeaveClosing(month, exitBefore_, spell_.exit);
     const bool isOver = EndsBefore(spell_.exit, month);
     // Correcting a spell of earlier years leaves this month's days as they are.
     if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
@@ -154,10 +167,12 @@ void EmploymentChange::Follow(bool withDays) const {
     if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
     const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
     if (beginsMonth) CreateMonth(month);
-    const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
+    const bool wasUnpaid = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month) && !HasValues(month, OfDays);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
-    CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
-    if (beginsMonth) FindGrossOfNet(month);
+    CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
+    if (!beginsMonth) return;
+    FindGrossOfNet(month);
+    GiveMissedEntitlement(month);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
@@ -256,6 +271,7 @@ void FollowDeletedSpell(const EmploymentSpell& spell) {
     if (spell.entry == EmploymentSpell::OnCard(spell.employee).entry &&
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(spell.employee))))
         CopyHistoryRowToSicil(EmploymentSpell::OfRow(last));
+    MoveLeaveClosing(month, spell.exit, 0);
 
     if (EndsBefore(EmploymentSpell::OnCard(spell.employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})

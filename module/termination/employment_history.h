@@ -29,6 +29,8 @@ public:
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
     bool IsNewExit() const { return IsOfCard() && spell_.exit > card_.exit; }
+    // He left before the current month, and counting its days takes away more of it than them.
+    bool DeletesEntries() const;
 
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;

@@ -191,6 +191,15 @@ void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
             u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
 }
 
+bool Tistencikis::AgreesToCountDays(TDateTime exit) const {
+    QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
+    if (change_->DeletesEntries())
+        question += u"\r\n\r\n\"Evet\" bu ay için girilenleri de siler. Çıkış her iki durumda da kaydedilir."_s;
+    // An exit of long ago is rather a slip of the year.
+    const bool isLongAgo = exit != 0 && exit < CompanyMonth::Current().Shifted(-1).FirstDay();
+    return isLongAgo ? Agrees(question) : AgreesByEnter(question);
+}
+
 // The question comes before the transaction: other clerks would have to wait for the answer.
 void Tistencikis::gircikBeforePost(TObject*) {
     const EmploymentSpell spell = EmploymentSpell::OfRow(*gircik);
@@ -205,8 +214,7 @@ void Tistencikis::gircikBeforePost(TObject*) {
     if (IsNewRow())
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
-    countsDays_ =
-        !change_->IsOfCard() || AgreesByEnter(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
+    countsDays_ = !change_->IsOfCard() || AgreesToCountDays(spell.exit);
     BeginSave(*gircik);
 }
 

@@ -44,6 +44,7 @@ private:
     void OpenHistory();
     void ShowSpell(TDateTime entry);
     void CheckSpell(const EmploymentSpell& spell);
+    bool AgreesToCountDays(TDateTime exit) const;
 
     QString employee_;
     std::optional<EmploymentChange> change_;  // that is being stored

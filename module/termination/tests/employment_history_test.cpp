@@ -105,17 +105,66 @@ TEST_F(History, WhoMayNotMakeTheDaysAnewStillRecordsTheExit) {
     EXPECT_EQ(Paid("1014"), u"10|10000");
 }
 
-TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExit) {
-    auto& form = Show("1001", "01092015");
-    Enter(*form.cikis_tar, "15012025");
-    const DialogAnswers::Absence clerkSitsThere;
-    QTimer clerk;
-    QObject::connect(&clerk, &QTimer::timeout, [] {
-        if (QApplication::activeModalWidget()) Press("Return");
-    });
-    clerk.start(50);
-    Press("F5");
+TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExitButASlipOfTheYearTakesNothingAway) {
+    const auto entered = [this] { return Tables(u"TBLPUANTAJ"_s, u"SICILNO='1001' AND TIP>1"_s); };
+    const QStringList before = entered();
+    for (const char* exit : {"15012024", "15012025"}) {
+        auto& form = Show("1001", "01092015");
+        Enter(*form.cikis_tar, exit);
+        const DialogAnswers::Absence clerkSitsThere;
+        QTimer clerk;
+        QObject::connect(&clerk, &QTimer::timeout, [] {
+            if (QApplication::activeModalWidget() && QApplication::focusWidget()) Press("Return");
+        });
+        clerk.start(50);
+        Press("F5");
+        form.Close();
+        EXPECT_EQ(entered(), before) << exit;
+    }
     EXPECT_EQ(Paid("1001"), u"15|21000");
+}
+
+TEST_F(History, TheQuestionNamesWhatElseItDeletes) {
+    const std::string deletes = "bu ay için girilenleri de siler";
+    Leave("1001", "01092015", "31122024");
+    EXPECT_THAT(LastMessage(), HasSubstr(deletes));
+    Leave("1001", "01092015", "31012025");
+    EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
+    // Fares and allowances for children come by themselves.
+    NextMonth();
+    Leave("1006", "04032019", "31012025");
+    EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
+}
+
+// 1001 has 11 days of leave. 1006 has 5, and earns 20 on 4 March.
+TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
+    const auto takeBack = [this](const char* employee, const char* entry) {
+        auto& form = Show(employee, entry);
+        TypeOver(*form.cikis_tar, {});
+        Press("Delete");
+        User.Box(mrYes);
+        Press("F5");
+        form.Close();
+    };
+    const auto leave = [this] {
+        return One(
+            "SELECT BAKIYEIZIN, (SELECT BASTAR FROM TBLSICIZIN Z WHERE Z.SICILNO=B.SICILNO AND NEDENKODU='K') "
+            "FROM IZINBAKIYE B WHERE SICILNO='1001'");
+    };
+    Leave("1001", "01092015", "31012025");
+    NextMonth();
+    EXPECT_EQ(leave(), u"0|2025-01-31");
+    Leave("1001", "01092015", "30012025");
+    EXPECT_EQ(leave(), u"0|2025-01-30");
+    Leave("1001", "01092015", "10022025");
+    EXPECT_EQ(leave(), u"11|NULL");
+    Leave("1006", "04032019", "28022025");
+    NextMonth();
+    EXPECT_EQ(leave(), u"0|2025-02-10");
+    takeBack("1001", "01092015");
+    EXPECT_EQ(leave(), u"11|NULL");
+    takeBack("1006", "04032019");
+    EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO='1006'"), u"25");
 }
 
 TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
