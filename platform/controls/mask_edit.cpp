@@ -93,10 +93,9 @@ void TCustomMaskEdit::AlignDigits() {
     for (size_t i = 0; i + 1 < places_.size(); ++i) {
         const bool isPair = isField(i) && isField(i + 1) && !isField(i + 2) && (i == 0 || !isField(i - 1));
         const auto at = qsizetype(i);
-        if (isPair && shown[at].isDigit() && shown[at + 1] == blank_) {
-            shown[at + 1] = shown[at];
-            shown[at] = u'0';
-        }
+        if (!isPair || (shown[at] == blank_) == (shown[at + 1] == blank_)) continue;
+        if (shown[at + 1] == blank_) shown[at + 1] = shown[at];
+        shown[at] = u'0';
     }
     if (shown != EditText()) Line(*this).setText(shown);
 }
@@ -130,10 +129,14 @@ void TCustomMaskEdit::Exit() {
     TCustomEdit::Exit();
 }
 
-// Whatever people part a date with leads to its next field.
+// Whatever people part a date with leads to its next field, and takes no digit of one that is marked. Behind the last
+// place there is nothing to type.
 void TCustomMaskEdit::KeyPress(QChar& key) {
     TCustomEdit::KeyPress(key);
-    if (!IsMasked() || !QStringView(u"./-, :").contains(key)) return;
+    if (!IsMasked() || !key.isPrint()) return;
+    if (SelLength() == 0 && size_t(SelStart()) >= places_.size()) key = QChar();
+    if (!QStringView(u"./-, :").contains(key)) return;
+    if (key != u' ') SetSelStart(SelStart());
     for (auto place = size_t(Line(*this).cursorPosition()); place < places_.size(); ++place)
         if (!places_[place].letter.isNull()) {
             key = places_[place].letter;

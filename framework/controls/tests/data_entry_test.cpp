@@ -136,6 +136,37 @@ TEST_F(DataEntry, DatesMayBeTypedInPart) {
     }
 }
 
+TEST_F(DataEntry, ADateMayBePutRightInPart) {
+    const struct {
+        std::vector<const char*> keys;
+        QString typed, date;
+    } cases[] = {{{"Home", "Delete"}, u""_s, u"05.04.2025"_s},
+                 {{"Home", "Right", "Right", "Delete"}, u""_s, u"15.04.2025"_s},
+                 {{"Home", "Right", "Backspace"}, u"2"_s, u"25.04.2025"_s},
+                 {{}, u".12"_s, u"15.12.2025"_s},
+                 {{}, u"7.3"_s, u"07.03.2026"_s},
+                 {{"End"}, u"6"_s, u"15.04.2025"_s}};
+    auto& plain = Add<TZelMaskEdit>();
+    plain.SetEditMask(BuildDateEditMask());
+    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    Add<TZelEdit>();
+    Show();
+    for (const auto& [keys, typed, date] : cases) {
+        sicil_.Edit();
+        Field(u"GIRISTAR").SetAsDateTime(EncodeDate(2025, 4, 15));
+        sicil_.Post();
+        plain.SetText(u"15.04.2025"_s);
+        for (TCustomMaskEdit* edit : std::initializer_list<TCustomMaskEdit*>{&plain, &bound}) {
+            edit->SetFocus();
+            for (const char* key : keys) Press(key);
+            Type(typed);
+            EXPECT_EQ(sicil_.State() == TDataSetState::Edit, edit == &bound && typed != u"6") << date.toStdString();
+            Press("Tab");
+            EXPECT_EQ(edit->Text(), date) << edit->ClassName().toStdString();
+        }
+    }
+}
+
 TEST_F(DataEntry, WhatIsNoDateIsRefused) {
     Answers user;
     auto& plain = Add<TZelMaskEdit>();
