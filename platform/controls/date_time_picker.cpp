@@ -31,6 +31,7 @@ protected:
     void focusInEvent(QFocusEvent* event) override {
         QDateTimeEdit::focusInEvent(event);
         isUntouched_ = true;
+        if (event->reason() == Qt::PopupFocusReason) selectAll();  // from the calendar
     }
     bool eventFilter(QObject* line, QEvent* event) override {
         if (event->type() == QEvent::MouseMove) return true;  // a hand that slips marks no digit
@@ -50,58 +51,78 @@ protected:
     void keyPressEvent(QKeyEvent* event) override {
         isUntouched_ = false;
         const QString text = event->text();
-        const bool isDigit = text.size() == 1 && text[0].isDigit();
-        if (!isDigit && !(text.size() == 1 && QStringView(u".,/-:").contains(text[0]))) {
+        const bool isBack = event->key() == Qt::Key_Backspace;
+        if (!isBack && !(text.size() == 1 && (text[0].isDigit() || QStringView(u".,/-:").contains(text[0])))) {
             if (event->key() != Qt::Key_Shift) typed_.clear();
+            const bool drops = calendarPopup() && event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier;
+            if (drops) return OpenCalendar();
             return QDateTimeEdit::keyPressEvent(event);
         }
-        const bool begins = typed_.empty();
-        if (begins) {
+        if (typed_.isEmpty() || dateTime() != shown_) {
+            typed_.clear();
+            before_ = dateTime();
             const bool isAll = lineEdit()->selectedText() == lineEdit()->text();
-            index_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
-            digits_.clear();
+            first_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
         }
-        if (isDigit)
-            TakeDigit(text[0]);
-        else if (begins || !digits_.isEmpty())
-            EndSection();
-        setCurrentSectionIndex(index_);
-        setSelectedSection(sectionAt(index_));
-    }
-
-private:
-    void TakeDigit(QChar digit) {
-        const Section section = sectionAt(index_);
-        digits_ += digit;
-        const bool isYear = section == YearSection;
-        if (!isYear || digits_.size() != 3)  // 202 is 2020 until the next digit
-            typed_[section] = digits_.toInt() + (isYear && digits_.size() < 4 ? 2000 : 0);
-        if (digits_.size() == (isYear ? 4 : 2)) EndSection();
+        if (isBack) {
+            while (!typed_.isEmpty() && !typed_.back().isDigit()) typed_.chop(1);
+            typed_.chop(1);
+        } else {
+            typed_ += text;
+        }
         ShowTyped();
     }
 
-    void EndSection() {
-        digits_.clear();
-        index_ = std::min(index_ + 1, sectionCount() - 1);
+private:
+    void OpenCalendar() {
+        const QPointF arrow(width() - Look::ArrowWidth / 2, height() / 2);
+        QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton, {});
+        mousePressEvent(&press);
     }
 
+    // What wasn't typed stays as it was before: the 31st is that again as soon as the month has one.
     void ShowTyped() {
-        const auto part = [this](Section section, int shown, int least, int most) {
-            const auto found = typed_.find(section);
-            return std::clamp(found == typed_.end() ? shown : found->second, least, most);
+        std::map<Section, int> values;
+        int index = first_;
+        QString digits;
+        const auto endSection = [&] {
+            digits.clear();
+            index = std::min(index + 1, sectionCount() - 1);
         };
-        const QDate month(part(YearSection, date().year(), 1, 9999), part(MonthSection, date().month(), 1, 12), 1);
-        setDateTime(
-            QDateTime(month.addDays(part(DaySection, date().day(), 1, month.daysInMonth()) - 1),
-                      QTime(part(HourSection, time().hour(), 0, 23), part(MinuteSection, time().minute(), 0, 59),
-                            part(SecondSection, time().second(), 0, 59)),
-                      timeSpec()));
+        for (qsizetype i = 0; i < typed_.size(); ++i) {
+            if (!typed_[i].isDigit()) {
+                if (i == 0 || !digits.isEmpty()) endSection();
+                continue;
+            }
+            digits += typed_[i];
+            const Section section = sectionAt(index);
+            const bool isYear = section == YearSection;
+            if (!isYear || digits.size() != 3)  // 202 is 2020 until the next digit
+                values[section] = digits.toInt() + (isYear && digits.size() < 4 ? 2000 : 0);
+            if (digits.size() == (isYear ? 4 : 2)) endSection();
+        }
+
+        const auto part = [&](Section section, int before, int least, int most) {
+            const auto found = values.find(section);
+            return std::clamp(found == values.end() ? before : found->second, least, most);
+        };
+        const QDate date = before_.date();
+        const QTime time = before_.time();
+        const QDate month(part(YearSection, date.year(), 1, 9999), part(MonthSection, date.month(), 1, 12), 1);
+        setDateTime(QDateTime(month.addDays(part(DaySection, date.day(), 1, month.daysInMonth()) - 1),
+                              QTime(part(HourSection, time.hour(), 0, 23), part(MinuteSection, time.minute(), 0, 59),
+                                    part(SecondSection, time.second(), 0, 59)),
+                              timeSpec()));
+        shown_ = dateTime();
+        setCurrentSectionIndex(index);
+        setSelectedSection(sectionAt(index));
     }
 
-    std::map<Section, int> typed_;  // in one go
-    int index_ = 0;                 // of the section that gets the next digit
-    QString digits_;                // that it has
-    bool isUntouched_ = false;      // neither a key nor a click since it was entered
+    QString typed_;             // digits and separators, in one go
+    int first_ = 0;             // the section that got the first of them
+    QDateTime before_;          // without them
+    QDateTime shown_;           // with them: another one is another record's
+    bool isUntouched_ = false;  // neither a key nor a click since it was entered
 };
 
 QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }

@@ -226,6 +226,43 @@ TEST_F(Controls, TheFirstClickIntoADateMarksAllOfItAndTheNextAPart) {
     }
 }
 
+TEST_F(Controls, ADateWithACalendarTakesBackWhatWasTypedAndKeepsTheRest) {
+    TDateTimePicker& picker = *form->Giris;
+    const struct {
+        const char16_t *typed, *date;  // "<" takes back
+    } cases[] = {
+        {u"28<9", u"29.10.2026"},           {u"28<<", u"31.10.2026"}, {u".02", u"28.02.2026"},
+        {u".02<<12", u"31.12.2026"},        {u"5.<7", u"07.10.2026"}, {u"<15", u"15.10.2026"},
+        {u"30042025<4", u"30.04.2024"},     {u"3102", u"28.02.2026"}, {u"31022024", u"29.02.2024"},
+        {u"0102<<<<<<0302", u"03.02.2026"},
+    };
+    for (const auto& [typed, date] : cases) {
+        form->Dogum->SetFocus();
+        picker.SetDate(EncodeDate(2026, 10, 31));
+        picker.SetFocus();
+        Press("Ctrl+A");
+        for (const QChar key : QString::fromUtf16(typed)) key == u'<' ? Press("Backspace") : Type(key);
+        EXPECT_EQ(DateToText(picker.Date()), QString::fromUtf16(date)) << QString::fromUtf16(typed).toStdString();
+    }
+    picker.SetDate(EncodeDate(2026, 10, 31));  // another record's, while a part of this one was typed
+    Type(u"2027"_s);
+    EXPECT_EQ(DateToText(picker.Date()), u"31.10.2027");
+}
+
+TEST_F(Controls, ACalendarOpensByKeyAndItsChoiceIsTypedOver) {
+    form->Giris->SetDate(EncodeDate(2026, 10, 31));
+    form->Giris->SetFocus();
+    Press("Alt+Down");
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_Left);
+    QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_Return);
+    Settle();
+    ASSERT_FALSE(QApplication::activePopupWidget());
+    EXPECT_EQ(DateToText(form->Giris->Date()), u"30.10.2026");
+    Type(u"0511"_s);
+    EXPECT_EQ(DateToText(form->Giris->Date()), u"05.11.2026");
+}
+
 TEST_F(Controls, ADottedLetterPressesItsButton) {
     form->Kaydet->SetCaption(u"&İptal"_s);
     Press("Alt+I");
