@@ -24,7 +24,7 @@ void SelectGridComponent(DataGlobal, TObject* window) {
     if (grid != controls.end()) (*grid)->SetFocus();
 }
 
-// Ctrl+F2 opens the look-up of the field.
+// Alt+Down and Ctrl+F2 open the look-up of the field.
 void TriggerSpeedButton(DataGlobal, TObject* window) {
     if (TRehberBtn* button = TRehberBtn::Serving(*dynamic_cast<TForm&>(*window).ActiveControl())) button->Click();
 }

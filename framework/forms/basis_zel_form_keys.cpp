@@ -1,6 +1,7 @@
 // The keys that every window of the suite understands.
 
 #include "framework/controls/control_text.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/form_test_file.h"
@@ -72,8 +73,14 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
     }
     if (shift.alt && IsDigit(key)) PostTo(SessionWindow(), HostMessage::HostKeys, 2, key);
     if (shift.ctrl && !shift.shift) HandleControlKey(key);
-    if (!shift.NoKeys()) return;
     TWinControl* const control = ActiveControl();
+    // Some desktops keep Ctrl+F2 for themselves. A combo box opens its own list by this key.
+    if (shift.alt && key == Key::Down && control && !dynamic_cast<TCustomComboBox*>(control) &&
+        TRehberBtn::Serving(*control)) {
+        CallTriggerSpeedButton(this);
+        key = Key::None;
+    }
+    if (!shift.NoKeys()) return;
     switch (key) {
         case Key::Return:
             if (ThreadSession && ThreadSession->EnterSupport() == u'E' && !dynamic_cast<TCustomMemo*>(control))

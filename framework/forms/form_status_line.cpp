@@ -116,7 +116,7 @@ QString TFormStatusLine::UsefulKeys() const {
     QStringList keys;
     if (const QString moving = MovingKeys(); !moving.isEmpty()) keys.append(moving);
     if (TPageControl::Around(form_, form_.ActiveControl())) keys.append(u"Ctrl+Tab: sonraki sayfa"_s);
-    if (form_.ActiveControl() && TRehberBtn::Serving(*form_.ActiveControl())) keys.append(u"Ctrl+F2: rehber"_s);
+    if (form_.ActiveControl() && TRehberBtn::Serving(*form_.ActiveControl())) keys.append(u"Alt+↓: rehber"_s);
     return keys.join(u"     "_s);
 }
 

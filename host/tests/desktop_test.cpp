@@ -247,11 +247,13 @@ TEST_F(Desktop, KeysLeadToGridsAndLookups) {
     form_->RunProgram(22);
     Settle();
     const auto* cards = static_cast<TPFormChild*>(Screen().ActiveForm());
-    bool lookedUp = false;
-    user_.Form([&](TForm&) { lookedUp = true; });
-    cards->SicilComp->SetFocus();
-    Press("Ctrl+F2");
-    EXPECT_TRUE(lookedUp);
+    int lookedUp = 0;
+    for (const char* key : {"Ctrl+F2", "Alt+Down"}) {
+        user_.Form([&](TForm&) { ++lookedUp; });
+        cards->SicilComp->SetFocus();
+        Press(key);
+    }
+    EXPECT_EQ(lookedUp, 2);
     Press("Ctrl+Alt+K");
     Press("Ctrl+G");
     EXPECT_TRUE(cards->ActiveControl()->ClassName().contains(u"Grid"));

@@ -30,12 +30,12 @@ protected:
 TEST_F(WindowLook, StateAndNetFollowWhatIsEnteredAndStored) {
     EXPECT_EQ(Status(TFormStatusLine::Period), u"Dönem: 1/2023");
     EXPECT_EQ(Status(TFormStatusLine::Record), u"Kayıtlı");
-    EXPECT_TRUE(Status(TFormStatusLine::Keys).contains(u"Ctrl+F2"));
+    EXPECT_TRUE(Status(TFormStatusLine::Keys).contains(u"Alt+↓: rehber"));
     EXPECT_EQ(form_.ozet_brut->Text(), u"30.000,00");
     EXPECT_EQ(form_.KazancGrid->MarkCurrentRow(), 1);
 
     form_.tutar->SetFocus();
-    EXPECT_FALSE(Status(TFormStatusLine::Keys).contains(u"Ctrl+F2"));
+    EXPECT_FALSE(Status(TFormStatusLine::Keys).contains(u"Alt+↓: rehber"));
     Type(u"10008"_s);
     EXPECT_EQ(Status(TFormStatusLine::Record), u"Değişti, kaydedilmedi");
     Press("F5");
