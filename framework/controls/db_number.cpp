@@ -10,10 +10,6 @@ namespace {
 
 const ClassRegistration<TDBNumber> registration;
 
-// Sent to itself: the key that was pressed is in the text by then.
-constexpr int FormatMessage = 1074;
-constexpr int KeepsText = 2;
-
 constexpr QChar Backspace(8), Cut(24), Escape(27);
 
 }  // namespace
@@ -70,15 +66,10 @@ void TDBNumber::ShowFieldAgain() {
 void TDBNumber::Format() {
     const QString text = Text();
     if (!IsNumberText(text)) return;  // a lone minus waits for its digits; anything else is refused when it is left
-    const int caret = SelStart();
     SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
-    SetSelStart(CaretAfterFormat(text, caret, Text()));
 }
 
-void TDBNumber::WndProc(TMessage& message) {
-    TCustomMaskEdit::WndProc(message);
-    if (message.Msg == FormatMessage && message.WParam < KeepsText) Format();
-}
+bool TDBNumber::WidgetEvent(QEvent& event) { return TCustomMaskEdit::WidgetEvent(event) || TakeKey(*this, event); }
 
 void TDBNumber::EnterText(const QString& text) {
     if (Field() && !link_->Edit()) return;
@@ -108,8 +99,7 @@ void TDBNumber::KeyPress(QChar& key) {
         return;
     }
     const bool isLetter = key >= u' ' && key <= u'\xFF';
-    const TypedNumber number(*this);
-    if ((isLetter && Field() && !Field()->IsValidChar(key)) || number.Refuses(key, Decimals())) {
+    if ((isLetter && Field() && !Field()->IsValidChar(key)) || TypedNumber(*this).Refuses(key, Decimals())) {
         key = QChar();
         return;
     }
@@ -123,7 +113,6 @@ void TDBNumber::KeyPress(QChar& key) {
     }
     const bool edits = isLetter || key == Backspace || key == Cut;
     if (edits && Field() && !link_->Edit()) key = QChar();
-    if (edits) Post(FormatMessage, 1 + int(number.IsLeftAsTyped(key)));
 }
 
 void TDBNumber::PasteFromClipboard() {
@@ -133,7 +122,9 @@ void TDBNumber::PasteFromClipboard() {
 }
 
 void TDBNumber::CutToClipboard() {
-    if (link_->Edit()) TCustomMaskEdit::CutToClipboard();
+    if (!link_->Edit()) return;
+    TCustomMaskEdit::CutToClipboard();
+    GroupThousands(*this);
 }
 
 void TDBNumber::Change() {

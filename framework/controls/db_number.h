@@ -33,9 +33,8 @@ public:
     void PasteFromClipboard() override;
     void CutToClipboard() override;
 
-    void WndProc(TMessage& message) override;
-
 protected:
+    bool WidgetEvent(QEvent& event) override;
     void Loaded() override;
     void Enter() override;
     void Exit() override;

@@ -1,10 +1,14 @@
 #include "framework/controls/typed_number.h"
 
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QSignalBlocker>
 #include <cmath>
 
 #include "framework/foundation/amounts.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/edit.h"
+#include "platform/controls/key_numbers.h"
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/grouped_number.h"
 #include "platform/runtime/number_text.h"
@@ -15,7 +19,51 @@ namespace {
     throw EConvertError(u"'%1' geçerli bir sayı değil"_s.arg(text));
 }
 
+QLineEdit& Line(const TCustomEdit& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
+
+// The number stays the same: nobody is told of a change.
+void Rewrite(TCustomEdit& edit, const QString& text) {
+    QLineEdit& line = Line(edit);
+    const QString before = line.text();
+    if (text == before) return;
+    const QChar separator = ProcessFormat().thousandSeparator;
+    const auto behindItsDigit = [&](int place) {
+        qsizetype digits = place - before.first(place).count(separator);
+        int now = 0;
+        for (; digits > 0; ++now) digits -= text[now] != separator;
+        return now;
+    };
+    const int caret = line.cursorPosition();
+    const int otherEnd = line.hasSelectedText() ? line.selectionStart() + line.selectionEnd() - caret : caret;
+    const bool modified = line.isModified();
+    const QSignalBlocker unchanged(line);
+    edit.TCustomEdit::SetText(text);  // the edit's own might format
+    line.setCursorPosition(behindItsDigit(otherEnd));
+    line.cursorForward(true, behindItsDigit(caret) - behindItsDigit(otherEnd));
+    line.setModified(modified);
+}
+
+QString Ungrouped(QString text) { return text.remove(ProcessFormat().thousandSeparator); }
+
 }  // namespace
+
+void GroupThousands(TCustomEdit& edit) {
+    QString text = Ungrouped(edit.Text());
+    const qsizetype point = text.indexOf(ProcessFormat().decimalSeparator);
+    for (qsizetype place = (point < 0 ? text.size() : point) - 3; place > text.lastIndexOf(u'-') + 1; place -= 3)
+        text.insert(place, ProcessFormat().thousandSeparator);
+    Rewrite(edit, text);
+}
+
+bool TakeKey(TCustomEdit& edit, QEvent& event) {
+    if (event.type() != QEvent::KeyPress) return false;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    if (KeyNumberOf(key) == Key::Tab || key.matches(QKeySequence::Copy)) return false;
+    Rewrite(edit, Ungrouped(edit.Text()));
+    Line(edit).event(&event);
+    GroupThousands(edit);
+    return true;
+}
 
 TypedNumber::TypedNumber(const TCustomEdit& edit)
     : text_(edit.Text().remove(edit.SelStart(), edit.SelLength())),
@@ -26,11 +74,7 @@ bool TypedNumber::Refuses(QChar key, int decimals) const {
     if (key == ProcessFormat().decimalSeparator) return decimals == 0 || pointAt_ >= 0;
     if (key == u'-') return caret_ > 0 || text_.contains(u'-');
     const bool isDigit = key >= u'0' && key <= u'9';
-    return isDigit && decimals > 0 && IsBehindPoint() && text_.size() - pointAt_ > decimals;
-}
-
-bool TypedNumber::IsLeftAsTyped(QChar key) const {
-    return key == ProcessFormat().decimalSeparator || key == u'-' || IsBehindPoint();
+    return isDigit && decimals > 0 && pointAt_ >= 0 && caret_ > pointAt_ && text_.size() - pointAt_ > decimals;
 }
 
 void AppendThousand(TCustomEdit& edit) {
@@ -39,15 +83,6 @@ void AppendThousand(TCustomEdit& edit) {
 }
 
 void MoveCaretToEnd(TCustomEdit& edit) { edit.SetSelStart(int(edit.Text().size())); }
-
-int CaretAfterFormat(const QString& before, int caret, const QString& after) {
-    if (caret >= before.size()) return int(after.size());
-    const QChar separator = ProcessFormat().thousandSeparator;
-    qsizetype digits = caret - before.first(caret).count(separator);
-    int place = 0;
-    for (; digits > 0 && place < after.size(); ++place) digits -= after[place] != separator;
-    return place;
-}
 
 QString NumberLook::Format(double value) const {
     const bool isWhole = value == std::trunc(value);
@@ -65,7 +100,7 @@ int DecimalsWorthShowing(double value, int decimals) {
     return shown;
 }
 
-bool IsNumberText(QString text) { return ParseFloat(text.remove(ProcessFormat().thousandSeparator)).has_value(); }
+bool IsNumberText(const QString& text) { return ParseFloat(Ungrouped(text)).has_value(); }
 
 QString PlainNumber(const QString& text) {
     if (!text.trimmed().isEmpty() && !IsNumberText(text)) RefuseAsNumber(text);

@@ -2,7 +2,14 @@
 
 #include "platform/runtime/text.h"
 
+class QEvent;
 class TCustomEdit;
+
+// While a key is at work in a number, that has no separators of thousands: it is its digits that are typed, deleted and
+// counted. Whether the event was such a key.
+bool TakeKey(TCustomEdit& edit, QEvent& event);
+// No digit changes by that. Caret and selection stay with theirs.
+void GroupThousands(TCustomEdit& edit);
 
 // A number in an edit when a key is pressed. What is selected counts as gone: the key takes its place.
 class TypedNumber {
@@ -12,12 +19,8 @@ public:
     // Whether the key is a digit or sign that has no place there.
     static constexpr int AnyDecimals = -1;
     bool Refuses(QChar key, int decimals) const;
-    // Behind the decimal separator nothing is grouped: the text may stay as it is typed.
-    bool IsLeftAsTyped(QChar key) const;
 
 private:
-    bool IsBehindPoint() const { return pointAt_ >= 0 && caret_ > pointAt_; }
-
     QString text_;
     qsizetype caret_;
     qsizetype pointAt_;
@@ -26,8 +29,6 @@ private:
 // "+" is short for three zeros.
 void AppendThousand(TCustomEdit& edit);
 void MoveCaretToEnd(TCustomEdit& edit);
-// Where the caret stands after the number was written anew: behind the same digit, whatever separators came or went.
-int CaretAfterFormat(const QString& before, int caret, const QString& after);
 // An amount may be longer than any that is seen: its edit is no wider for that.
 constexpr int VisibleDigits(bool isAmount, int maxLength) { return isAmount && maxLength > 20 ? 20 : maxLength; }
 
@@ -39,7 +40,7 @@ struct NumberLook {
 
     QString Format(double value) const;
 };
-bool IsNumberText(QString text);  // grouped or not
+bool IsNumberText(const QString& text);  // grouped or not
 // Without grouping; no text is 0. Raises for what is no number.
 QString PlainNumber(const QString& text);
 

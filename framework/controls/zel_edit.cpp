@@ -10,11 +10,6 @@ namespace {
 
 const ClassRegistration<TZelEdit> registration;
 
-// Sent to itself: the key that was pressed is in the text by then.
-constexpr int FormatMessage = 1124;
-constexpr int Rewrites = 1;
-constexpr int KeepsText = 2;
-
 constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
 constexpr double LargestByte = 255;
 
@@ -59,18 +54,13 @@ void TZelEdit::Format() {
 }
 
 void TZelEdit::FormatNow() {
-    if (Text().trimmed().isEmpty() || !IsNumber() || !Comma) return;
+    if (!IsGrouped()) return;
     Format();
     MoveCaretToEnd(*this);
 }
 
-void TZelEdit::WndProc(TMessage& message) {
-    TCustomMaskEdit::WndProc(message);
-    if (message.Msg != FormatMessage || Text().isEmpty()) return;
-    const QString typed = Text();
-    const int caret = SelStart();
-    if (message.WParam < KeepsText) Format();
-    SetSelStart(CaretAfterFormat(typed, caret, Text()));
+bool TZelEdit::WidgetEvent(QEvent& event) {
+    return TCustomMaskEdit::WidgetEvent(event) || (IsGrouped() && TakeKey(*this, event));
 }
 
 int TZelEdit::Decimals() const {
@@ -101,9 +91,7 @@ void TZelEdit::KeyPress(QChar& key) {
         RememberForUndo();
         AppendThousand(*this);
     }
-    if (key.isNull()) return;
-    RememberForUndo();
-    if (Comma) Post(FormatMessage, TypedNumber(*this).IsLeftAsTyped(key) ? KeepsText : Rewrites);
+    if (!key.isNull()) RememberForUndo();
 }
 
 void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
@@ -138,6 +126,7 @@ void TZelEdit::PasteFromClipboard() {
 void TZelEdit::CutToClipboard() {
     RememberForUndo();
     TCustomMaskEdit::CutToClipboard();
+    if (IsGrouped()) GroupThousands(*this);
 }
 
 void TZelEdit::RememberForUndo() {

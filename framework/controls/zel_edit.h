@@ -50,14 +50,13 @@ public:
     void CutToClipboard() override;
     void Undo() override;
 
-    void WndProc(TMessage& message) override;
-
 protected:
     // First and last when the edit is left.
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 
     int VisibleLetters() const override { return VisibleDigits(TypeOfField == taDouble, MaxLength()); }
+    bool WidgetEvent(QEvent& event) override;
     void Loaded() override;
     void Enter() override;
     void Exit() override;
@@ -67,6 +66,7 @@ protected:
 
 private:
     bool IsNumber() const { return TypeOfField == taByte || TypeOfField == taDouble || TypeOfField == taInteger; }
+    bool IsGrouped() const { return IsNumber() && Comma; }
     int Decimals() const;
     bool RefusesInNumber(QChar key) const;
     void Format();

@@ -112,6 +112,39 @@ TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
     EXPECT_EQ(amount.Text(), u"1.234,50"_s);
 }
 
+TEST_F(DataEntry, ADigitIsReplacedWhereverThePointsStand) {
+    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+    amount.SetMaxLength(12);
+    Add<TZelEdit>();
+    Show();
+    const struct {
+        double before;
+        int caret;
+        const char* deletes;
+        QString typed;
+        double after;
+    } cases[] = {{40000, 1, "Backspace", u"5"_s, 50000},
+                 {36900, 3, "Backspace", u"7"_s, 37900},
+                 {36900, 2, "Delete", u"7"_s, 36700},
+                 {-1234567, 2, "Backspace", u"9"_s, -9234567},
+                 {123456789, 11, "End", u",12"_s, 123456789.12}};  // the points take no room
+    for (const auto& [before, caret, deletes, typed, after] : cases) {
+        sicil_.Edit();
+        Field(u"UCRETI").SetAsFloat(before);
+        sicil_.Post();
+        amount.SetFocus();
+        amount.SetSelStart(caret);
+        Press("Right");
+        Press("Left");
+        EXPECT_EQ(sicil_.State(), TDataSetState::Browse);  // looking is no change
+        Press(deletes);
+        Type(typed);
+        Press("Tab");
+        EXPECT_EQ(Field(u"UCRETI").AsFloat(), after);
+        sicil_.Cancel();
+    }
+}
+
 TEST_F(DataEntry, DatesMayBeTypedInPart) {
     const struct {
         QString typed;

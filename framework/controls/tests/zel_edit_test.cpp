@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <QRegularExpression>
 #include <QScopedValueRollback>
+#include <random>
 
 #include "framework/controls/tests/entry_form.h"
 #include "platform/controls/clipboard.h"
@@ -65,6 +67,70 @@ TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
     Press("Ctrl+A");
     Press("Delete");
     EXPECT_EQ(amount.Text(), QString());
+}
+
+// Whatever is pressed, the number is a plain text with a caret, in which the points are only seen.
+TEST_F(ZelEdit, ANumberIsItsDigits) {
+    struct PlainText {
+        QString text;
+        qsizetype caret = 0, otherEnd = 0;
+
+        qsizetype Start() const { return std::min(caret, otherEnd); }
+        QString Marked() const { return text.mid(Start(), std::abs(caret - otherEnd)); }
+        void Replace(qsizetype from, qsizetype length, const QString& by) {
+            text.replace(from, length, by);
+            caret = otherEnd = from + by.size();
+        }
+        void Press(const QString& key) {
+            const bool marks = key.startsWith(u"Shift+");
+            const bool isMarked = caret != otherEnd;
+            const QString move = key.section(u'+', -1);
+            if (move == u"Backspace" || move == u"Delete") {
+                if (isMarked) return Replace(Start(), Marked().size(), {});
+                const qsizetype from = move == u"Delete" ? caret : caret - 1;
+                if (from >= 0 && from < text.size()) Replace(from, 1, {});
+                return;
+            }
+            if (move == u"Home") caret = 0;
+            if (move == u"End") caret = text.size();
+            if (move == u"Left") caret = std::max(caret - 1, qsizetype(0));
+            if (move == u"Right") caret = std::min(caret + 1, text.size());
+            if (!marks) otherEnd = caret;
+        }
+        void Type(QChar letter) {
+            const qsizetype length = Marked().size();
+            const QString rest = QString(text).remove(Start(), length);
+            if ((letter != u',' || !rest.contains(u',')) && rest.size() < 12) Replace(Start(), length, letter);
+        }
+    };
+    static const QRegularExpression beforeThousands(u"(?<=\\d)(?=(\\d{3})+$)"_s);
+    const char* const moves[] = {"Backspace", "Backspace",  "Delete",      "Home",       "End",      "Left",
+                                 "Right",     "Shift+Left", "Shift+Right", "Shift+Home", "Shift+End"};
+    NumberEdit& amount = Number(TZelEdit::taDouble, 0);
+    amount.SetMaxLength(12);
+    Show();
+    PlainText plain;
+    std::mt19937 chance(65);
+    QStringList pressed;
+    for (int i = 0; i < 5000 && !HasFailure(); ++i) {
+        if (const auto choice = chance() % 24; choice < std::size(moves)) {
+            pressed.append(QString::fromLatin1(moves[choice]));
+            plain.Press(pressed.last());
+            Press(moves[choice]);
+        } else {
+            const QChar letter = choice == 23 ? u',' : QChar(u'0' + int(chance() % 10));
+            pressed.append(letter);
+            plain.Type(letter);
+            Type(letter);
+        }
+        const QString whole = plain.text.section(u',', 0, 0);
+        const QString expected = QString(whole).replace(beforeThousands, u"."_s) + plain.text.mid(whole.size());
+        const auto digits = [](QString text) { return text.remove(u'.'); };
+        SCOPED_TRACE(pressed.last(std::min(pressed.size(), qsizetype(12))).join(u' ').toStdString());
+        EXPECT_EQ(amount.Text(), expected);
+        EXPECT_EQ(digits(amount.Text().first(amount.SelStart())).size(), plain.Start());
+        EXPECT_EQ(digits(amount.SelText()), plain.Marked());
+    }
 }
 
 TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {
