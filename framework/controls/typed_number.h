@@ -5,10 +5,10 @@
 class QEvent;
 class TCustomEdit;
 
-// While a key is at work in a number, that has no separators of thousands: it is its digits that are typed, deleted and
-// counted. Whether the event was such a key.
+// A number has no separators of thousands while a key is at work in it: only its digits are typed, deleted and counted.
+// Answers whether the event was such a key.
 bool TakeKey(TCustomEdit& edit, QEvent& event);
-// No digit changes by that. Caret and selection stay with theirs.
+// Puts the separators where they belong. Caret and selection stay with their digits.
 void GroupThousands(TCustomEdit& edit);
 
 // A number in an edit when a key is pressed. What is selected counts as gone: the key takes its place.
