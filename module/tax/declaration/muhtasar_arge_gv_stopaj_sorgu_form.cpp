@@ -44,14 +44,17 @@ struct TMuhBilgi {
 };
 
 // The premium's base ends at the ceiling. What lies above it is in the tax's, which is also less deductions that aren't
-// taxed, as union dues.
+// taxed, as union dues. The engine takes them off research that can bear them, and else not at all.
 double AfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
     const double left = premiumBase - premium;
-    // Deductions that are more than what few days of research bring are not taken off it.
     if (RoundAmount(taxBase - left) == 0) return left;
-    const double untaxed = ReadNumber(
-        Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND P.TIP = 3 AND D.GV = 'H'", PaidLines, month.Condition(u"P")));
-    return std::max(left, taxBase + untaxed);
+    const auto sum = [&month](const QString& lines) {
+        return ReadNumber(
+            Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND %3", PaidLines, month.Condition(u"P"), Raw(lines)));
+    };
+    const double untaxed = sum(u"P.TIP = 3 AND D.GV = 'H'"_s);
+    const double research = std::max(taxBase, sum(u"P.TIP < 3 AND D.MADEN = 'A'"_s) - premium);
+    return std::max(left, taxBase + (research >= untaxed ? untaxed : 0));
 }
 
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,

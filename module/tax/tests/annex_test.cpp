@@ -251,22 +251,27 @@ TEST_F(Annexes, ResearchersPayIsLessItsPremiumAlone) {
     EXPECT_EQ(pay(), u"37500,00|31875,00");
 }
 
-// One day of research brings 1,000, and 150 of them are its premium. It can't bear the deduction of 12,250.
+// One day of research brings 1,000, and 150 of them are its premium; or 10,000, and the premium is 15 per cent of a
+// thirtieth of the ceiling of 75,060. Neither can bear the deduction of 12,250.
 TEST_F(Annexes, ResearchersDeductionsAreNotAddedToFewDays) {
     CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
     AddUntaxedDeduction();
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A' WHERE TIP = 1 AND SIRA_NO = 2; UPDATE TBLSICILAY SET KES_KUM_AY = 1, "
-        "ARGE_MUAF_ORAN = 95; UPDATE TBLPUANTAJ SET DEGER = 29, TUTAR = 29000 WHERE TIP = 1 AND SIRA_NO = 1; UPDATE "
-        "TBLPUANTAJ SET DEGER = 1, TUTAR = 1000 WHERE TIP = 1 AND SIRA_NO = 2; INSERT INTO KYKM_AD (TIP, SIRA_NO, "
-        "KYKM_ADI) VALUES (1, 2, 'ARAŞTIRMA')");
-    const auto pay = [this] {
-        return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last().section(u'|', 4, 5);
+        "ARGE_MUAF_ORAN = 95; INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (1, 2, 'ARAŞTIRMA')");
+    const auto pay = [this](int month) {
+        return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, month}, false)).last().section(u'|', 4, 5);
     };
-    EXPECT_EQ(pay(), u"30000,00|850,00");
-    Transfer();
-    EXPECT_EQ(pay(), u"30000,00|850,00");
+    for (const auto& [month, ofDay, declared] :
+         {std::tuple{1, 1000, u"30000,00|850,00"_s}, {2, 10000, u"300000,00|9624,70"_s}}) {
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = 29, TUTAR = 29 * %1 WHERE TIP = 1 AND SIRA_NO = 1", ofDay));
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = 1, TUTAR = %1 WHERE TIP = 1 AND SIRA_NO = 2", ofDay));
+        Write(u"UPDATE TBLPUANTAJ SET TUTAR = 12250 WHERE TIP = 3");
+        EXPECT_EQ(pay(month), declared);
+        Transfer();
+        EXPECT_EQ(pay(month), declared);
+    }
 }
 
 // 15 per cent of 75,060 are the premium of whatever lies above it.
