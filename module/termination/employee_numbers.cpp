@@ -71,7 +71,7 @@ struct Renumbering {
         FollowWithService();
     }
 
-    // Payments, ledger cards and history outlive a deleted card, and must not become his.
+    // Payments and history outlive a deleted card, and must not become his.
     void DemandNoTraces() const {
         const bool hasTraces = std::ranges::any_of(Parents + Children, [this](const QString& table) {
             return !Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to)));

@@ -12,8 +12,9 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
     DELETE FROM TBLGIRCIK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLSICILEK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLKIDEM WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
-    -- Whoever gets the number next must not inherit a payment, family, leave, fixed items, debts, documents or tags, nor
-    -- pay for a pension, a premium or a difference that wasn't his.
+    -- Whoever gets the number next must not inherit a payment, earnings, family, leave, fixed items, debts, documents or
+    -- tags, nor pay for a pension, a premium or a difference that wasn't his.
+    DELETE FROM TBLKARTX WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLBANKA WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM ES_COCUK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLSICIZIN WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;

@@ -102,8 +102,7 @@ TEST_F(NewNumbers, TheNamesakeInAnotherCompanyAndAFailedRunKeepTheirs) {
 }
 
 TEST_F(NewNumbers, WhatADeletedCardLeftBehindBecomesNobodyElses) {
-    Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NET) VALUES ('01', '1002', 2024, 12, 1), ('01', '1003', 2024, "
-       "11, 2)");
+    Do("INSERT INTO TBLSICILGECMIS (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1003', 2024, 11, 0)");
     Do("DELETE FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1003'");
     const QStringList before = Everything();
     Renumber("1002", "1003");
