@@ -77,7 +77,8 @@ double InsuranceGrossUp::Entitlement(const puantaj_record& month) const {
 double InsuranceGrossUp::Run(bool keepsPetition) const {
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE %1 AND TIP = 2 AND SIRA_NO IN (%2, %3, %4, %5)",
                    month_.Condition(), items_.exempt, items_.taxed, items_.gross, items_.insured));
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3", month_.Condition()));
+    // Below 1 it is the share of a pension contribution.
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3 AND NETI >= 1", month_.Condition()));
     if (!HasPremiums()) return 0;
     const double taxedDeduction = ReadNumber(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = %2",
                                                  month_.Condition(), items_.taxedDeduction));

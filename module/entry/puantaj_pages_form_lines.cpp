@@ -16,6 +16,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/pension_contributions.h"
 #include "module/entry/puantaj_pages_form.h"
 #include "module/entry/puantaj_giris.h"
 #include "platform/controls/standard.h"
@@ -226,11 +227,11 @@ void TPuantajPagesForm::FollowNewWage() {
     if (calculated_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_)) CalculateLine(*item_);
 }
 
-// When an amount is typed, the line's old net is cleared: the next gross-up would find the old amount again from it.
-// Deductions keep theirs, since there the column holds the exempt part of a premium.
+// When an amount is typed, the line's old net is cleared: the next gross-up would find the old amount again from it,
+// and the next pension run would take a typed contribution for its own. A premium keeps its exempt part.
 void TPuantajPagesForm::DropOldNet() {
-    if (Count(*Puantaj_kyk, u"TIP") > 2) return;
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
+    if (Count(*Puantaj_kyk, u"TIP") > 2 && !IsContributionShare(entered.neti)) return;
     if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
     const bool isNetByRule = FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) : Count(*item_, u"IYEDEK2") == 1;
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);

@@ -71,11 +71,22 @@ double Sum(const QString& sql) {
     return query.RecSQL(sql) ? query.Field(0)->AsFloat() : 0;
 }
 
+// Who takes part no longer must not pay what an earlier run has written. Its share tells that from a typed amount.
+void TakeBackContributions(const PensionContributionRequest& r) {
+    QString sql = Sql(
+        u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND TIP = 3 "
+        "AND SIRA_NO = %4 AND NETI > 0 AND NETI < 1 AND SICILNO NOT IN (SELECT SICILNO FROM BEMKATILIM WHERE %5)",
+        r.Isyeri, r.Yil, r.Ay, r.KesintiNo, Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})));
+    if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
+    TXQuery(nullptr).Execute(sql);
+}
+
 }  // namespace
 
 int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
     const QString items = ItemNumbers(Request);
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
+    TakeBackContributions(Request);
     TXQuery line(nullptr);
     const std::vector<Participant> participants = ReadParticipants(Request);
     for (const Participant& participant : participants) {

@@ -175,8 +175,12 @@ TEST(PrivateInsurance, CostsHimNothingInALaterPartOfTheMonth) {
     month.SetLine(1, 1, u"DEGER"_s, 0);
     month.SetLine(1, 1, u"TUTAR"_s, 3000);
     month.SetLine(3, 1, u"TUTAR"_s, 300);
+    month.SetLine(3, 2, u"NETI"_s, 0.03);  // the share of a pension contribution
     const TBordroGlobalQueries queries(2023, 1);
     const auto employee = TBordroSicilAy::YeniSicilAyQuery(queries, u"1001"_s, u"01"_s);
     InsuranceGrossUp(*employee, queries, {.exempt = 1, .taxed = 2, .gross = 3}).Run(false);
     EXPECT_NEAR(month.Calculate({.SimdikiAyIci = 1}).net_ucret, 2144.73, 0.001);
+    EXPECT_EQ(
+        month.Session.Database.Value(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP=3 AND SIRA_NO=2 AND AYICI=0"_s).ToDouble(),
+        0.03);
 }
