@@ -292,6 +292,7 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
 
 void TizinGiris::SicIzinQAfterPost(TObject*) {
     CompleteSave(*SicIzinQ);
+    FIsGun = 0;  // they are recorded: the next entry must not bring them again
     ShowBalance();
     GoTo(*BasTar);
 }
