@@ -61,7 +61,8 @@ void Choose(TCustomComboBox& box, const QString& value) {
 
 void Act(TForm& form, const QString& doing) {
     const QString name = doing.section(u'=', 0, 0), value = doing.section(u'=', 1);
-    TComponent* const component = Find(form, name);
+    TComponent* component = Find(form, name);
+    if (TForm* const opened = Screen().ActiveForm(); !component && opened) component = Find(*opened, name);
     if (!component) {
         ASSERT_FALSE(doing.contains(u'=') || QKeySequence(doing)[0].key() == Qt::Key_unknown) << doing.toStdString();
         return Press(qPrintable(doing));
@@ -115,6 +116,7 @@ Clerk::~Clerk() {
 void Clerk::Do(const Step& step, const std::function<void(TForm&)>& then) {
     SCOPED_TRACE(testing::Message() << "program " << step.program << ": " << step.doings.toStdString());
     heard_.clear();
+    refuses_ = step.refuses;
     const auto work = [&](TForm& form) {
         GoOn(form, step.doings);
         if (then) then(form);
@@ -158,6 +160,7 @@ void Clerk::Proceed(TForm& form) {
 
 TModalResult Clerk::MessageBox(const QString& text, TApplication::TMessageButtons buttons) {
     const bool isQuestion = buttons == TApplication::YesNo || buttons == TApplication::YesNoCancel;
+    if (isQuestion && !refuses_.isEmpty() && text.contains(QRegularExpression(refuses_))) return mrNo;
     if (isQuestion && !text.startsWith(MissingDays)) return mrYes;
     heard_.append(text);
     return isQuestion ? mrNo : mrOk;

@@ -11,17 +11,18 @@
 //   "adi=AYŞE"  types into a field and leaves it, or makes the choice with that value or place
 //   "Tamam"     clicks the button, box or menu item
 //   "F5"        presses the key
-// A dialog that opens takes what follows, until it is closed.
+// A dialog that opens takes what follows, until it is closed; another window takes what the first one hasn't got.
 struct Step {
     int program;
     QString doings;
-    QString hears = {};  // a pattern for what he is told besides questions and "done"
+    QString hears = {};    // a pattern for what he is told besides questions and "done"
+    QString refuses = {};  // a pattern for the questions that he answers with no
 };
 
 inline const QString MissingDays = u"Eksik gün tespit edildi"_s;
 
-// Somebody who is logged in at a company of that database. He answers every question with yes, but that about
-// MissingDays, which he only hears.
+// Somebody who is logged in at a company of that database. He answers every question with yes, but for what the step
+// refuses and that about MissingDays, which he only hears.
 class Clerk : DialogAnswers {
 public:
     Clerk(const QString& database, const QString& company, TDataBaseType dialect = dtMsSQL);
@@ -44,5 +45,6 @@ private:
     RecordingHost host_;
     QStringList ahead_;
     QStringList heard_;
+    QString refuses_;
     std::function<void(TForm&)> inDialog_;
 };

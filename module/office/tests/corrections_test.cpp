@@ -1,0 +1,140 @@
+// A mistake that is put right leaves nothing behind: afterwards all rows of the employees are as if it had been done
+// right at once, also in the next month. A new pair is what is done either way; nobody works out what must come of it.
+
+#include <gmock/gmock.h>
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/office/tests/office.h"
+
+namespace {
+
+struct Correction {
+    const char* name;
+    std::vector<Step> corrected, rightAtOnce;
+};
+
+void PrintTo(const Correction& correction, std::ostream* out) { *out << correction.name; }
+
+// Numbers that rows get one after another; where somebody began, which only his card must know; and sums that count for
+// those alone who have left.
+const QStringList Unread =
+    u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT"_s.split(u' ');
+
+// Of the employees, in all tables but the history, which tells what was known when.
+QStringList StoredRows() {
+    QStringList stored;
+    for (const TXQuery& table : Rows(u"SELECT NAME FROM sys.tables WHERE NAME <> 'TBLSICILGECMIS'"_s)) {
+        const QString name = Text(table, u"NAME");
+        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1", Raw(name)))) {
+            if (!row.FindField(u"SICILNO")) break;
+            QStringList values = {name};
+            for (const TField* field : row.Fields())
+                if (const QString value = field->AsString();
+                    !value.isEmpty() && value != u"0" && !Unread.contains(field->FieldName))
+                    values.append(field->FieldName + u'=' + value);
+            stored.append(values.join(u' '));
+        }
+    }
+    stored.sort();
+    return stored;
+}
+
+class Corrections : public testing::TestWithParam<Correction> {
+protected:
+    // January 2026 with two employees. The first saves for a pension, and has worked overtime.
+    static void SetUpTestSuite() {
+        office_ = std::make_unique<Office>(YearMonth{2026, 1}, YearMonth{2026, 1});
+        office_->SetUpCompany();
+        office_->Hire(u"1"_s, u"giris_tar=01032024"_s, u"UCRETI=45000"_s);
+        office_->Hire(u"2"_s, {}, u"UCRETI=45000"_s);
+        office_->Do({262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s});
+        office_->Do({263, u"SicilNo=1; bastarih=01012026; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s});
+        office_->Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
+        office_->LogOut();
+        ASSERT_TRUE(QFile::copy(office_->Path(Office::PayrollFile), office_->Path(Beginning)));
+    }
+    static void TearDownTestSuite() { office_.reset(); }
+
+    static QStringList After(const std::vector<Step>& steps) {
+        const QString file = office_->Path(Office::PayrollFile);
+        EXPECT_TRUE(QFile::remove(file) && QFile::copy(office_->Path(Beginning), file));
+        office_->LogIn(u"01"_s);
+        for (const Step& step : steps) office_->Do(step);
+        office_->Do(Office::MonthTransfer);
+        const QStringList rows = StoredRows();
+        office_->LogOut();
+        return rows;
+    }
+
+private:
+    static inline const QString Beginning = u"beginning.db"_s;
+    static inline std::unique_ptr<Office> office_;
+};
+
+TEST_P(Corrections, LeaveNothingBehind) {
+    const QStringList corrected = After(GetParam().corrected), right = After(GetParam().rightAtOnce);
+    for (const QString& row : corrected)
+        if (!right.contains(row)) ADD_FAILURE() << "left behind: " << row.toStdString();
+    for (const QString& row : right)
+        if (!corrected.contains(row)) ADD_FAILURE() << "lost: " << row.toStdString();
+}
+
+const Step Contributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
+const Step TakesPart{263, u"SicilNo=2; bastarih=01012026; katkitipi=0; degeri=5; sigortasirketi=A; F5"_s};
+const Step NeverTookPart{263, u"SicilNo=2; F7"_s};
+const Step Withdraws{263, u"SicilNo=1; bittarih=31012026; bitnedeni=2; tahbityil=2025; tahbitay=12; F5"_s};
+const Step PaysIn{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5"_s};
+
+const Step LeaveIsDue{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
+const Step OpensAgain{51, u"TamamBn"_s};
+Step Exits(const QString& day) {
+    const QString reason = day.isEmpty() ? QString() : u"04"_s;
+    return {192, u"sicilno=1; giris_tar=01032024; cikis_tar=%1; Ayrilis_kodu=%2; F5"_s.arg(day, reason),
+            u"^$|uymuyor"_s, u"siler|silin"_s};
+}
+
+const Step WorksLess{24, u"SicNo=2; sira_no=1; deger=20; F5"_s, u"^$|"_s + MissingDays};
+Step Misses(const QString& saves) {
+    return {24, u"SicNo=2; mn_EksGun; BasTar=12012026; Bittar=15012026; %1; Esc"_s.arg(saves),
+            u"^$|Bitiş|"_s + MissingDays};
+}
+
+Step IsHired(const QString& entry) {
+    return {22,
+            u"sicil_no=3; adi=CAN; soyadi=AK; detay_kod=GENEL; Mernisno=%1; dog_tarih=01011990; giris_tar=%2; F5"_s.arg(
+                IdentityNumberOf(u"3"_s), entry)};
+}
+const Step IsDeleted{22, u"sicil_no=3; F7"_s};
+
+const Step Overtime{24, u"SicNo=2; sira_no=5; tutar=3000; F5"_s};
+Step Earns(const QString& employee, const QString& wage) {
+    return {206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(employee, wage)};
+}
+
+const Correction Pairs[] = {
+    {"PensionOfTheWrongEmployee", {TakesPart, Contributions, NeverTookPart, Contributions}, {Contributions}},
+    {"PensionThatHadEnded", {Contributions, Withdraws, Contributions}, {Withdraws, Contributions}},
+    {"PensionThatIsPaidByHand",
+     {TakesPart, Contributions, NeverTookPart, PaysIn, Contributions},
+     {PaysIn, Contributions}},
+    {"PersonWhoWasPaidForAMonth",
+     {IsHired(u"01012026"_s), Earns(u"3"_s, u"70000"_s), Office::MonthTransfer, IsDeleted, IsHired(u"02022026"_s)},
+     {Office::MonthTransfer, IsHired(u"02022026"_s)}},
+    {"EntryDate", {IsHired(u"05012026"_s), IsDeleted, IsHired(u"15012026"_s)}, {IsHired(u"15012026"_s)}},
+    {"MissingDaysSavedAgain", {WorksLess, Misses(u"F5; F5; F5"_s)}, {WorksLess, Misses(u"F5"_s)}},
+    {"ExitOfLastYear", {Exits(u"15012025"_s), Exits(u"15012026"_s)}, {Exits(u"15012026"_s)}},
+    {"ExitThatIsTakenBackLate",
+     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, Exits({})},
+     {LeaveIsDue, Office::MonthTransfer}},
+    {"ExitInAMonthThatIsOpenedAgain",
+     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, OpensAgain, Exits(u"30012026"_s)},
+     {LeaveIsDue, Exits(u"30012026"_s)}},
+    {"WageAfterOvertime",
+     {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
+     {Earns(u"2"_s, u"50000"_s), Overtime}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });
+
+}  // namespace
