@@ -10,6 +10,7 @@
 #include "platform/components/guarded.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/controls/form.h"
+#include "platform/controls/key_filter.h"
 #include "platform/controls/look.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/exceptions.h"
@@ -35,6 +36,7 @@ TApplication::TApplication() {
     Q_ASSERT(qApp);
     Look::Apply(*qApp);
     SpeakTurkish();
+    IgnoreHeldEnter();
     SetExceptionReporter([this](const Exception& error) {
         if (OnException)
             OnException(this, error);

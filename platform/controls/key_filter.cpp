@@ -1,12 +1,52 @@
 #include "platform/controls/key_filter.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QWidget>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/key_numbers.h"
 #include "platform/controls/win_control.h"
+
+namespace {
+
+struct Keyboard : TWinControl {
+    using TWinControl::KeyPress;
+    using TWinControl::WantsKey;
+};
+
+class HeldEnter : public QObject {
+public:
+    using QObject::QObject;
+
+private:
+    // A key comes to the window first, and then to each widget that it is offered.
+    bool eventFilter(QObject* receiver, QEvent* event) override {
+        const bool isPress = event->type() == QEvent::KeyPress;
+        if (!receiver->isWindowType() || (!isPress && event->type() != QEvent::KeyRelease)) return false;
+        const auto& key = static_cast<const QKeyEvent&>(*event);
+        const bool isEnter = KeyNumberOf(key) == Key::Return;
+        if (!isPress) {
+            if (isEnter) released_ = key.timestamp();
+            return false;
+        }
+        const quint64 before = std::exchange(pressed_, key.timestamp());
+        if (!isEnter || !IsRepeated(key, before)) return false;
+        const auto* const control = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
+        return !control || !(control->*&Keyboard::WantsKey)(Key::Return);
+    }
+
+    // On a real screen the toolkit often misses that a key repeats itself: it is let go and pressed at one moment then.
+    // So are keys that were typed while a remote screen was stuck, but those come all at once.
+    bool IsRepeated(const QKeyEvent& key, quint64 before) const {
+        constexpr quint64 atOnce = 10;
+        return (key.isAutoRepeat() || key.timestamp() == released_) && key.timestamp() - before >= atOnce;
+    }
+
+    quint64 pressed_ = 0, released_ = 0;
+};
+
+}  // namespace
 
 KeyFilter::KeyFilter(TWinControl& control, Handler handler) : handler_(std::move(handler)) {
     control.Widget()->installEventFilter(this);
@@ -21,11 +61,10 @@ bool KeyFilter::eventFilter(QObject*, QEvent* event) {
 }
 
 void SendCharacter(TWinControl& control, QChar character) {
-    struct Keyboard : TWinControl {
-        using TWinControl::KeyPress;
-    };
     (control.*&Keyboard::KeyPress)(character);
     if (character.isNull()) return;
     QKeyEvent typed(QEvent::KeyPress, 0, Qt::NoModifier, QString(character));
     QCoreApplication::sendEvent(control.Widget(), &typed);
 }
+
+void IgnoreHeldEnter() { qApp->installEventFilter(new HeldEnter(qApp)); }

@@ -22,3 +22,6 @@ private:
 
 // As if it had been typed there: the control and its handler may change or refuse it.
 void SendCharacter(TWinControl& control, QChar character);
+// Who holds Enter a little too long would press the next button as well, or close a message unread. From now on only
+// those who want Enter for themselves get it again and again.
+void IgnoreHeldEnter();

@@ -14,19 +14,6 @@
 #include "platform/controls/key_numbers.h"
 #include "platform/runtime/exceptions.h"
 
-namespace {
-
-quint64 enterReleased = 0;
-
-// On a real screen the toolkit often misses that a key repeats itself. It is let go and pressed at one moment then,
-// which no hand can do.
-bool IsHeldEnter(const QKeyEvent& event) {
-    return KeyNumberOf(event) == Key::Return &&
-           (event.isAutoRepeat() || (event.timestamp() != 0 && event.timestamp() == enterReleased));
-}
-
-}  // namespace
-
 TWinControl::TWinControl(TComponent* owner, QWidget* widget, bool tabStop)
     : TControl(owner, widget), TabStop(tabStop) {}
 
@@ -201,14 +188,11 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
     quint16 key = pressed;
 
     if (event.type() == QEvent::KeyRelease) {
-        if (pressed == Key::Return) enterReleased = event.timestamp();
         if (preview) preview->KeyUp(key, held);
         if (key) KeyUp(key, held);
         return pressed && !key;
     }
     if (pressed == Key::Tab && !held.ctrl) return false;  // moves the focus
-    // Who holds it a little too long would press the next button as well, or the same one again.
-    if (IsHeldEnter(event) && !WantsKey(pressed)) return true;
     if (form && form->DialogKey(event, *this)) return true;
     if (preview) preview->KeyDown(key, held);
     if (key) KeyDown(key, held);

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QLabel>
 #include <QMenu>
+#include <QTabBar>
 #include <QTest>
 
 #include "platform/components/messages.h"
@@ -14,7 +15,9 @@
 #include "platform/controls/form.h"
 #include "platform/controls/group_box.h"
 #include "platform/controls/label.h"
+#include "platform/controls/memo.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/page_control.h"
 #include "platform/controls/panel.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/exceptions.h"
@@ -110,6 +113,63 @@ TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
     EXPECT_EQ(Log(), u"-Amount>Name +Head +Name");
     ClickOn(*amount);
     EXPECT_EQ(Log(), u"-Name>Amount -Head>Amount +Amount");
+}
+
+// As a screen reports a key to the window that has the focus.
+void Strike(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = false) {
+    QKeyEvent event(type, key, {}, key == Qt::Key_Return ? u"\r"_s : QString(QChar(key)), isMarked);
+    event.setTimestamp(time);
+    QSpontaneKeyEvent::setSpontaneous(&event);
+    if (const QWidget* window = QApplication::activeWindow()) qApp->notify(window->windowHandle(), &event);
+    Settle();
+}
+
+// One that repeats itself is let go and pressed at one moment. The toolkit does not always mark it.
+void HoldEnter(quint64 from) {
+    for (const bool isMarked : {true, false, true}) {
+        Strike(QEvent::KeyRelease, Qt::Key_Return, from, isMarked);
+        Strike(QEvent::KeyPress, Qt::Key_Return, from, isMarked);
+        from += 30;
+    }
+    Strike(QEvent::KeyRelease, Qt::Key_Return, from);
+}
+
+TEST_F(Focus, AHeldEnterPressesOnceAndThoseThatComeAtOncePressEachTime) {
+    int saved = 0;
+    save->OnClick = [&](TObject*) { ++saved; };
+    save->SetFocus();
+    Strike(QEvent::KeyPress, Qt::Key_Return, 1000);
+    HoldEnter(1500);
+    EXPECT_EQ(saved, 1);
+    Strike(QEvent::KeyPress, Qt::Key_Return, 1700);
+    Strike(QEvent::KeyRelease, Qt::Key_Return, 1760);
+    EXPECT_EQ(saved, 2);
+
+    auto* note = Add<TMemo>(form.get(), "Note");
+    Settle();
+    note->SetFocus();
+    Strike(QEvent::KeyPress, Qt::Key_Return, 2000);
+    HoldEnter(2500);
+    EXPECT_EQ(note->Text(), u"\r\n\r\n\r\n\r\n") << "who writes lines gets them all";
+
+    // What was typed while the screen was stuck.
+    save->SetFocus();
+    for (const Qt::Key key : {Qt::Key_5, Qt::Key_Return, Qt::Key_Return, Qt::Key_7})
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) Strike(type, key, 5000, true);
+    EXPECT_EQ(saved, 4);
+}
+
+TEST(FocusAndOtherWindows, AMessageStaysWhileEnterIsHeldAndGoesWithTheNextOne) {
+    const DialogAnswers::Absence userSitsThere;
+    bool wasOpen = false;
+    Queue([&] {
+        Settle();
+        HoldEnter(1500);
+        wasOpen = QApplication::activeModalWidget();
+        Strike(QEvent::KeyPress, Qt::Key_Return, 2000);
+    });
+    Application().MessageBox(u"İşlem tamamlandı."_s);
+    EXPECT_TRUE(wasOpen);
 }
 
 // With the real box and the real menu, which is freed while the dialog of its command runs.
@@ -261,12 +321,6 @@ TEST_F(Focus, EnterAndEscPressTheirButtons) {
     Press("Escape");
     cancel->SetFocus();
     Press("Return");
-    for (const bool isMarked : {true, false})
-        for (const QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-            QKeyEvent held(type, Qt::Key_Return, {}, u"\r"_s, isMarked);
-            held.setTimestamp(1000);
-            QCoreApplication::sendEvent(cancel->Widget(), &held);
-        }
     EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
 }
 
