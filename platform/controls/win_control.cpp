@@ -172,8 +172,9 @@ bool TWinControl::WidgetEvent(QEvent& event) {
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return KeyEvent(static_cast<QKeyEvent&>(event));
     // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
-    // Only that once: a dialog on the way may have left the focus there all the same.
-    if (event.type() == QEvent::MouseButtonPress && ParentForm() && ParentForm()->WasRefused(*this)) {
+    // Only that once: a dialog on the way may have left the focus there all the same. Tabs take it only afterwards.
+    const bool isPressed = event.type() == QEvent::MouseButtonPress && Widget()->focusPolicy() & Qt::ClickFocus;
+    if (isPressed && ParentForm() && ParentForm()->WasRefused(*this)) {
         ParentForm()->refused_ = nullptr;
         return true;
     }

@@ -249,6 +249,25 @@ TEST_F(Focus, AContainerCanRefuseToBeLeft) {
     EXPECT_EQ(user.Shown, QStringList{u"Sicil No boş olamaz"_s});
 }
 
+TEST_F(Focus, ATabCanBeClickedOnceItsPageLetsGo) {
+    auto* pages = Add<TPageControl>(form.get(), "Pages");
+    auto* first = Add<TTabSheet>(pages, "First");
+    auto* second = Add<TTabSheet>(pages, "Second");
+    first->SetCaption(u"Genel"_s);
+    second->SetCaption(u"Ek"_s);
+    auto* rate = Add<TEdit>(first, "Rate");
+    rate->OnExit = [](TObject*) { throw Exception(u"Oran boş olamaz"_s); };
+    Settle();
+    rate->SetFocus();
+    const QRect tab = pages->Widget()->findChild<QTabBar*>()->tabRect(1);
+    user.Box(mrOk);
+    ClickAt(*pages, tab.center().x(), tab.center().y());
+    EXPECT_EQ(pages->ActivePage(), first);
+    rate->OnExit.Clear();
+    ClickAt(*pages, tab.center().x(), tab.center().y());
+    EXPECT_EQ(pages->ActivePage(), second);
+}
+
 TEST_F(Focus, AHandlerCanSendItElsewhere) {
     number->OnExit = [this](TObject*) { amount->SetFocus(); };
     Press("Tab");
