@@ -214,25 +214,31 @@ void TForm::ShowWindow() {
 }
 
 // As large as its controls need, or as it was set, but no larger than the desktop. The invisible screen of tests and
-// pictures is small, and nobody sits before it: there a size that was set is kept.
+// pictures is small, and nobody sits before it: there a size that was set is kept. A modal window goes over the one
+// that asks, since the user looks at its screen.
 void TForm::ApplyPosition() {
     if (std::exchange(positioned_, true)) return;
-    const QRect desktop = Screen().WorkAreaRect(*this);
+    const TForm* over = modal_ ? Screen().ActiveForm() : nullptr;
+    if (!over && Position == poOwnerFormCenter) over = dynamic_cast<TForm*>(Owner());
+    if (!over && Position == poMainFormCenter) over = Application().MainForm();
+    if (over && !over->Visible()) over = nullptr;
+    const TForm& there = over ? *over : *this;
+    const QRect desktop = Screen().WorkAreaRect(there);
+    QRect room(QPoint(), RoomInWorkArea(there));
+    room.moveCenter(desktop.center());
+
     const QSize needed = Widget()->layout()->totalSizeHint().expandedTo(Look::SmallestForm).boundedTo(desktop.size());
     const QSize wanted(HasOwnWidth() ? Width() : needed.width(), HasOwnHeight() ? Height() : needed.height());
     const bool isSeen = QGuiApplication::platformName() != u"offscreen";
-    const QSize size = isSeen ? wanted.boundedTo(RoomInWorkArea(*this)) : wanted;
+    const QSize size = isSeen ? wanted.boundedTo(room.size()) : wanted;
     Widget()->resize(size);
 
-    const TForm* const owner = dynamic_cast<TForm*>(Owner());
-    const TForm* const main = Application().MainForm();
-    QRect around = desktop;
-    if (Position == poOwnerFormCenter && owner && owner->Visible()) around = owner->Widget()->geometry();
-    if (Position == poMainFormCenter && main && main->Visible()) around = main->Widget()->geometry();
     if (Position == poDefault && !modal_) return;
-    if (Position == poDesigned && IsPlaced() && size == wanted) return;
+    const bool isPut = Position == poDesigned && IsPlaced() && Screen().WorkAreaRect(*this) == desktop;
+    if (isPut && size == wanted) return;
     QRect place(QPoint(), Widget()->size());
-    place.moveCenter(around.center());
+    place.moveCenter((over ? over->Widget()->geometry() : desktop).center());
+    if (!room.contains(place)) place.moveCenter(desktop.center());
     Widget()->move(place.topLeft());
 }
 

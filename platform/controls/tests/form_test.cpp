@@ -134,6 +134,28 @@ TEST_F(Form, IsShownModallyUntilItHasAResult) {
     EXPECT_EQ(asked, 2);
 }
 
+TEST_F(Form, OpensModallyOverTheWindowThatAsks) {
+    const std::unique_ptr<TForm> asking(CreateComponent<TForm>());
+    asking->Show();
+    const QRect screen = Screen().WorkAreaRect(*asking);
+    const auto open = [&](QPoint from) {
+        asking->SetBounds(from.x(), from.y(), 300, 200);
+        Settle();
+        const std::unique_ptr<TForm> question(CreateComponent<TForm>());
+        question->Position = TForm::poMainFormCenter;
+        question->SetWidth(260);
+        question->SetHeight(260);
+        QRect place;
+        user.Form([&](TForm& shown) { place = shown.Widget()->geometry(); });
+        question->ShowModal();
+        return place;
+    };
+    const QPoint inside = screen.topLeft() + QPoint(120, 140);
+    const QPoint middle = inside + QPoint(150, 100);
+    EXPECT_LT((open(inside).center() - middle).manhattanLength(), 12) << "but for the frames";
+    EXPECT_TRUE(screen.contains(open(screen.bottomRight() - QPoint(200, 100)))) << "no button lies out of sight";
+}
+
 TEST_F(Form, SeesKeysBeforeItsControls) {
     const std::unique_ptr<TForm> form(CreateComponent<TForm>());
     auto* edit = new TEdit(form.get());
