@@ -100,6 +100,7 @@ TTableEditorForm::~TTableEditorForm() = default;
 
 void TTableEditorForm::EditTable(Table table) {
     TPFormChild::FormCreate(this);
+    SetEnableDbNavigationMenu(true);  // before the window is measured
     table_ = std::move(table);
     query_ = &dynamic_cast<TXQuery&>(*table_.source->DataSet());
     BindControls();

@@ -126,7 +126,8 @@ QSize TControl::WantedSize(bool least) const {
     QSize size = PreferredSize();
     if (least) {
         const QSize smallest = widget_->minimumSizeHint();
-        const Qt::Orientations grows = widget_->sizePolicy().expandingDirections();
+        Qt::Orientations grows = widget_->sizePolicy().expandingDirections();
+        if (const QLayout* inner = widget_->layout()) grows |= inner->expandingDirections();
         if (grows & Qt::Horizontal) size.setWidth(smallest.width());
         if (grows & Qt::Vertical) size.setHeight(smallest.height());
     }

@@ -67,6 +67,20 @@ TEST_F(Arrangement, LinesCaptionsAndFieldsUp) {
     EXPECT_GT(note->Height(), height + 100);
 }
 
+TEST_F(Arrangement, APageInAPanelScrollsWhenTheWindowIsLow) {
+    auto* panel = Add<TPanel>(form.get());
+    panel->SetAlign(TControl::alClient);
+    auto* pages = Add<TPageControl>(panel);
+    pages->SetAlign(TControl::alClient);
+    auto* page = Add<TTabSheet>(pages);
+    page->SetLayout(Layout::rows);
+    for (int i = 0; i < 30; ++i) Add<TEdit>(page);
+    Show();
+    EXPECT_GT(form->Height(), 600);
+    form->SetHeight(400);
+    EXPECT_EQ(form->Height(), 400);
+}
+
 TEST_F(Arrangement, NeverCutsACaption) {
     form->SetLayout(Layout::columns);
     const QString text = u"Gelir Vergisi Matrahını Yeniden Hesapla"_s;
