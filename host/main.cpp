@@ -80,12 +80,14 @@ void SayWhatMatters(QtMsgType, const QMessageLogContext&, const QString& text) {
     if (!text.startsWith(u"This plugin does not support")) std::fprintf(stderr, "%s\n", qPrintable(text));
 }
 
-bool HasScreen() {
-#ifdef Q_OS_WIN
-    return true;
-#else
-    return qEnvironmentVariableIsSet("DISPLAY") || qEnvironmentVariableIsSet("QT_QPA_PLATFORM");
+bool FindScreen() {
+#ifndef Q_OS_WIN
+    if (qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) return true;
+    if (!qEnvironmentVariableIsSet("DISPLAY")) return false;
+    // Under Wayland the windows of the programs would cover their list for good.
+    qputenv("QT_QPA_PLATFORM", "xcb");
 #endif
+    return true;
 }
 
 // Nobody is asked when there is nothing to choose, or the command line has chosen, and no password is set.
@@ -129,7 +131,7 @@ int main(int argc, char** argv) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
         qInstallMessageHandler(SayWhatMatters);
     }
-    if (!HasScreen()) {
+    if (!FindScreen()) {
         std::fputs("Ekran bulunamadı. Pencereyi resim olarak kaydetmek için: ./start --picture DOSYA\n", stderr);
         return 1;
     }
