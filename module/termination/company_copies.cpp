@@ -144,9 +144,10 @@ private:
 // By kind and number: what an item's amount follows from.
 std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
     std::map<std::pair<int, int>, QStringList> rules;
-    for (const TXQuery& row : Rows(u"SELECT TIP, SIRA_NO, CARPAN, ISCI, MEMUR, GUNHES, SSK_GUN, YARDIMAYI, GV_MUAF, "
-                                   "IYEDEK2 FROM HESAPDET WHERE "_s +
-                                   code.Condition())) {
+    for (const TXQuery& row :
+         Rows(u"SELECT TIP, SIRA_NO, CARPAN, ISCI, MEMUR, CASE GUNHES WHEN 'X' THEN 1 END, SSK_GUN, "
+              "YARDIMAYI, GV_MUAF, IYEDEK2 FROM HESAPDET WHERE "_s +
+              code.Condition())) {
         QStringList& rule = rules[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
         for (const TField* field : row.Fields()) rule.append(field->AsString());
     }

@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
@@ -145,11 +146,14 @@ EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
         exitBefore_ = DateOf(stored, u"CIKISTAR");
 }
 
-// Days and fixed items come by themselves, also when the exit is corrected.
+// Days and fixed items come by themselves, also when the exit is corrected, but not with another amount.
 bool EmploymentChange::DeletesEntries() const {
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
     return EndsBefore(spell_.exit, month) &&
-           HasValues(month, Sql(u"NOT %1 AND CARPAN NOT IN (%2)", Raw(OfDays), KindsSql(MonthlyKinds)));
+           HasValues(month, Sql(u"NOT %1 AND (CARPAN NOT IN (%2) OR (TIP < 3 AND CASE WHEN NETI > 0 THEN NETI ELSE "
+                                "TUTAR END <> %3tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,0,1,Deger,'H',%4,"
+                                "'H')))",
+                                Raw(OfDays), KindsSql(MonthlyKinds), Raw(GetDboPrefix()), AmountDecimals()));
 }
 
 void EmploymentChange::Follow(bool withDays) const {

@@ -96,7 +96,7 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
             if (FollowsFromWage(HesapDet)) SettleWageRounding(employee);
             if (!line.lacksGross) continue;
             GrossedNets nets(employee);
-            nets.Write(item, line);
+            nets.Remember(item);
             nets.GrossUp(sicilAy);
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());

@@ -1,12 +1,15 @@
 #include "module/engine/lines/grossed_nets.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "framework/data/sql.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/pension_contributions.h"
 
 namespace {
 
@@ -17,21 +20,23 @@ bool IsSame(double one, double other) { return std::fabs(one - other) < 0.005; }
 
 RenewedLine Renew(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made, Renewed what) {
     const bool isNet = made.neti != 0;
-    // A deduction has no net of its own: there stands the exempt part of a premium, or the rate of a contribution.
-    if (!ItemKey::OfRow(HesapDet).IsEarning()) return {{made.deger, made.tutar, isNet ? made.neti : before.neti}};
+    // A deduction has no net of its own: there stands the exempt part of a premium, or the share of a contribution.
+    if (!ItemKey::OfRow(HesapDet).IsEarning()) {
+        const bool isOther = IsContributionShare(before.neti) && !IsSame(made.tutar, before.tutar);
+        return {{made.deger, made.tutar, isNet || isOther ? made.neti : before.neti}};
+    }
     if (before.neti == 0) return {made};
 
     const bool givesTheNet = IsSame(isNet ? made.neti : made.tutar, before.neti);
     // It was agreed as net until now: the next gross-up would go by that.
     if (what == Renewed::Item && givesTheNet && !isNet) return {made};
-    const bool hasSameValue =
-        what == Renewed::Value && Letter(HesapDet, u"CARPAN", ' ') != 'X' && made.deger == before.deger;
+    const bool goesByValue = !QLatin1StringView("XVT").contains(QLatin1Char(Letter(HesapDet, u"CARPAN", ' ')));
+    const bool hasSameValue = what == Renewed::Value && goesByValue && made.deger == before.deger;
     if (hasSameValue || givesTheNet || IsSame(made.tutar, before.tutar))
         return {{made.deger, before.tutar, before.neti}};
 
     const bool hadGross = before.tutar != before.neti;
-    const bool isDayOfWage = FollowsFromWage(HesapDet) && Letter(HesapDet, u"SSK_GUN") != 'H';
-    if (!isNet || !hadGross || isDayOfWage) return {made};
+    if (!isNet || !hadGross) return {made};
     return {{made.deger, 0, made.neti}, true};
 }
 
@@ -49,15 +54,24 @@ void GrossedNets::Calculate(const TDataSet& SicilAy, const TDataSet& Sirket, Ite
 
 void GrossedNets::Write(ItemKey item, const RenewedLine& line) {
     ExecuteSql(LineUpdate(month_, item, line.amounts));
-    if (line.lacksGross) withoutGross_.push_back(item);
+    if (line.lacksGross) Remember(item);
 }
 
 void GrossedNets::GrossUp(const TDataSet& SicilAy) {
     if (withoutGross_.empty()) return;
     const InCompany visit(month_.company);
-    const TBordroGlobalQueries parameters(month_);
+    GrossUp(SicilAy, TBordroGlobalQueries(month_).Parameters());
+}
+
+void GrossedNets::GrossUp(const TDataSet& SicilAy, const PayrollParameters& P) {
+    // The lines of a net wage share one gross.
+    if (std::ranges::any_of(withoutGross_, [&](ItemKey item) {
+            const auto definition = DefinitionOf(SicilAy, item);
+            return definition && FollowsFromWage(*definition);
+        }))
+        return GrossUpAllKYKLines(SicilAy, P, {.WriteWageNets = true, .SpreadOverAllLines = true});
     for (const ItemKey item : std::exchange(withoutGross_, {})) {
-        const double gross = GrossOfLine(SicilAy, parameters.Parameters(), item, ReadLine(month_, item));
+        const double gross = GrossOfLine(SicilAy, P, item, ReadLine(month_, item));
         ExecuteSql(LineUpdate(month_, item, Sql(u"TUTAR = %1", gross)));
     }
 }

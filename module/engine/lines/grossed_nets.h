@@ -29,8 +29,10 @@ public:
     void Calculate(const TDataSet& SicilAy, const TDataSet& Sirket, ItemKey item, const LineAmounts& before,
                    double value, Renewed what);
     void Write(ItemKey item, const RenewedLine& line);
+    void Remember(ItemKey item) { withoutGross_.push_back(item); }
     // Last of all, since each net comes on top of all other lines.
     void GrossUp(const TDataSet& SicilAy);
+    void GrossUp(const TDataSet& SicilAy, const PayrollParameters& P);
 
 private:
     const EmployeeMonth month_;

@@ -70,9 +70,12 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 }
 
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
-    // A deduction has no net of its own: there stands the exempt part of a premium, or the rate of a contribution.
+    // A deduction has no net of its own: there stands the exempt part of a premium, which stays, or the share of a
+    // contribution, which another amount isn't.
     if (item.tip == DeductionKind && amounts.tutar != 0 && amounts.neti == 0)
-        return LineUpdate(month, item, Sql(u"DEGER = %1, TUTAR = %2", amounts.deger, amounts.tutar));
+        return LineUpdate(month, item,
+                          Sql(u"DEGER = %1, TUTAR = %2, NETI = CASE WHEN NETI < 1 THEN 0 ELSE NETI END", amounts.deger,
+                              amounts.tutar));
     return LineUpdate(month, item, amounts.Assignments());
 }
 

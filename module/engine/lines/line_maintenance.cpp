@@ -287,7 +287,7 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
     GrossedNets nets(m);
     for (const auto& [item, amounts] : before)
         if (const auto definition = DefinitionOf(SicilAy, item))
-            nets.Write(item, Renew(*definition, amounts, ReadLine(m, item), Renewed::Amount));
+            nets.Write(item, Renew(*definition, amounts, ReadLine(m, item), Renewed::Value));
     nets.GrossUp(SicilAy);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();

@@ -9,19 +9,17 @@ namespace {
 struct Kind {
     int tip;
     QStringView carpan;
-    QStringView ssk_gun = u"H";
 };
-constexpr Kind Pieces{1, u"M"}, Formula{2, u"X"}, Hours{1, u"S"}, WorkDays{1, u"G", u"N"}, Deduction{3, u"M"};
+constexpr Kind Pieces{1, u"M"}, Formula{2, u"X"}, Hours{1, u"S"}, Children{2, u"C"}, Marriage{2, u"V"},
+    Deduction{3, u"M"};
 
 std::unique_ptr<TDataSet> ItemOf(const Kind& kind) {
     auto item = std::make_unique<TClientDataSet>();
-    item->FieldDefs = {
-        {u"TIP"_s, ftInteger}, {u"SIRA_NO"_s, ftInteger}, {u"CARPAN"_s, ftString, 1}, {u"SSK_GUN"_s, ftString, 1}};
+    item->FieldDefs = {{u"TIP"_s, ftInteger}, {u"SIRA_NO"_s, ftInteger}, {u"CARPAN"_s, ftString, 1}};
     item->Open();
     item->Insert();
     item->FieldByName(u"TIP")->SetAsInteger(kind.tip);
     item->FieldByName(u"CARPAN")->SetAsString(kind.carpan.toString());
-    item->FieldByName(u"SSK_GUN")->SetAsString(kind.ssk_gun.toString());
     return item;
 }
 
@@ -53,7 +51,8 @@ TEST(GrossedNets, ANetLastsForAsLongAsTheSameIsPaid) {
         {"a formula that doesn't", Formula, Value, {30, 5595.11, 4000}, {30, 4100}, {30, 4100, 0}},
         {"no longer agreed as net", Pieces, Item, {30, 4500, 4500}, {30, 4500}, {30, 4500, 0}},
         {"hours of a net wage", Hours, Value, {30, 8972, 6000}, {20, 3467, 4000}, {20, 0, 4000}, true},
-        {"its days, grossed up together", WorkDays, Value, {30, 49000, 35000}, {27, 44100, 31500}, {27, 44100, 31500}},
+        {"a card without a child more", Children, Value, {2, 979.14, 700}, {2, 500}, {2, 979.14, 700}},
+        {"a marriage that has ended", Marriage, Value, {0, 699.39, 500}, {0, 0}, {0, 0, 0}},
         {"the exempt part of a premium", Deduction, Value, {1, 300, 250}, {1, 400}, {1, 400, 250}},
     };
     for (const auto& c : cases) {

@@ -73,7 +73,8 @@ void MonthLines::Renew(const TDataSet& employee, ItemKey item, const LineAmounts
     const TDataSet* definition = Definition(employee, item);
     const RenewedLine line = definition ? ::Renew(*definition, *Line(employee, item), made, what) : RenewedLine{made};
     Set(employee, item, line.amounts);
-    if (line.lacksGross) withoutGross_[KeyOf(employee, item)] = Text(employee, u"SICILNO");
+    const EmployeeMonth his = month_.Employee(Text(employee, u"SICILNO"));
+    if (line.lacksGross) nets_.try_emplace(his.employee, his).first->second.Remember(item);
 }
 
 std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
@@ -102,13 +103,8 @@ void MonthLines::WriteChanges() {
 }
 
 void MonthLines::Store() {
-    for (const auto& [key, number] : withoutGross_) {
-        LineAmounts line = lines_.at(key);
-        if (line.tutar != 0 || line.neti == 0) continue;  // a later row of the file has changed it
-        const TDataSet& employee = *Employee(number);
-        line.tutar = GrossOf(employee, key.second, line);
-        Set(employee, key.second, line);
-    }
     WriteChanges();
+    for (auto& [number, nets] : nets_)
+        nets.GrossUp(*TBordroSicilAy::YeniSicilAyQuery(parameters_, number, month_.company));
     SettleWageRoundingOf(month_, std::exchange(withNewDays_, {}).values());
 }

@@ -48,6 +48,7 @@ private:
     const HeldRows employees_, codes_, definitions_;
     QSet<QString> codesWithItems_;
     std::map<LineKey, LineAmounts> lines_;
-    std::map<LineKey, QString> changed_, withoutGross_;  // with the number as it is stored
+    std::map<LineKey, QString> changed_;  // with the number as it is stored
+    std::map<QString, GrossedNets> nets_;
     QSet<QString> withNewDays_;
 };

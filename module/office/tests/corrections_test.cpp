@@ -86,6 +86,8 @@ const Step NeverTookPart{263, u"SicilNo=2; F7"_s};
 const Step Withdraws{263, u"SicilNo=1; bittarih=31012026; bitnedeni=2; tahbityil=2025; tahbitay=12; F5"_s};
 const Step PaysIn{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5"_s};
 
+const Step IsAssigned{124, u"sicilno1=2; kyks=2; kykno=6; dts=1; sabit=500; RaporBtn1"_s};
+
 const Step LeaveIsDue{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
 const Step OpensAgain{51, u"TamamBn"_s};
 Step Exits(const QString& day) {
@@ -118,6 +120,9 @@ const Correction Pairs[] = {
     {"PensionThatIsPaidByHand",
      {TakesPart, Contributions, NeverTookPart, PaysIn, Contributions},
      {PaysIn, Contributions}},
+    {"PensionThatIsAssigned",
+     {TakesPart, Contributions, NeverTookPart, IsAssigned, Contributions},
+     {IsAssigned, Contributions}},
     {"PersonWhoWasPaidForAMonth",
      {IsHired(u"01012026"_s), Earns(u"3"_s, u"70000"_s), Office::MonthTransfer, IsDeleted, IsHired(u"02022026"_s)},
      {Office::MonthTransfer, IsHired(u"02022026"_s)}},
@@ -127,6 +132,9 @@ const Correction Pairs[] = {
     {"ExitThatIsTakenBackLate",
      {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, Exits({})},
      {LeaveIsDue, Office::MonthTransfer}},
+    {"ExitThatWasRightAfterAll",
+     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, Exits(u"05022026"_s), Exits(u"31012026"_s)},
+     {LeaveIsDue, Office::MonthTransfer, Exits(u"31012026"_s)}},
     {"ExitInAMonthThatIsOpenedAgain",
      {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, OpensAgain, Exits(u"30012026"_s)},
      {LeaveIsDue, Exits(u"30012026"_s)}},

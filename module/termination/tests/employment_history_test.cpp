@@ -130,10 +130,13 @@ TEST_F(History, TheQuestionNamesWhatElseItDeletes) {
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
     Leave("1001", "01092015", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
-    // Fares and allowances for children come by themselves.
+    // Fares and allowances for children come by themselves, but not with an amount that was typed.
     NextMonth();
     Leave("1006", "04032019", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=1800 WHERE SICILNO='1009' AND TIP=2 AND SIRA_NO=2 AND AY=2"_s);
+    Leave("1009", "18032024", "31012025");
+    EXPECT_THAT(LastMessage(), HasSubstr(deletes));
 }
 
 // 1001 has 11 days of leave. 1006 has 5, and earns 20 on 4 March.
@@ -156,8 +159,11 @@ TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
     EXPECT_EQ(leave(), u"0|2025-01-31");
     Leave("1001", "01092015", "30012025");
     EXPECT_EQ(leave(), u"0|2025-01-30");
-    Leave("1001", "01092015", "10022025");
-    EXPECT_EQ(leave(), u"11|NULL");
+    for (const auto& [exit, expected] :
+         {std::pair("10022025", u"11|NULL"_s), {"31012025", u"0|2025-01-31"_s}, {"10022025", u"11|NULL"_s}}) {
+        Leave("1001", "01092015", exit);
+        EXPECT_EQ(leave(), expected) << exit;
+    }
     Leave("1006", "04032019", "28022025");
     NextMonth();
     EXPECT_EQ(leave(), u"0|2025-02-10");
