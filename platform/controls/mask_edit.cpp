@@ -129,19 +129,25 @@ void TCustomMaskEdit::Exit() {
     TCustomEdit::Exit();
 }
 
-// Whatever people part a date with leads to its next field, and takes no digit of one that is marked. Behind the last
-// place there is nothing to type.
+// Whatever people part a date with leads to its next field, and takes no digit of one that is marked: there the next
+// field is marked. Behind the last place there is nothing to type.
 void TCustomMaskEdit::KeyPress(QChar& key) {
     TCustomEdit::KeyPress(key);
     if (!IsMasked() || !key.isPrint()) return;
     if (SelLength() == 0 && size_t(SelStart()) >= places_.size()) key = QChar();
     if (!QStringView(u"./-, :").contains(key)) return;
-    if (key != u' ') SetSelStart(SelStart());
-    for (auto place = size_t(Line(*this).cursorPosition()); place < places_.size(); ++place)
-        if (!places_[place].letter.isNull()) {
-            key = places_[place].letter;
-            return;
-        }
+    const auto isLetter = [](const Place& place) { return !place.letter.isNull(); };
+    const bool marksNext = SelLength() > 0 && key != u' ';
+    const auto next = std::find_if(places_.begin() + (marksNext ? SelStart() : Line(*this).cursorPosition()),
+                                   places_.end(), isLetter);
+    if (marksNext) key = QChar();
+    if (next == places_.end()) return;
+    if (!marksNext) {
+        key = next->letter;
+        return;
+    }
+    SetSelStart(int(next - places_.begin()) + 1);
+    SetSelLength(int(std::find_if(next + 1, places_.end(), isLetter) - next) - 1);
 }
 
 #include "moc_mask_edit.cpp"

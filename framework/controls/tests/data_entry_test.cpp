@@ -177,6 +177,8 @@ TEST_F(DataEntry, ADateMayBePutRightInPart) {
                  {{"Home", "Right", "Right", "Delete"}, u""_s, u"15.04.2025"_s},
                  {{"Home", "Right", "Backspace"}, u"2"_s, u"25.04.2025"_s},
                  {{}, u".12"_s, u"15.12.2025"_s},
+                 {{}, u".1.2026"_s, u"15.01.2026"_s},
+                 {{}, u"...2027"_s, u"15.04.2027"_s},
                  {{}, u"7.3"_s, u"07.03.2026"_s},
                  {{"End"}, u"6"_s, u"15.04.2025"_s}};
     auto& plain = Add<TZelMaskEdit>();

@@ -244,6 +244,12 @@ TEST_F(Controls, ADateWithACalendarTakesBackWhatWasTypedAndKeepsTheRest) {
         for (const QChar key : QString::fromUtf16(typed)) key == u'<' ? Press("Backspace") : Type(key);
         EXPECT_EQ(DateToText(picker.Date()), QString::fromUtf16(date)) << QString::fromUtf16(typed).toStdString();
     }
+    form->Dogum->SetFocus();
+    picker.SetFocus();
+    Press("End");
+    Press("Backspace");
+    Type(u"7"_s);
+    EXPECT_EQ(DateToText(picker.Date()), u"03.02.2027");
     picker.SetDate(EncodeDate(2026, 10, 31));  // another record's, while a part of this one was typed
     Type(u"2027"_s);
     EXPECT_EQ(DateToText(picker.Date()), u"31.10.2027");
