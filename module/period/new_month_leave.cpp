@@ -96,7 +96,7 @@ void GiveEntitlements(const CompanyTransfer& t, const QString& andWho = {}) {
 
 // For one employee, whose entry or exit became known after that month was opened.
 void AsTransferInto(const CompanyMonth& opened, const std::function<void(const CompanyTransfer&)>& work) {
-    BatchRun run({.right = InsertOperation});
+    BatchRun run({.right = InsertOrEdit});
     TXQuery SrkPrm(nullptr);
     SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", opened.company));
     work({run, opened.Shifted(-1), opened, 0, false, SrkPrm});
@@ -135,11 +135,12 @@ void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTim
     if (IsHRLeaveModuleOn() || exit == exitBefore) return;
     const Raw closing{Sql(u"%1 AND BASTAR = %2 AND NEDENKODU = 'K' AND BITTAR IS NULL", month.ConditionOfEmployee(),
                           SqlDate(exitBefore))};
-    if (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore))
+    const bool isOver = exit != 0 && exit < month.FirstDay();
+    if (isOver || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore)))
         ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR = %1 WHERE %2", SqlDate(exit), closing));
     else
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
-    if (exit != 0 && exit < month.FirstDay())
+    if (isOver)
         AsTransferInto(month.Shifted(YearMonth::Of(exit).Number() + 1 - month.Number()), [&](const CompanyTransfer& t) {
             if (IsOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t, Sql(u" AND SICILNO = %1", month.employee));
         });

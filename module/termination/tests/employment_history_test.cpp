@@ -171,6 +171,12 @@ TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
     EXPECT_EQ(leave(), u"11|NULL");
     takeBack("1006", "04032019");
     EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO='1006'"), u"25");
+
+    // Hired again, he doesn't get them twice when his old exit is corrected.
+    Leave("1001", "01092015", "31012025");
+    Return("1001", "10032025");
+    Leave("1001", "01092015", "03022025", {});
+    EXPECT_EQ(leave(), u"0|2025-02-03");
 }
 
 TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
