@@ -12,6 +12,7 @@
 #include "module/inputs/files/text_puantaj_ata_form.h"
 #include "module/inputs/files/text_ucret_ata_form.h"
 #include "module/inputs/tests/inputs_desktop.h"
+#include "module/utilities/tum_ky_brut_frm.h"
 #include "platform/controls/dialogs.h"
 #include "platform/services/folders.h"
 #include "platform/services/text_file.h"
@@ -134,6 +135,16 @@ TEST_F(AttendanceFile, AnAmountThatIsAgreedAsNetStaysOneAndMayBeAddedTo) {
     EXPECT_EQ(import("1001     1500,00", false), "10|2098.17|1500");
     EXPECT_THAT(import("1001     0400,00\n1001     0100,00", true), testing::EndsWith("|2000"));
     EXPECT_NEAR(Paid(u"1001").istihkak, without + 2000, 0.005);
+}
+
+// 1003 is agreed at 35,000 net for 225 hours, and gets half as much again for each of overtime.
+TEST_F(AttendanceFile, OtherHoursOfANetWageFollowThatWage) {
+    Import("1003     0030,00");
+    Confirm(*Open<TTumKyBrutFrm>(223).RaporBtn1);
+    for (const auto& [file, hours] : {std::pair("1003     0030,00", 30), {"1003     0020,00", 20}}) {
+        Import(file);
+        EXPECT_NEAR(Paid(u"1003").net_ucret, 35000 + hours * 1.5 * 35000 / 225, 0.011) << hours;
+    }
 }
 
 TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
