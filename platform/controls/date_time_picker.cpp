@@ -63,8 +63,6 @@ protected:
             before_ = dateTime();
             const bool isAll = lineEdit()->selectedText() == lineEdit()->text();
             first_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
-            // Behind a digit that stands there, that is taken back.
-            if (isBack && !lineEdit()->hasSelectedText()) typed_ = sectionText(sectionAt(first_));
         }
         if (isBack) {
             while (!typed_.isEmpty() && !typed_.back().isDigit()) typed_.chop(1);

@@ -247,8 +247,8 @@ TEST_F(Controls, ADateWithACalendarTakesBackWhatWasTypedAndKeepsTheRest) {
     form->Dogum->SetFocus();
     picker.SetFocus();
     Press("End");
-    Press("Backspace");
-    Type(u"7"_s);
+    Press("Backspace");  // nothing was typed: the year is marked, and typed over
+    Type(u"2027"_s);
     EXPECT_EQ(DateToText(picker.Date()), u"03.02.2027");
     picker.SetDate(EncodeDate(2026, 10, 31));  // another record's, while a part of this one was typed
     Type(u"2027"_s);
