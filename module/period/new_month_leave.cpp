@@ -35,12 +35,12 @@ Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
 
 // Closes the leave balance of who left in the closed month. Who leaves in the new month can still take his leave: his
 // balance is closed with that month.
-void CloseLeaveOfLeavers(const CompanyTransfer& t, const QString& andWho = {}) {
+void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
-            "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0%4%5",
+            "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0%4",
             t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.opened.LastDay() + 1),
-            t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"), Raw(andWho));
+            t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     if (IsSqlServer()) return t.Execute(Sql(u"%1 %2", insert, Raw(leavers)));
     for (const TXQuery& row : Rows(leavers))
@@ -77,9 +77,9 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const CompanyTransfer& t, const QString& andWho = {}) {
+void GiveEntitlements(const CompanyTransfer& t) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
-    const QString due = HakedisSorgusu(t) + andWho;
+    const QString due = HakedisSorgusu(t);
     if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
     for (const TXQuery& row : Rows(due)) {
         const QString number = Text(row, u"SICILNO");
@@ -92,14 +92,6 @@ void GiveEntitlements(const CompanyTransfer& t, const QString& andWho = {}) {
                     "(%1, %2, %3, %4, -1, 'I', 'CMT')",
                     t.closed.company, number, SqlDate(saturday), SqlDate(saturday + 1)));
     }
-}
-
-// For one employee, whose entry or exit became known after that month was opened.
-void AsTransferInto(const CompanyMonth& opened, const std::function<void(const CompanyTransfer&)>& work) {
-    BatchRun run({.right = InsertOrEdit});
-    TXQuery SrkPrm(nullptr);
-    SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", opened.company));
-    work({run, opened.Shifted(-1), opened, 0, false, SrkPrm});
 }
 
 }  // namespace
@@ -128,28 +120,6 @@ void RemoveEntitlements(const CompanyTransfer& t) {
             "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
             t.closed.company, SqlDate(t.opened.FirstDay() + 1), EntitlementDate(t, u"SICIZIN"_s),
             t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromThoseOfNewMonth()));
-}
-
-// What a clerk has closed by hand has an end, and stays.
-void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
-    if (IsHRLeaveModuleOn() || exit == exitBefore) return;
-    const Raw closing{Sql(u"%1 AND BASTAR = %2 AND NEDENKODU = 'K' AND BITTAR IS NULL", month.ConditionOfEmployee(),
-                          SqlDate(exitBefore))};
-    const bool isOver = exit != 0 && exit < month.FirstDay();
-    if (isOver || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore)))
-        ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR = %1 WHERE %2", SqlDate(exit), closing));
-    else
-        ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
-    if (isOver)
-        AsTransferInto(month.Shifted(YearMonth::Of(exit).Number() + 1 - month.Number()), [&](const CompanyTransfer& t) {
-            if (IsOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t, Sql(u" AND SICILNO = %1", month.employee));
-        });
-}
-
-void GiveMissedEntitlement(const EmployeeMonth& month) {
-    AsTransferInto(month, [&](const CompanyTransfer& t) {
-        if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1", month.employee));
-    });
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {

@@ -87,7 +87,3 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
-// An exit has another date now, or was taken back (0): the leave that its month has closed, or should have, follows.
-void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit);
-// The leave that he earns in a month which was opened without him.
-void GiveMissedEntitlement(const EmployeeMonth& month);

@@ -11,6 +11,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
+#include "module/engine/days/leave_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
@@ -42,6 +43,16 @@ bool HasValues(const EmployeeMonth& month, const QString& lines) {
                       month.Condition(), Raw(lines)));
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
+
+// The leave that a month has closed. What a clerk has closed by hand has an end, and stays.
+void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
+    if (IsHRLeaveModuleOn()) return;
+    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND BITTAR IS NULL", month.ConditionOfEmployee(),
+                          SqlDate(exitBefore))};
+    const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
+    ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2", SqlDate(exit), closing)
+                        : Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
+}
 
 void AddCode(const QString& table, const QString& code) {
     if (code.isEmpty() || HasRow(Sql(u"SELECT GRUP_KOD FROM %1 WHERE GRUP_KOD=%2", Raw(table), code))) return;
@@ -174,9 +185,7 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool wasUnpaid = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month) && !HasValues(month, OfDays);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
-    if (!beginsMonth) return;
-    FindGrossOfNet(month);
-    GiveMissedEntitlement(month);
+    if (beginsMonth) FindGrossOfNet(month);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

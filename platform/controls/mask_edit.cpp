@@ -136,18 +136,21 @@ void TCustomMaskEdit::KeyPress(QChar& key) {
     if (!IsMasked() || !key.isPrint()) return;
     if (SelLength() == 0 && size_t(SelStart()) >= places_.size()) key = QChar();
     if (!QStringView(u"./-, :").contains(key)) return;
-    const auto isLetter = [](const Place& place) { return !place.letter.isNull(); };
+    const auto letterFrom = [this](int place) {
+        while (place < int(places_.size()) && places_[size_t(place)].letter.isNull()) ++place;
+        return place;
+    };
     const bool marksNext = SelLength() > 0 && key != u' ';
-    const auto next = std::find_if(places_.begin() + (marksNext ? SelStart() : Line(*this).cursorPosition()),
-                                   places_.end(), isLetter);
-    if (marksNext) key = QChar();
-    if (next == places_.end()) return;
+    const int letter = letterFrom(marksNext ? SelStart() : Line(*this).cursorPosition());
+    const bool isLast = letter == int(places_.size());
     if (!marksNext) {
-        key = next->letter;
+        if (!isLast) key = places_[size_t(letter)].letter;
         return;
     }
-    SetSelStart(int(next - places_.begin()) + 1);
-    SetSelLength(int(std::find_if(next + 1, places_.end(), isLetter) - next) - 1);
+    key = QChar();
+    if (isLast) return;
+    SetSelStart(letter + 1);
+    SetSelLength(letterFrom(letter + 1) - letter - 1);
 }
 
 #include "moc_mask_edit.cpp"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "framework/data/sql.h"
 #include "module/common/bordro_global_queries.h"
@@ -60,18 +59,16 @@ void GrossedNets::Write(ItemKey item, const RenewedLine& line) {
 void GrossedNets::GrossUp(const TDataSet& SicilAy) {
     if (withoutGross_.empty()) return;
     const InCompany visit(month_.company);
-    GrossUp(SicilAy, TBordroGlobalQueries(month_).Parameters());
-}
-
-void GrossedNets::GrossUp(const TDataSet& SicilAy, const PayrollParameters& P) {
+    const TBordroGlobalQueries parameters(month_);
     // The lines of a net wage share one gross.
     if (std::ranges::any_of(withoutGross_, [&](ItemKey item) {
             const auto definition = DefinitionOf(SicilAy, item);
             return definition && FollowsFromWage(*definition);
         }))
-        return GrossUpAllKYKLines(SicilAy, P, {.WriteWageNets = true, .SpreadOverAllLines = true});
-    for (const ItemKey item : std::exchange(withoutGross_, {})) {
-        const double gross = GrossOfLine(SicilAy, P, item, ReadLine(month_, item));
+        return GrossUpAllKYKLines(SicilAy, parameters.Parameters(),
+                                  {.WriteWageNets = true, .SpreadOverAllLines = true});
+    for (const ItemKey item : withoutGross_) {
+        const double gross = GrossOfLine(SicilAy, parameters.Parameters(), item, ReadLine(month_, item));
         ExecuteSql(LineUpdate(month_, item, Sql(u"TUTAR = %1", gross)));
     }
 }

@@ -32,7 +32,6 @@ public:
     void Remember(ItemKey item) { withoutGross_.push_back(item); }
     // Last of all, since each net comes on top of all other lines.
     void GrossUp(const TDataSet& SicilAy);
-    void GrossUp(const TDataSet& SicilAy, const PayrollParameters& P);
 
 private:
     const EmployeeMonth month_;

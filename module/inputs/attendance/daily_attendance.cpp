@@ -115,7 +115,7 @@ void SumAttendanceValues(BatchRun& run, const QString& employees, const Attendan
             if (HasNetWage(SicilAy))
                 return GrossUpAllKYKLines(SicilAy, parameters.Parameters(),
                                           {.WriteWageNets = true, .SpreadOverAllLines = true});
-            nets.GrossUp(SicilAy, parameters.Parameters());
+            nets.GrossUp(SicilAy);
             byGrossWage.append(his.employee);
         });
         SettleWageRoundingOf(month, byGrossWage);

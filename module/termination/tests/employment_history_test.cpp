@@ -139,44 +139,39 @@ TEST_F(History, TheQuestionNamesWhatElseItDeletes) {
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
 }
 
-// 1001 has 11 days of leave. 1006 has 5, and earns 20 on 4 March.
+// 1001 has 11 days of leave.
 TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
-    const auto takeBack = [this](const char* employee, const char* entry) {
-        auto& form = Show(employee, entry);
-        TypeOver(*form.cikis_tar, {});
-        Press("Delete");
-        User.Box(mrYes);
-        Press("F5");
-        form.Close();
-    };
-    const auto leave = [this] {
-        return One(
-            "SELECT BAKIYEIZIN, (SELECT BASTAR FROM TBLSICIZIN Z WHERE Z.SICILNO=B.SICILNO AND NEDENKODU='K') "
-            "FROM IZINBAKIYE B WHERE SICILNO='1001'");
+    const auto leave = [this](QStringView employee) {
+        return Rows(Sql(u"SELECT BAKIYEIZIN, (SELECT BASTAR FROM TBLSICIZIN Z WHERE Z.SICILNO=B.SICILNO AND "
+                        "NEDENKODU='K') FROM IZINBAKIYE B WHERE ISYERI='01' AND SICILNO=%1",
+                        employee))
+            .value(0);
     };
     Leave("1001", "01092015", "31012025");
     NextMonth();
-    EXPECT_EQ(leave(), u"0|2025-01-31");
+    EXPECT_EQ(leave(u"1001"), u"0|2025-01-31");
     Leave("1001", "01092015", "30012025");
-    EXPECT_EQ(leave(), u"0|2025-01-30");
-    for (const auto& [exit, expected] :
-         {std::pair("10022025", u"11|NULL"_s), {"31012025", u"0|2025-01-31"_s}, {"10022025", u"11|NULL"_s}}) {
-        Leave("1001", "01092015", exit);
-        EXPECT_EQ(leave(), expected) << exit;
-    }
+    EXPECT_EQ(leave(u"1001"), u"0|2025-01-30");
+    Leave("1001", "01092015", "10022025");
+    EXPECT_EQ(leave(u"1001"), u"11|NULL");
     Leave("1006", "04032019", "28022025");
     NextMonth();
-    EXPECT_EQ(leave(), u"0|2025-02-10");
-    takeBack("1001", "01092015");
-    EXPECT_EQ(leave(), u"11|NULL");
-    takeBack("1006", "04032019");
-    EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO='1006'"), u"25");
+    EXPECT_EQ(leave(u"1001"), u"0|2025-02-10");
+    EXPECT_EQ(leave(u"1006"), u"0|2025-02-28");
+
+    auto& form = Show("1001", "01092015");
+    TypeOver(*form.cikis_tar, {});
+    Press("Delete");
+    User.Box(mrYes);
+    Press("F5");
+    form.Close();
+    EXPECT_EQ(leave(u"1001"), u"11|NULL");
 
     // Hired again, he doesn't get them twice when his old exit is corrected.
-    Leave("1001", "01092015", "31012025");
-    Return("1001", "10032025");
-    Leave("1001", "01092015", "03022025", {});
-    EXPECT_EQ(leave(), u"0|2025-02-03");
+    NextMonth();
+    Return("1006", "07042025");
+    Leave("1006", "04032019", "03032025", {});
+    EXPECT_EQ(leave(u"1006"), u"0|2025-03-03");
 }
 
 TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
