@@ -70,13 +70,13 @@ void SeveranceItemPage::NumberLeft() {
     if (isMoving_ || !parts_.items.Active()) return;
     const SeveranceItem shown = SeveranceItem::OfRow(parts_.items);
     const SeveranceItem typed{shown.kind, int(ParseInt(parts_.number.Typed()).value_or(0))};
-    if (parts_.number.Typed().isEmpty()) {
+    if (typed.number == 0) {  // a new row shows it until one is typed
         const TWinControl* next = parts_.number.ParentForm()->ActiveControl();
         if (next && next->Parent() == parts_.number.Parent() && next->TabOrder() > parts_.number.TabOrder())
             RefuseQuietly(parts_.number, GetIdText(EmptyFieldText));
         return;
     }
-    if (typed.number == shown.number && typed.number != 0) return;
+    if (typed.number == shown.number) return;
     if (!typed.Name()) RefuseQuietly(parts_.number, u"Bu numarada bir kalem tanımlı değil: "_s + parts_.number.Typed());
     if (!HasRow(
             Sql(u"SELECT TIP FROM %1 WHERE %2 AND %3", Raw(parts_.items.TableName), Raw(OfOwner()), typed.Condition())))

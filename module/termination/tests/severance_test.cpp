@@ -262,6 +262,29 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     EXPECT_THAT(Select(amounts), IsEmpty());
 }
 
+TEST_F(SeverancePrograms, AnItemThatWasOnlyBegunIsLeftForTheListAndForAnotherPage) {
+    const auto beginAndLeave = [](TPageControl& pages, TTabSheet* other, TKeyEdit& number, TZelvarGrid& list) {
+        const auto begin = [&] {
+            number.SetFocus();
+            Press("F8");
+            EXPECT_EQ(number.Text(), u"0");
+        };
+        begin();
+        const QPoint first = list.CellRect(2, 1).center();
+        ClickAt(list, first.x(), first.y());
+        EXPECT_EQ(number.Text(), u"1");
+        begin();
+        TurnTo(pages, other);
+    };
+    auto& rules = Open<TKidemHesapKoduForm>(67);
+    Enter(*rules.HesKod, "AYLIK");
+    TurnTo(*rules.TanimPControl, rules.KazancTabSheet);
+    beginAndLeave(*rules.TanimPControl, rules.YardimTabSheet, *rules.SirNo, *rules.KazancGrid);
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    TurnTo(*form.KidemHesPage, form.Detaylar);
+    beginAndLeave(*form.KidemHesPage, form.Bilgiler, *form.SiraNo, *form.KidemPuaGrid);
+}
+
 TEST_F(SeverancePrograms, ANewWageCodeWhoseBoxesWereLeftAlonePaysThirtyDaysForAYear) {
     Career("2024-02-02", 30000);
     Do("DELETE FROM KIDHESAP WHERE HESAPKODU='AYLIK'");
