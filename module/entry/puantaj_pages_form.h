@@ -37,6 +37,7 @@ public:
     void sira_no_rehberClick(TObject* Sender);
     void degerExit(TObject* Sender);
     void KYKM_turClick(TObject* Sender);
+    void golge_turEnter(TObject* Sender);
     void sira_no2Exit(TObject* Sender);
     void sira_no2_rehberClick(TObject* Sender);
     void KazancGridDblClick(TObject* Sender);

@@ -153,6 +153,9 @@ void TPuantajPagesForm::KYKM_turClick(TObject*) {
     ShowMessageBox(GetIdText(NoSuchItemText), InformationMessage);
 }
 
+// Behind the kind, which stands after the line's fields in tab order.
+void TPuantajPagesForm::golge_turEnter(TObject*) { sira_no->SetFocus(); }
+
 void TPuantajPagesForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
     TLookup ofWageCode = ItemLookup(Tip);
     ofWageCode.title = title;
