@@ -113,7 +113,8 @@ void TForm::SetActiveControl(TWinControl* control) {
     if (IsLoading() || !control) {
         activeControl_ = control;
     } else if (control->CanFocus()) {
-        if (!Showing()) activeControl_ = control;
+        // After a message, say, the toolkit tells it only once the window is active again.
+        if (!Widget()->isActiveWindow()) activeControl_ = control;
         control->Widget()->setFocus(Qt::TabFocusReason);  // selects the text of an edit
     }
 }
@@ -136,8 +137,10 @@ TWinControl* TForm::FindNextControl(TWinControl* from, bool forward, bool onlyTa
     return nullptr;
 }
 
+// Who goes on from the only field has finished it, though he stays there.
 void TForm::SelectNext(TWinControl* from, bool forward, bool onlyTabStops) {
-    if (TWinControl* next = FindNextControl(from, forward, onlyTabStops)) next->SetFocus();
+    TWinControl* const next = FindNextControl(from, forward, onlyTabStops);
+    next ? next->SetFocus() : FinishActiveControl();
 }
 
 // Where the user starts: a field rather than the tabs around it.
@@ -151,13 +154,14 @@ TWinControl* TForm::FirstControl() const {
 // that; who opens the form, steps back or loses the field he was in does not.
 bool TForm::MoveByTab(bool forward) {
     const auto* const focus = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
-    const bool meansShadows = forward && focus && focus->CanFocus();
+    const bool steps = focus && focus->CanFocus();
     for (TWinControl* next : Following(activeControl_, forward)) {
-        if (!next->IsTabStop() || (next->IsShadow() && !meansShadows)) continue;
+        if (!next->IsTabStop() || (next->IsShadow() && !(steps && forward))) continue;
         next->SetFocus();
         return true;
     }
-    return false;
+    if (steps) Guarded([this] { FinishActiveControl(); });
+    return steps;
 }
 
 bool FormWidget::focusNextPrevChild(bool next) { return form_.MoveByTab(next); }

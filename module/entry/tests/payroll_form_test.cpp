@@ -86,6 +86,21 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
     EXPECT_EQ(form_.ad->Text(), u"SEAN O'BRIEN");
 }
 
+// There it is the only field to which Tab or Enter could lead.
+TEST_F(PayrollForm, ANumberFindsAnEmployeeOnThePagesOfResultsToo) {
+    desktop_.Company->SetEnterSupport(u'E');
+    form_.puantaj_sayfa->SetActivePage(form_.bilgi3);
+    form_.SicNo->SetFocus();
+    for (const auto& [key, number, name] : {std::tuple{"Tab", u"1003"_s, u"ÇİĞDEM GÜNEŞ"_s},
+                                            {"Return", u"1001"_s, u"AYŞE YILMAZ"_s},
+                                            {"Shift+Tab", u"1003"_s, u"ÇİĞDEM GÜNEŞ"_s}}) {
+        Type(number);
+        Press(key);
+        EXPECT_EQ(form_.ad->Text(), name) << key;
+        EXPECT_EQ(form_.SicNo->Text(), number);
+    }
+}
+
 TEST_F(PayrollForm, WhatWasTypedIsStoredWhereverTheClerkGoesNext) {
     const double before = form_.Pj().net_ucret;
     const auto type = [&](const QString& value) {
@@ -366,9 +381,11 @@ TEST_F(PayrollForm, LinesAreFoundByNumberAndKind) {
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Sıra no 1 ile 255 arasında olmalıdır!"_s, u"Kayıt bulunamadı!"_s));
     EXPECT_EQ(ShownLine(), u"1 NORMAL KAZANÇ");
 
-    form_.KYKM_tur->SetItemIndex(2);
+    ClickOn(*form_.KYKM_tur->Button(2));
     EXPECT_EQ(ShownLine(), u"1 AVANS");
     EXPECT_FALSE(form_.Neti->Visible());
+    Press("Tab");
+    EXPECT_TRUE(form_.sira_no->Focused()) << "from the kind on to the number";
     GoToLine(2);
     EXPECT_EQ(ShownLine(), u"2 İCRA");
     // Behind the last field of a line comes the next one.

@@ -90,6 +90,18 @@ TEST_F(Focus, ANumberIsTypedOverThoughAnotherWindowCameBetween) {
     EXPECT_EQ(number->Text(), u"1002");
 }
 
+// After a message the window system takes a while to make it active again, and whoever refused asks where the user is.
+TEST_F(Focus, IsKnownToBeWhereItWasSentWhileTheWindowIsNotActive) {
+    QWidget other;
+    other.show();
+    QApplication::setActiveWindow(&other);
+    amount->SetFocus();
+    EXPECT_EQ(form->ActiveControl(), amount);
+    QApplication::setActiveWindow(form->Widget());
+    Settle();
+    EXPECT_EQ(Log(), u"-Number>Amount -Head>Amount +Amount");
+}
+
 TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
     auto* kinds = Add<TRadioGroup>(form.get(), "Kinds");
     kinds->Items()->Append({u"Brüt"_s, u"Net"_s});
