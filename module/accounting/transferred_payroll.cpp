@@ -158,7 +158,6 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
     puantaj_record current;
     CalculateBrut2Net(current, parameters_,
                       {.SicilNo = e.number,
-                       .SimdikiAyIci = Count(Sirket(), u"KACAYICI"),
                        .Fark = options_.difference.has_value(),
                        .FarkYil = corrected.year,
                        .FarkAy = corrected.month});

@@ -222,11 +222,7 @@ void TFarkPuantajForm::Calculate(puantaj_record& pj) {
     parameters.Sirket = xqSirket;
     parameters.Glob = Glob;
     CalculateBrut2Net(pj, parameters,
-                      {.SicilNo = SicilNo(),
-                       .SimdikiAyIci = Count(Sirket(), u"KACAYICI"),
-                       .Fark = true,
-                       .FarkYil = month_.year,
-                       .FarkAy = month_.month});
+                      {.SicilNo = SicilNo(), .Fark = true, .FarkYil = month_.year, .FarkAy = month_.month});
     DifferenceAsMerged(month_.Employee(SicilNo())).Restore(SicilNo(), pj);
 }
 

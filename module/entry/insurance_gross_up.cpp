@@ -85,9 +85,7 @@ double InsuranceGrossUp::Run(bool keepsPetition) const {
 
     puantaj_record before;
     std::vector<InsuranceExemption> used;
-    const int part = Count(queries_.xqPerGenel(), u"KACAYICI");
-    CalculateBrut2Net(before, queries_.Parameters(),
-                      {.SicilNo = month_.employee, .SimdikiAyIci = part, .SigortaMuafList = &used});
+    CalculateBrut2Net(before, queries_.Parameters(), {.SicilNo = month_.employee, .SigortaMuafList = &used});
     const Split split = SplitPremiums(before, used);
     double total = 0;
     for (const Premium& premium : premiums_) total += premium.total;
@@ -107,7 +105,7 @@ double InsuranceGrossUp::Run(bool keepsPetition) const {
     Update(u"Tutar=Neti"_s, Allowance, items_.exempt);
 
     puantaj_record after;
-    CalculateBrut2Net(after, queries_.Parameters(), {.SicilNo = month_.employee, .SimdikiAyIci = part});
+    CalculateBrut2Net(after, queries_.Parameters(), {.SicilNo = month_.employee});
     const double missing = RoundAmount(Entitlement(before) + taxedDeduction - (Entitlement(after) - total));
     Update(Sql(u"Neti=%1", missing), Allowance, items_.gross);
     WriteAllowance(items_.gross, missing, keepsPetition);

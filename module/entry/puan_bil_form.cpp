@@ -164,8 +164,7 @@ void TPuanBilForm::Puantaj_kykBeforePost(TObject* Sender) {
 
 void TPuanBilForm::Calculate(puantaj_record& pj) {
     CalismaGunuGoster();
-    CalculateBrut2Net(pj, Module().GetGlobalQueries().Parameters(),
-                      {.SicilNo = SicilNo(), .SimdikiAyIci = Count(Sirket(), u"KACAYICI")});
+    CalculateBrut2Net(pj, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
 }
 
 // --- Moving on ---

@@ -138,8 +138,7 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         // The pay is that before the debts: what an earlier run deducted must not count against this one.
         BorcKesintileriniSifirla(month, debts);
         PJ = {};
-        CalculateBrut2Net(PJ, GlobalQueries.Parameters(),
-                          {.SicilNo = SicilNo, .SimdikiAyIci = Count(GlobalQueries.xqPerGenel(), u"KACAYICI")});
+        CalculateBrut2Net(PJ, GlobalQueries.Parameters(), {.SicilNo = SicilNo});
 
         const auto employee = TBordroSicilAy::YeniSicilAyQuery(GlobalQueries, SicilNo, Isyeri);
         const TDataSet& legal = GlobalQueries.Glob();

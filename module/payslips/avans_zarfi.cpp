@@ -99,9 +99,7 @@ private:
         if (parameters) {
             const InCompany inCompany(month.company);
             puantaj_record pj;
-            CalculateBrut2Net(
-                pj, parameters->Parameters(),
-                {.SicilNo = month.employee, .SimdikiAyIci = Count(parameters->xqPerGenel(), u"KACAYICI")});
+            CalculateBrut2Net(pj, parameters->Parameters(), {.SicilNo = month.employee});
             envelope.amount = pj.net_ucret;
         }
         if (envelope.amount == 0)

@@ -131,8 +131,7 @@ void RunAnalyses(const QString& target) {
         kykm_tmp.RecSQL(u"select * from TKYKM_TMP"_s);
         const auto run = [&](const QString& company, const QString& failure) {
             KykmAnaliziOlustur(kykm_tmp, {.TumAyIci = true}, month, company, status);
-            if (!PuanAnaliziOlustur(company, false, month, status, Count(*MirMainForm->xqPerGenel, u"KACAYICI"), false))
-                ShowMessageBox(failure, InformationMessage);
+            if (!PuanAnaliziOlustur(company, false, month, status, false)) ShowMessageBox(failure, InformationMessage);
         };
         run(month.company, u"Ek analiz çalıştırılamadı."_s);
         if (target != month.company) run(target, u"Karşılaştırılacak şirkette ek analiz çalıştırılamadı."_s);

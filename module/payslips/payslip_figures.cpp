@@ -215,7 +215,6 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
     const double normalDays = inputs.mas.dev_normal_gun, leaveDays = inputs.mas.Dev_izin_gun;
     CalculateBrut2Net(pj, Parameters(),
                       {.SicilNo = key.employee,
-                       .SimdikiAyIci = past.year ? 0 : Count(company, u"KACAYICI"),
                        .Yil = past.year,
                        .Ay = past.month,
                        .Fark = options_.Fark(),

@@ -185,7 +185,6 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
         if (hasLines)
             CalculateBrut2Net(e.pj, parameters,
                               {.SicilNo = month.employee,
-                               .SimdikiAyIci = Count(Row(), u"KACAYICI"),
                                .Fark = rules_.Fark,
                                .FarkYil = corrected.year,
                                .FarkAy = corrected.month,

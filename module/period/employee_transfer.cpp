@@ -82,10 +82,8 @@ puantaj_record Calculated(const EmployeeMonth& month) {
     puantaj_record Pj;
     WorkIn(month.company, [&] {
         const TBordroGlobalQueries parameters(month);
-        const int periods =
-            int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.CompanyMonth::ConditionOfAllParts())));
         CalculateBrut2Net(Pj, parameters.Parameters(),
-                          {.SicilNo = month.employee, .SimdikiAyIci = periods, .Yil = month.year, .Ay = month.month});
+                          {.SicilNo = month.employee, .Yil = month.year, .Ay = month.month});
     });
     return Pj;
 }

@@ -266,7 +266,7 @@ void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStri
     const auto close = [&](TXQuery& Sicilay) {
         RaiseByWageScale(t, Sicilay);
         puantaj_record pj;
-        CalculateBrut2Net(pj, P, {.SicilNo = Text(Sicilay, u"SICILNO"), .SimdikiAyIci = Count(t.SrkPrm, u"KACAYICI")});
+        CalculateBrut2Net(pj, P, {.SicilNo = Text(Sicilay, u"SICILNO")});
         PuanR Puan;
         PuantajBilgileriHazirla(Puan, Sicilay, pj, 0);
         totals.Add(PuanKaydiEkle(Puan, false, false));

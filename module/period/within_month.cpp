@@ -73,7 +73,7 @@ private:
     puantaj_record StoreTotals(const TDataSet& SicilAy) const {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         puantaj_record Pj;
-        CalculateBrut2Net(Pj, parameters_.Parameters(), {.SicilNo = month.employee, .SimdikiAyIci = period_ - 1});
+        CalculateBrut2Net(Pj, parameters_.Parameters(), {.SicilNo = month.employee});
         PuanR totals;
         PuantajBilgileriHazirla(totals, SicilAy, Pj, period_);
         ExecuteSql(PuanKaydiEkle(totals, false, false));

@@ -167,8 +167,7 @@ private:
         for (Master.Open(); !Master.Eof() && !Terminated(); Master.Next()) {
             if (!ReadKidem(Kidem, Master)) continue;
             puantaj_record pj;
-            CalculateBrut2Net(pj, P,
-                              {.SicilNo = Text(Master, u"SICILNO"), .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+            CalculateBrut2Net(pj, P, {.SicilNo = Text(Master, u"SICILNO")});
             const TDateTime exit = ExitOr(Kidem, date_);
             BreakPage();
             WriteLines(

@@ -50,9 +50,9 @@ void BeginLeaversYear(const CompanyMonth& month, const TDataSet& Sirket) {
                     {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", month.Condition())});
 }
 
-void BuildTotals(const BatchRun& run, const CompanyMonth& month, const TDataSet& Sirket, bool merges) {
+void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool merges) {
     const auto show = [&](const QString& step) { run.Show(step); };
-    if (!PuanAnaliziOlustur(month.company, true, month, show, Count(Sirket, u"AYICI"), merges)) Abort();
+    if (!PuanAnaliziOlustur(month.company, true, month, show, merges)) Abort();
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
     run.Together([&] {
         TXQuery Sirket(nullptr);
         BeginLeaversYear(month, OpenCompany(Sirket, month));
-        BuildTotals(run, month, Sirket, false);
+        BuildTotals(run, month, false);
         if (IsDifferenceMerged(month))
             run.Note(u"Bu ayın fark vergisi birleştirilmiş olduğu için toplamları birleştirildiği gibi bırakıldı."_s);
     });
@@ -82,7 +82,7 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             RaiseWarning(u"%1 için fark hesabı yapılmamış."_s.arg(month.Caption()));
         }
         for (const CompanyMonth& each : months) {
-            BuildTotals(run, each, Sirket, true);
+            BuildTotals(run, each, true);
             Merge(run, each, current, MergeWay::Add);
             RecordMerge(each, current);
         }

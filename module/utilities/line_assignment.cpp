@@ -132,10 +132,7 @@ private:
     // Without the line that pays it, which an earlier run may have filled.
     double CarriedNet() const {
         puantaj_record Pj;
-        CalculateBrut2Net(Pj, company_.queries.Parameters(),
-                          {.SicilNo = month_.employee,
-                           .SimdikiAyIci = Count(company_.queries.xqPerGenel(), u"KACAYICI"),
-                           .ExcludeCarriedGross = true});
+        CalculateBrut2Net(Pj, company_.queries.Parameters(), {.SicilNo = month_.employee, .ExcludeCarriedGross = true});
         return Pj.NeteEklenecekSarkanTutar;
     }
 

@@ -26,8 +26,7 @@ const LineAmounts* ItemLines::Of(const QString& employee) const {
 
 puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     puantaj_record Pj;
-    CalculateBrut2Net(Pj, queries.Parameters(),
-                      {.SicilNo = Text(SicilAy, u"SICILNO"), .SimdikiAyIci = Count(queries.xqPerGenel(), u"KACAYICI")});
+    CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = Text(SicilAy, u"SICILNO")});
     return Pj;
 }
 

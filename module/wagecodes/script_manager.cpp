@@ -29,9 +29,7 @@ PayrollParameters Parameters() { return PayrollDataModule().GetGlobalQueries().P
 FormulaMonth CalculateMonth(const PayrollParameters& P, const QString& SicilNo, int year, int month) {
     FormulaMonth result{.SicilNo = SicilNo, .Yil = year, .Ay = month};
     if (LoadBrut2NetInputs(result.Inputs, *P.Sirket, {.SicilNo = SicilNo}))
-        CalculateBrut2Net(
-            result.Pj, P,
-            {.SicilNo = SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &result.Inputs});
+        CalculateBrut2Net(result.Pj, P, {.SicilNo = SicilNo, .Inputs = &result.Inputs});
     return result;
 }
 

@@ -88,7 +88,6 @@ PayrollParameters PayrollMonth::OpenParameters() {
 puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
     puantaj_record Pj;
     request.SicilNo = u"1001"_s;
-    if (parts_ > 0) request.SimdikiAyIci = parts_;
     CalculateBrut2Net(Pj, OpenParameters(), request);
     return Pj;
 }
@@ -101,9 +100,7 @@ puantaj_record PayrollMonth::CalculateDifference(YearMonth past) {
     PayrollParameters parameters = OpenParameters();
     parameters.Glob = &ofPast.Glob();
     puantaj_record Pj;
-    CalculateBrut2Net(
-        Pj, parameters,
-        {.SicilNo = u"1001"_s, .SimdikiAyIci = parts_, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
+    CalculateBrut2Net(Pj, parameters, {.SicilNo = u"1001"_s, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
     return Pj;
 }
 

@@ -146,8 +146,7 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
     puantaj_record Pj;
     Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
-        CalculateBrut2Net(Pj, P,
-                          {.SicilNo = number, .SimdikiAyIci = closedParts, .Yil = month.year, .Ay = month.month});
+        CalculateBrut2Net(Pj, P, {.SicilNo = number, .Yil = month.year, .Ay = month.month});
         if (refundsAtExit && LeavesIn(month.Employee(number))) {
             const RefundReceipts receipts{Amount(employee, u"FATTUT"), Amount(employee, u"OZELINDMAT"),
                                           Amount(employee, u"OZELINDGV")};
@@ -204,12 +203,9 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         const DifferenceAsMerged merged(past);
         puantaj_record Pj;
         Pay(run, Working, EmployeesOf(past), slot, [&](const TDataSet& employee) {
-            CalculateBrut2Net(Pj, P,
-                              {.SicilNo = Text(employee, u"SICILNO"),
-                               .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
-                               .Fark = true,
-                               .FarkYil = month.year,
-                               .FarkAy = month.month});
+            CalculateBrut2Net(
+                Pj, P,
+                {.SicilNo = Text(employee, u"SICILNO"), .Fark = true, .FarkYil = month.year, .FarkAy = month.month});
             merged.Restore(Text(employee, u"SICILNO"), Pj);
             return Pj.net_ucret;
         });

@@ -220,20 +220,17 @@ std::unique_ptr<TPuantajHesap> CalculatorOf(const YearMonth& m, bool fark) {
 
 bool HasExemption(const Brut2NetTraR& line) { return line.gv_muaf > 0 || line.MuafOran > 0; }
 
-// A monthly exemption has been used by what the month's closed parts paid on its item. The lines of one that is just
-// being closed stand there already, and must not use up its own.
+// A monthly exemption has been used by what the month's closed parts paid on its item.
 void ReadEarlierParts(const TDataSet& Sirket, const CompanyMonth& month, ByEmployee<Brut2NetInputs>& employees) {
-    const bool isOpen = static_cast<const YearMonth&>(month) == CompanyMonth::Current(Sirket);
-    const Raw closed(isOpen ? Sql(u"AYICI BETWEEN 1 AND %1", Count(Sirket, u"KACAYICI")) : u"AYICI > 0"_s);
-    const QString hasParts = Sql(u"SELECT AYICI FROM HESAP WHERE %1 AND %2", month.ConditionOfAllParts(), closed);
-    if (month.part > 0 || !UnchangedPayroll::Once(hasParts, [&] { return HasRow(hasParts); })) return;
+    const int parts = ClosedParts(month, Sirket);
+    if (month.part > 0 || parts == 0) return;
     QStringList numbers;
     for (const auto& [number, inputs] : employees)
         if (std::ranges::any_of(inputs.lines, HasExemption)) numbers.append(number);
     if (numbers.isEmpty()) return;
     for (const TXQuery& paid : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, SUM(TUTAR) TUTAR FROM PUANTAJ WHERE %1 AND "
-                                        "%2 AND SICILNO IN (%3) GROUP BY SICILNO, TIP, SIRA_NO",
-                                        month.ConditionOfAllParts(), closed, numbers)))
+                                        "AYICI BETWEEN 1 AND %2 AND SICILNO IN (%3) GROUP BY SICILNO, TIP, SIRA_NO",
+                                        month.ConditionOfAllParts(), parts, numbers)))
         for (Brut2NetTraR& line : employees[Text(paid, u"SICILNO")].lines)
             if (line.tip == Count(paid, u"TIP") && line.sira_no == Count(paid, u"SIRA_NO"))
                 line.ofEarlierParts = Amount(paid, u"TUTAR");
@@ -291,6 +288,12 @@ bool ReadNormal(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPe
 }
 
 }  // namespace
+
+int ClosedParts(const CompanyMonth& month, const TDataSet& Sirket) {
+    if (YearMonth(month) == YearMonth(CompanyMonth::Current(Sirket))) return Count(Sirket, u"KACAYICI");
+    const QString sql = Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts());
+    return UnchangedPayroll::Once(sql, [&] { return int(ReadNumber(sql)); });
+}
 
 Raw DeclaredTotals(const EmployeeMonth& m) {
     if (SettledDifferences(m) == 0) return {u"puan"_s};

@@ -5,6 +5,10 @@
 
 class TDataSet;
 
+// Of a month that is paid in parts. Of the company's current month those count that its row names: one that is just
+// being closed stands beside them already.
+int ClosedParts(const CompanyMonth& month, const TDataSet& Sirket);
+
 // Which employee-month the inputs are read for.
 struct Brut2NetPeriod {
     QString SicilNo;

@@ -31,7 +31,7 @@ void Brut2NetRun::Run() {
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
     // The parts are those of the current month, not of the one that a difference is for.
-    const int part = R.Fark ? 0 : R.SimdikiAyIci;
+    const int part = R.Fark ? 0 : closedParts_;
     sicilKanun_ = ahead_ && part == 0 ? ahead_->lawCode : hesap_->SicilKanun(isyeri_, R.SicilNo, part);
     if (!R.Inputs && !LoadInputs()) {
         CheckNothingToPay();
@@ -72,6 +72,7 @@ void Brut2NetRun::ReadPeriod() {
     farkYil_ = ofCurrentMonth ? yil_ : R.FarkYil;
     farkAy_ = ofCurrentMonth ? ay_ : R.FarkAy;
     isyeri_ = Text(*P.Sirket, u"ISYERI");
+    closedParts_ = R.OfWholeMonth ? 0 : ClosedParts({{yil_, ay_}, isyeri_}, *P.Sirket);
     yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
     k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
     if (!R.Fark && !R.Inputs) ahead_ = EmployeesAhead::Find({{{yil_, ay_}, isyeri_}, R.SicilNo});

@@ -86,6 +86,7 @@ private:
     int ay_ = 0;
     int farkYil_ = 0;  // the month that is calculated
     int farkAy_ = 0;
+    int closedParts_ = 0;  // of the company's month
     QString isyeri_;
     const EmployeesAhead::Employee* ahead_ = nullptr;
     QString sicilKanun_;

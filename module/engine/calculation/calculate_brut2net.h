@@ -13,10 +13,10 @@ struct InsuranceExemption {
 
 struct Brut2NetRequest {
     QString SicilNo;
-    int SimdikiAyIci = 0;  // the part of the month, 0 for the month itself
     // Replace the company's current month when both are above 0.
     int Yil = 0;
     int Ay = 0;
+    bool OfWholeMonth = false;  // as if no part of it were closed
 
     // A difference (retroactive) payroll of that month.
     bool Fark = false;

@@ -27,8 +27,7 @@ void Brut2NetRun::CalculateIncomeTax() {
         BrutGVMatrahi, untaxedMiningShare_);
     if (Mas.indirim && Mas.ind_dilek) {
         Pj.ozel_indirim = hesap_->OzelIndirim(Pj, P, Mas);
-        Pj.sak_indirim =
-            std::min(hesap_->SakatlikIndirimi(Pj, P, Mas, R.SimdikiAyIci, R.SicilNo), Pj.gayri_safi_kazanc);
+        Pj.sak_indirim = std::min(hesap_->SakatlikIndirimi(Pj, P, Mas, closedParts_, R.SicilNo), Pj.gayri_safi_kazanc);
         Pj.goc_indirim = hesap_->GocmenIndirimi(Pj, P, Mas);
         if (Mas.sakatlik_drc == 3 && Pj.ssk_norm_gun + Pj.ssk_izin_gun - Pj.maden_gun >= 30)
             Pj.ozel_indirim = RoundHalfAway(Pj.ozel_indirim, 0);
@@ -56,7 +55,7 @@ void Brut2NetRun::CalculateIncomeTax() {
 }
 
 void Brut2NetRun::MinimumWageIncomeTaxExemption() {
-    const bool applies = current_.exemptFromMinimumWageTax || (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax);
+    const bool applies = current_.exemptFromMinimumWageTax || (closedParts_ >= 1 && main_.exemptFromMinimumWageTax);
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark) {
         // What came before the month. Where that was paid in parts, each later row has more of it.
@@ -68,10 +67,10 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     }
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
     const double exemption =
-        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
+        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, closedParts_, R.SicilNo, R.Fark);
     Pj.ASGUCRGV_IND = ZeroIfNegative(exemption - Pj.ASGGV_IND);
     if (R.Fark) return;
-    if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, R.SimdikiAyIci, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
+    if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedParts_, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
     Pj.ASGKUMGV_MAT += Pj.ASGUCRGV_MAT;
 }
 
@@ -119,12 +118,11 @@ void Brut2NetRun::IncomeTaxOfMonth() {
 void Brut2NetRun::CalculateStampTax() {
     Pj.ssdftut = 0;
     if (!Mas.damga) return;
-    const bool applies = current_.exemptFromMinimumWageTax || (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax);
+    const bool applies = current_.exemptFromMinimumWageTax || (closedParts_ >= 1 && main_.exemptFromMinimumWageTax);
     if (Text(*P.Glob, u"ASGUCRDV_MUAF") == u"E" && applies && Pj.dv_mat_hes > 0) {
         Pj.ASGUCRDV_MAT = hesap_->AsgariUcretDVMatrahi(*P.Glob);
-        const double exemption =
-            hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
-        if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, R.SimdikiAyIci, R.SicilNo, true)) Pj.ASGUCRDV_MAT = 0;
+        const double exemption = hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, closedParts_, R.SicilNo, R.Fark);
+        if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedParts_, R.SicilNo, true)) Pj.ASGUCRDV_MAT = 0;
         Pj.ASGUCRDV_IND = ZeroIfNegative(exemption - Pj.ASGDV_IND);
     }
     Pj.dv_tut = Amount(*P.Glob, u"DAMGA") * Pj.dv_mat_hes / 1000;
@@ -139,7 +137,7 @@ void Brut2NetRun::CalculateNetPay() {
     Pj.top_kazanc = Pj.normal_kazanc + Pj.top_ek_kazanc + Pj.top_yardim;
     Pj.top_yasal_kes = Pj.ssk_isci + Pj.gv_tut + Pj.dv_tut;
     Pj.istihkak = Pj.brut - Pj.top_yasal_kes;
-    Pj.net_ucret = RoundAmount(Pj.istihkak - Pj.top_ozel_kes - hesap_->DoGetTersBakiye(Mas, R.SimdikiAyIci));
+    Pj.net_ucret = RoundAmount(Pj.istihkak - Pj.top_ozel_kes - hesap_->DoGetTersBakiye(Mas, closedParts_));
 }
 
 void Brut2NetRun::CalculateAllowance() {
@@ -149,11 +147,11 @@ void Brut2NetRun::CalculateAllowance() {
         if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
             const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)
                                          .Kanun5746GvTerkinDegerleriniHesapla();
-            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci, research);
+            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedParts_, research);
         } else {
-            Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci);
+            Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedParts_);
             if (Mas.ssk && !current_.netAgreed)
-                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, R.SimdikiAyIci,
+                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, closedParts_,
                                                                      current_.minimumWageEarner);
         }
     }

@@ -171,9 +171,7 @@ private:
 
     puantaj_record Calculate(Brut2NetInputs& month) const {
         puantaj_record Pj;
-        CalculateBrut2Net(
-            Pj, P,
-            {.SicilNo = Text(SicilAy, u"SICILNO"), .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &month});
+        CalculateBrut2Net(Pj, P, {.SicilNo = Text(SicilAy, u"SICILNO"), .Inputs = &month});
         return Pj;
     }
 

@@ -47,10 +47,9 @@ bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
     return days < 30 && Letter(SicilAy, u"UCRET_NEVI", 'A') == 'A' && IsNetAgreed(SicilAy);
 }
 
-Brut2NetRequest RunOf(const TDataSet& SicilAy, const PayrollParameters& P, const SearchedAmount& searched,
-                      Brut2NetInputs& inputs) {
+Brut2NetRequest RunOf(const TDataSet& SicilAy, const SearchedAmount& searched, Brut2NetInputs& inputs) {
     return {.SicilNo = Text(SicilAy, u"SICILNO"),
-            .SimdikiAyIci = searched.OfWholeMonth ? 0 : Count(*P.Sirket, u"KACAYICI"),
+            .OfWholeMonth = searched.OfWholeMonth,
             .Fark = searched.Fark,
             .FarkYil = searched.FarkYil,
             .FarkAy = searched.FarkAy,
@@ -117,7 +116,7 @@ private:
             ShareOut(inputs_, searched_.Shares, amount);
         else
             line_->tutar = amount;
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, searched_, inputs_));
         rates_.CeilingReached = Pj.tavdan;
         rates_.IncomeTaxRate = Pj.gv_mat_hes <= 0 ? 0 : Pj.gv_tut / Pj.gv_mat_hes;
 
@@ -202,7 +201,7 @@ public:
 
 private:
     void CalculateMonth() {
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, searched_, inputs_));
         ++result_.Calculations;
     }
 

@@ -158,10 +158,7 @@ private:
             for (; !employees.Eof(); employees.Next()) {
                 puantaj_record Pj;
                 CalculateBrut2Net(Pj, P,
-                                  {.SicilNo = Text(employees, u"SICILNO"),
-                                   .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
-                                   .Yil = month_.year,
-                                   .Ay = month_.month});
+                                  {.SicilNo = Text(employees, u"SICILNO"), .Yil = month_.year, .Ay = month_.month});
                 sum += PremiumForSupport(Pj, Pj.ToplamSskTerkinTutari);
             }
         }

@@ -253,12 +253,7 @@ void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
             if (line.tip == item.tip && line.sira_no == item.sira_no) line.nakdi = true;
         puantaj_record without;
         CalculateBrut2Net(without, P,
-                          {.SicilNo = SicilNo,
-                           .SimdikiAyIci = Count(FXQSirket, u"KACAYICI"),
-                           .Fark = true,
-                           .FarkYil = year,
-                           .FarkAy = month,
-                           .Inputs = &inputs});
+                          {.SicilNo = SicilNo, .Fark = true, .FarkYil = year, .FarkAy = month, .Inputs = &inputs});
         const double net = Amount(row, u"NETI");
         Net2BrutRates rates;
         const double gross =

@@ -102,7 +102,7 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         ConnTransaction transaction;
         write(0, 0);
         puantaj_record Pj;
-        CalculateBrut2Net(Pj, P, {.SicilNo = participant.SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+        CalculateBrut2Net(Pj, P, {.SicilNo = participant.SicilNo});
         const double base = Pj.ssk_isvr_mat_hes +
                             Sum(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE "_s + month + u" AND PUAN.AYICI<>0"_s);
         const double due = Contribution(participant, base, legalRate);

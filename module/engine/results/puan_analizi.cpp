@@ -46,7 +46,6 @@ struct TotalsRun {
     bool Fark;
     YearMonth month;
     BatchRun::Progress show;
-    int AyIci;
     bool SarkanYaz;
     QStringList withoutParameters = {};
     QStringList failed = {};
@@ -89,11 +88,8 @@ struct TotalsRun {
     }
 
     void Employee(const EmployeeMonth& employee, const TDataSet& row, const PayrollParameters& P, QString& step) const {
-        const Brut2NetRequest request{.SicilNo = employee.employee,
-                                      .SimdikiAyIci = AyIci,
-                                      .Fark = Fark,
-                                      .FarkYil = month.year,
-                                      .FarkAy = month.month};
+        const Brut2NetRequest request{
+            .SicilNo = employee.employee, .Fark = Fark, .FarkYil = month.year, .FarkAy = month.month};
         puantaj_record Pj;
         CalculateBrut2Net(Pj, P, request);
         PuanR Puan;
@@ -177,7 +173,7 @@ BatchRun::Progress OrSilent(const BatchRun::Progress& status) {
 
 }  // namespace
 
-bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status, int AyIci,
+bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status,
                         bool SarkanYaz) {
     for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert}) {
         const InCompany visit(Isyeri.isEmpty() ? CurrentCompany() : Isyeri);
@@ -186,7 +182,7 @@ bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const
             Abort();
     }
 
-    TotalsRun run{Fark, month, OrSilent(status), AyIci, SarkanYaz};
+    TotalsRun run{Fark, month, OrSilent(status), SarkanYaz};
     {
         Rows companies(
             TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + OfCompany(Isyeri)));

@@ -8,7 +8,7 @@ class TXQuery;
 // Calculates a month again and stores its totals, in PUAN or for a difference payroll in FPUAN. No company stands for
 // all. A normal run leaves out the companies that work in another month. All or nothing: false when the user has been
 // told which companies or employees stand in the way; aborts when he lacks a right.
-bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status, int AyIci,
+bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status,
                         bool SarkanYaz);
 
 // What a difference payroll of the month carries over the premium ceiling, or uses of what was carried.

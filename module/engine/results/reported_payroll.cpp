@@ -14,7 +14,7 @@ bool ReportedPayroll::HasLines(const QString& employee) const {
 puantaj_record ReportedPayroll::Calculate(const QString& employee) const {
     const InCompany inCompany(month.company);
     puantaj_record pj;
-    CalculateBrut2Net(pj, queries.Parameters(), {.SicilNo = employee, .SimdikiAyIci = Count(Row(), u"KACAYICI")});
+    CalculateBrut2Net(pj, queries.Parameters(), {.SicilNo = employee});
     return pj;
 }
 

@@ -7,6 +7,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -74,17 +75,16 @@ private:
             taxedBase_ = now.Field(2)->AsFloat();
         }
         if (!hasMonth && exit_.year > current.year) taxedBase_ = 0;
-        CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+        CalculateMonth({.SicilNo = sicilNo_});
     }
 
     // Under the law of that month: he is owed the same whenever the clerk asks.
     void CalculateClosedMonth(const CompanyMonth& month) {
-        const QString parts = Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts());
-        closed_ = UnchangedPayroll::Once(u"parameters of "_s + parts,
+        closed_ = UnchangedPayroll::Once(u"parameters of "_s + month.ConditionOfAllParts().text,
                                          [&] { return std::make_shared<const TBordroGlobalQueries>(month); });
         taxes_ = closed_->Parameters();
-        parts_ = UnchangedPayroll::Once(parts, [&] { return int(ReadNumber(parts)); });
-        CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = parts_, .Yil = month.year, .Ay = month.month});
+        parts_ = ClosedParts(month, *P.Sirket);
+        CalculateMonth({.SicilNo = sicilNo_, .Yil = month.year, .Ay = month.month});
     }
 
     void CalculateMonth(const Brut2NetRequest& request) {

@@ -9,7 +9,7 @@ namespace {
 
 class MonthAnalysis : public testing::Test, protected PayrollDesktop {
 protected:
-    static bool Rebuild(YearMonth month = {2025, 1}) { return PuanAnaliziOlustur({}, false, month, {}, 0, false); }
+    static bool Rebuild(YearMonth month = {2025, 1}) { return PuanAnaliziOlustur({}, false, month, {}, false); }
     QString Read(QStringView select) { return Rows(select.toString()).join(u' '); }
     QString Totals() { return Read(u"SELECT ISYERI, COUNT(*) FROM TBLPUAN GROUP BY ISYERI ORDER BY ISYERI"); }
     void BeHeadOffice() {
@@ -53,7 +53,7 @@ TEST_F(MonthAnalysis, ADifferenceCarriesItsExcessAlsoToTheNextCompany) {
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01','1008',2025,1,0,2,5,300000)"_s);
     const auto carried = [&] {
-        EXPECT_TRUE(PuanAnaliziOlustur(u"01"_s, true, {2025, 1}, {}, 0, true));
+        EXPECT_TRUE(PuanAnaliziOlustur(u"01"_s, true, {2025, 1}, {}, true));
         return Read(u"SELECT ISYERI, FARKAY, REFAY FROM TBLFK5510M80SARKAN WHERE TUTAR > 0 ORDER BY ISYERI");
     };
     EXPECT_EQ(carried(), u"01|1|1");

@@ -179,7 +179,7 @@ TEST(PrivateInsurance, CostsHimNothingInALaterPartOfTheMonth) {
     const TBordroGlobalQueries queries(2023, 1);
     const auto employee = TBordroSicilAy::YeniSicilAyQuery(queries, u"1001"_s, u"01"_s);
     InsuranceGrossUp(*employee, queries, {.exempt = 1, .taxed = 2, .gross = 3}).Run(false);
-    EXPECT_NEAR(month.Calculate({.SimdikiAyIci = 1}).net_ucret, 2144.73, 0.001);
+    EXPECT_NEAR(month.Calculate().net_ucret, 2144.73, 0.001);
     EXPECT_EQ(
         month.Session.Database.Value(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP=3 AND SIRA_NO=2 AND AYICI=0"_s).ToDouble(),
         0.03);

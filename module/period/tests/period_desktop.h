@@ -53,8 +53,7 @@ protected:
         const InCompany visit(company);
         const TBordroGlobalQueries parameters(CompanyMonth::Current(company));
         puantaj_record Pj;
-        CalculateBrut2Net(Pj, parameters.Parameters(),
-                          {.SicilNo = employee, .SimdikiAyIci = Count(parameters.xqPerGenel(), u"KACAYICI")});
+        CalculateBrut2Net(Pj, parameters.Parameters(), {.SicilNo = employee});
         return Pj;
     }
 };

@@ -19,9 +19,7 @@ std::optional<PremiumMonth> CalculateCurrentPart(const TBordroGlobalQueries& que
     Brut2NetInputs inputs;
     if (!LoadBrut2NetInputs(inputs, queries.xqPerGenel(), {.SicilNo = month.employee})) return std::nullopt;
     puantaj_record Pj;
-    CalculateBrut2Net(
-        Pj, queries.Parameters(),
-        {.SicilNo = month.employee, .SimdikiAyIci = Count(queries.xqPerGenel(), u"KACAYICI"), .Inputs = &inputs});
+    CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = month.employee, .Inputs = &inputs});
     PremiumMonth figures{double(Pj.ssk_norm_gun + Pj.ssk_izin_gun), Pj.ssk_isvr_mat_hes, Pj.ssk_isvr_ucret_hes};
     if (rule == WageRule::OfPortal) {
         figures.wage += Pj.ssk_isci_taban_fark;

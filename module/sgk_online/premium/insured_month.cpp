@@ -51,7 +51,7 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
         return !options_.prints || IsOnPrintedDocument();
     }
 
-    CalculateBrut2Net(PJ, P, {.SicilNo = month_.employee, .SimdikiAyIci = company_.PartsOfMonth()});
+    CalculateBrut2Net(PJ, P, {.SicilNo = month_.employee});
     KeepResearchOfEarlierParts();
     calculated_ = PJ;
     showsNormalDays_ = IsPremiumDocLawCode(options_.prints ? printedLaw_ : registeredLaw_);
