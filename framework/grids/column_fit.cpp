@@ -36,9 +36,6 @@ std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int roo
         if (unused > 0) whole[i] = widths[i] -= unused;
         room += unused;
     }
-    if (room < 0)
-        for (size_t i = 0; i < columns.size(); ++i)
-            if (columns[i].needed > widths[i]) widths[i] = whole[i];
     Grow(widths, roomy, Grow(widths, whole, room));
     return widths;
 }

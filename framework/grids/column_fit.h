@@ -10,6 +10,6 @@ struct ColumnWish {
 };
 
 // Columns give up what they don't need before another one's text is cut. A number never is, even when the grid must
-// scroll for it; a grid that scrolls anyway cuts no text either. Spare room goes to the texts that are cut, then to all
-// alike until they are twice as wide. None gets wider than `widest`.
+// scroll for it: a long name beside it would only push it out of sight. Spare room goes to the texts that are cut, then
+// to all alike until they are twice as wide. None gets wider than `widest`.
 std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int room, int widest);
