@@ -1,9 +1,10 @@
 #include "platform/controls/combo_box.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QComboBox>
 #include <QCompleter>
-#include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QWheelEvent>
@@ -42,6 +43,16 @@ public:
     }
 
 protected:
+    // A blank opens the list, but within a text that is searched there it is a letter.
+    void keyPressEvent(QKeyEvent* event) override {
+        const QString text = event->text();
+        const bool searches = typing_.isValid() && !typing_.hasExpired(QApplication::keyboardInputInterval());
+        const bool isLetter = !text.isEmpty() && text[0].isPrint() && (searches || text != u" ");
+        if (isEditable() || !isLetter) return QComboBox::keyPressEvent(event);
+        typing_.start();
+        QKeyEvent letter(QEvent::KeyPress, Qt::Key_unknown, event->modifiers(), text);
+        QComboBox::keyPressEvent(&letter);
+    }
     // Who scrolls past it chooses nothing.
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }
     // The user goes on typing while the list is open, which would take all keys for itself.
@@ -78,6 +89,7 @@ private:
     }
 
     TCustomComboBox& control_;
+    QElapsedTimer typing_;  // since the last letter of a search
 };
 
 TCustomComboBox::TCustomComboBox(TComponent* owner)

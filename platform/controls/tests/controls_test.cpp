@@ -331,6 +331,10 @@ TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
     EXPECT_FALSE(list.DroppedDown() || list.Focused());
     EXPECT_EQ(list.ItemIndex(), 1) << "what was marked is chosen";
     list.SetFocus();
+    list.Items()->Append({u"IBAN - İş Bankası"_s, u"IBAN - Akbank"_s});
+    for (const char* key : {"I", "B", "A", "N", "Space", "-", "Space", "A"}) Press(key);
+    EXPECT_EQ(list.Text(), u"IBAN - Akbank");
+    EXPECT_FALSE(list.DroppedDown()) << "within a search a blank is a letter";
 
     TComboBox& free = *form->Sehir;
     EXPECT_EQ(free.Text(), u"İzmir");
