@@ -91,7 +91,7 @@ private:
         };
         for (qsizetype i = 0; i < typed_.size(); ++i) {
             if (!typed_[i].isDigit()) {
-                if (i == 0 || !digits.isEmpty()) endSection();
+                if (i == 0 || !digits.isEmpty() || !typed_[i - 1].isDigit()) endSection();
                 continue;
             }
             digits += typed_[i];

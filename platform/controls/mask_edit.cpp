@@ -1,6 +1,6 @@
 #include "platform/controls/mask_edit.h"
 
-#include <QEvent>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <algorithm>
 
@@ -88,16 +88,16 @@ bool TCustomMaskEdit::IsBlank() const {
 
 void TCustomMaskEdit::AlignDigits() {
     if (!alignsDigits_ || IsBlank()) return;
-    QString shown = EditText();
+    const QString shown = EditText();
     const auto isField = [&](size_t i) { return i < places_.size() && places_[i].letter.isNull(); };
     for (size_t i = 0; i + 1 < places_.size(); ++i) {
         const bool isPair = isField(i) && isField(i + 1) && !isField(i + 2) && (i == 0 || !isField(i - 1));
         const auto at = qsizetype(i);
         if (!isPair || (shown[at] == blank_) == (shown[at + 1] == blank_)) continue;
-        if (shown[at + 1] == blank_) shown[at + 1] = shown[at];
-        shown[at] = u'0';
+        // By itself: a text that is set anew loses the blanks before a digit.
+        Line(*this).setCursorPosition(int(i));
+        Line(*this).insert(u'0' + QString(shown[at + 1] == blank_ ? shown[at] : shown[at + 1]));
     }
-    if (shown != EditText()) Line(*this).setText(shown);
 }
 
 void TCustomMaskEdit::ValidateEdit() {
@@ -119,7 +119,10 @@ void TCustomMaskEdit::CheckCursor() {
 
 // An empty mask is filled from its beginning, wherever it was clicked.
 bool TCustomMaskEdit::WidgetEvent(QEvent& event) {
-    if (event.type() == QEvent::MouseButtonRelease && IsMasked() && IsBlank()) SetSelStart(0);
+    const bool isClick = event.type() == QEvent::MouseButtonRelease;
+    const bool moves = event.type() == QEvent::KeyPress && static_cast<QKeyEvent&>(event).text().isEmpty();
+    if (isClick || moves) begun_ = -1;
+    if (isClick && IsMasked() && IsBlank()) SetSelStart(0);
     return TCustomEdit::WidgetEvent(event);
 }
 
@@ -130,27 +133,35 @@ void TCustomMaskEdit::Exit() {
 }
 
 // Whatever people part a date with leads to its next field, and takes no digit of one that is marked: there the next
-// field is marked. Behind the last place there is nothing to type.
+// field is marked. A field that typing has led to is typed over whole: 25 over 2024 is no 2524. Behind the last place
+// there is nothing to type.
 void TCustomMaskEdit::KeyPress(QChar& key) {
     TCustomEdit::KeyPress(key);
     if (!IsMasked() || !key.isPrint()) return;
-    if (SelLength() == 0 && size_t(SelStart()) >= places_.size()) key = QChar();
-    if (!QStringView(u"./-, :").contains(key)) return;
-    const auto letterFrom = [this](int place) {
-        while (place < int(places_.size()) && places_[size_t(place)].letter.isNull()) ++place;
-        return place;
+    const int place = SelStart();
+    const bool isMarked = SelLength() > 0;
+    const auto letterFrom = [this](int from) {
+        while (from < int(places_.size()) && places_[size_t(from)].letter.isNull()) ++from;
+        return from;
     };
-    const bool marksNext = SelLength() > 0 && key != u' ';
-    const int letter = letterFrom(marksNext ? SelStart() : Line(*this).cursorPosition());
+    const auto markField = [&](int from) {
+        SetSelStart(from);
+        SetSelLength(letterFrom(from) - from);
+    };
+    const int letter = letterFrom(place);
     const bool isLast = letter == int(places_.size());
-    if (!marksNext) {
+    const bool isBegun = !isMarked && place == begun_;
+    if (!isMarked && place >= int(places_.size())) key = QChar();
+    if (!QStringView(u"./-, :").contains(key)) {
+        if (isBegun && alignsDigits_ && key.isDigit()) markField(place);
+        begun_ = letter == place + 1 ? letter + 1 : -1;
+    } else if (isMarked && key != u' ') {
+        key = QChar();
+        if (!isLast) markField(letter + 1);
+    } else {
         if (!isLast) key = places_[size_t(letter)].letter;
-        return;
+        if (!isBegun) begun_ = letter + 1;
     }
-    key = QChar();
-    if (isLast) return;
-    SetSelStart(letter + 1);
-    SetSelLength(letterFrom(letter + 1) - letter - 1);
 }
 
 #include "moc_mask_edit.cpp"

@@ -41,6 +41,7 @@ private:
     QChar blank_ = u'_';
     bool savesLiterals_ = true;
     bool alignsDigits_ = false;
+    int begun_ = -1;  // the field that typing has led to, as long as nobody moves the caret
 };
 
 class TMaskEdit : public TCustomMaskEdit {

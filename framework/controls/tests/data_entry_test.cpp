@@ -180,6 +180,13 @@ TEST_F(DataEntry, ADateMayBePutRightInPart) {
                  {{}, u".1.2026"_s, u"15.01.2026"_s},
                  {{}, u"...2027"_s, u"15.04.2027"_s},
                  {{}, u"7.3"_s, u"07.03.2026"_s},
+                 {{}, u".2.25"_s, u"15.02.2025"_s},
+                 {{}, u".12.26"_s, u"15.12.2026"_s},
+                 {{}, u".1224"_s, u"15.12.2024"_s},
+                 {{"Home"}, u"07.3"_s, u"07.03.2025"_s},
+                 {{"Home", "Right", "Right"}, u"0326"_s, u"15.03.2026"_s},
+                 {{"End", "Left", "Left", "Left", "Left"}, u"21"_s, u"15.04.2125"_s},
+                 {{"End", "Left", "Backspace", "Backspace", "Backspace", "Home", "Delete"}, u""_s, u"05.04.2025"_s},
                  {{"End"}, u"6"_s, u"15.04.2025"_s}};
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
