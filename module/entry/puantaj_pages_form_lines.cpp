@@ -236,7 +236,8 @@ void TPuantajPagesForm::DropOldNet() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
     if (Count(*Puantaj_kyk, u"TIP") > 2 && !IsContributionShare(entered.neti)) return;
     if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
-    const bool isNetByRule = FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) : Count(*item_, u"IYEDEK2") == 1;
+    const bool isNetByRule =
+        FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0 : Count(*item_, u"IYEDEK2") == 1;
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);
 }
 

@@ -160,6 +160,12 @@ std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
     return rules;
 }
 
+// The line of an item whose rule changes. What was typed is no rule's.
+QString ChangedLine(int kind, int number, const QString& multiplierBefore, const QString& multiplierNow) {
+    const bool keepsTyped = PaysValueByWage(multiplierBefore) && PaysValueByWage(multiplierNow);
+    return Sql(u"(TIP=%1 AND SIRA_NO=%2%3)", kind, number, Raw(keepsTyped ? u" AND NOT "_s + IsTypedSql : QString()));
+}
+
 // The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
 // grossed up.
 QString ChangedLines(const Code& from, const Code& to) {
@@ -176,7 +182,8 @@ QString ChangedLines(const Code& from, const Code& to) {
         const QString& kind = rule[2];
         const auto held = before.find(item);
         if (held == before.end() || held->second != rule || (!kind.isEmpty() && followKinds.contains(kind)))
-            changed += Sql(u" OR (TIP=%1 AND SIRA_NO=%2)", item.first, item.second);
+            changed += u" OR "_s +
+                       ChangedLine(item.first, item.second, held == before.end() ? QString() : held->second[2], kind);
     }
     return changed + u')';
 }
@@ -244,7 +251,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     const auto ruleOf = [&](const Code& code, int number) {
         return AmountRulesOf(code)[{copy.kind, number}].mid(2);  // behind its kind and number
     };
-    const bool givesOtherAmounts = ruleOf(from, copy.sourceNumber) != ruleOf(to, copy.targetNumber);
+    const QStringList now = ruleOf(from, copy.sourceNumber), before = ruleOf(to, copy.targetNumber);
     const NetsOfMonth nets(to.month);
     OtherValues key = to.Key();
     key.emplace(u"SIRA_NO"_s, copy.targetNumber);
@@ -264,11 +271,12 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
-    if (givesOtherAmounts) {
+    if (now != before) {
+        const QString changed = ChangedLine(copy.kind, copy.targetNumber, before.value(0), now.value(0));
         show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
-        to.CalculateAmounts(item(copy.targetNumber));
+        to.CalculateAmounts(changed);
         show(u" şirketinde puantaj netleri oluşturuluyor..");
-        to.TakeAgreedNets(item(copy.targetNumber));
+        to.TakeAgreedNets(changed);
     }
     show(u" şirketinde puantaj scriptleri çalıştırılıyor..");
     to.RunScripts();

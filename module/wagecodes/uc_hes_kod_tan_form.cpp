@@ -19,6 +19,7 @@
 #include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -530,7 +531,9 @@ bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
 void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     if (!postsNewItem_ && !IsItemChanged(page)) return;
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
-    ReflectItem(*page.query, *Qu_Hesap, Sirket(),
+    // What a former kind gave wasn't typed.
+    const bool keepsTyped = PaysValueByWage(page.Eski_carpanlar) && PaysValueByWage(Text(*page.query, u"CARPAN"));
+    ReflectItem(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
                 [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }
 

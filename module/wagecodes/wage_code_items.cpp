@@ -63,7 +63,7 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     CopyLeaveTable(month.company, Text(Sirket, u"DEFHESAP"), month.company, HesapKodu);
 }
 
-void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
+void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,
                  const std::function<void(const QString& SicilNo)>& Progress) {
     const UnchangedPayroll unchanged;
     const WageCodeMonth month(Sirket);
@@ -85,6 +85,7 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
         if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
+        if (KeepsTyped && before.deger == 0 && before != LineAmounts()) continue;
         LineAmounts made{before.deger, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
         if (!isExemption) made = CalculatedLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);
         const RenewedLine line = Renew(HesapDet, before, made, Renewed::Item);

@@ -16,7 +16,12 @@
 namespace {
 
 bool IsEarning(const Brut2NetTraR& line) { return line.tip == 1 || line.tip == 2; }
-bool IsWageLine(const Brut2NetTraR& line) { return IsEarning(line) && IsWageMultiplier(line.carpan); }
+// Without a value no wage gives the line anything: what stands there was typed, and comes on top of the wage.
+bool IsTypedNet(const Brut2NetTraR& line) { return line.PNeti > 0 && line.deger == 0 && line.ssk_gun == 'H'; }
+bool IsTypedAmount(const Brut2NetTraR& line) { return line.tutar != 0 && line.deger == 0; }
+bool IsWageLine(const Brut2NetTraR& line) {
+    return IsEarning(line) && IsWageMultiplier(line.carpan) && !IsTypedNet(line);
+}
 
 // One employee-month whose net-agreed lines are grossed up in memory and then stored.
 class GrossUp {
@@ -161,7 +166,9 @@ private:
 
     Brut2NetInputs WageAlone() const {
         Brut2NetInputs wage = inputs_;
-        std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
+        std::erase_if(wage.lines, [](const Brut2NetTraR& line) {
+            return !IsWageLine(line) || IsTypedAmount(line) || line.gv_muaf > 0;
+        });
         ClearPetitionWhenAbolished(wage.mas, *P.Glob, false);
         wage.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
         return wage;

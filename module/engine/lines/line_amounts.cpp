@@ -251,6 +251,8 @@ Raw KindsSql(QStringView letters) {
 
 bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageKinds); }
 
+bool PaysValueByWage(const QString& carpan) { return !carpan.isEmpty() && u"UAGS"_s.contains(carpan); }
+
 bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyKinds); }
 
 bool IsAgreedAsNet(const TDataSet& HesapDet) {

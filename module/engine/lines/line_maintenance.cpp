@@ -217,10 +217,7 @@ void CalculateAmounts(const Lines& m, QStringView letters, const TDataSet& Sirke
     // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
     const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
-    // An amount without a value was typed: no wage gives it.
-    const QString calculated = kinds +
-                               u" AND NOT (D.CARPAN IN ('U','A','G','S') AND COALESCE(PUANTAJ.DEGER,0)=0 AND "
-                               "COALESCE(PUANTAJ.TUTAR,0)<>0)"_s;
+    const QString calculated = kinds + Sql(u" AND NOT (D.CARPAN IN ('U','A','G','S') AND %1)", Raw(IsTypedSql));
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",

@@ -72,12 +72,15 @@ TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
 }
 
-TEST_F(LineMaintenance, ARaiseLeavesOvertimeThatWasTypedAsAnAmount) {
+TEST_F(LineMaintenance, ARaiseLeavesOvertimeThatWasTypedWithoutHours) {
     month_.SetItem(1, 2, u"CARPAN"_s, u"S"_s);
-    month_.SetLine(1, 2, u"TUTAR"_s, 3000);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
-    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
-    EXPECT_EQ(Lines().mid(0, 2), QStringList({u"1|1|30|33000"_s, u"1|2|0|3000"_s}));
+    for (const auto& [column, line] : {std::pair{u"NETI"_s, u"0|3000"_s}, {u"TUTAR"_s, u"3000|3000"_s}}) {
+        month_.SetLine(1, 2, column, 3000);
+        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        EXPECT_EQ(month_.Session.Database.Rows(u"SELECT TUTAR, NETI FROM TBLPUANTAJ WHERE TIP=1 ORDER BY SIRA_NO"_s),
+                  QStringList({u"33000|0"_s, line}));
+    }
 }
 
 TEST_F(LineMaintenance, ARaiseChangesEveryKindOfItemThatFollowsTheWage) {

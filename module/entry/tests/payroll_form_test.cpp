@@ -193,6 +193,19 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 5000);
     EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 0);
 
+    // Overtime without hours, of who has a net wage.
+    GoTo(u"1003"_s);
+    GoToLine(5);
+    for (TWinControl* field : std::initializer_list<TWinControl*>{form_.Neti, form_.tutar}) {
+        field->SetFocus();
+        Type(u"3000"_s);
+        desktop_.User.Box(mrOk);
+        form_.TmKazanYardmBrtletirme1->Click();
+        GoToLine(5);
+    }
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 5, u"1003"_s).ToDouble(), 3000);
+    EXPECT_EQ(Stored(u"NETI"_s, 1, 5, u"1003"_s).ToDouble(), 0);
+
     Execute(u"UPDATE TBLPUANTAJ SET NETI=400, TUTAR=500 WHERE SICILNO='1003' AND TIP=3 AND SIRA_NO=5"_s);
     GoTo(u"1003"_s);
     form_.KYKM_tur->SetItemIndex(2);

@@ -110,6 +110,9 @@ Step IsHired(const QString& entry) {
 const Step IsDeleted{22, u"sicil_no=3; F7"_s};
 
 const Step Overtime{24, u"SicNo=2; sira_no=5; tutar=3000; F5"_s};
+const Step OvertimePaysDouble{21, u"HesapKodu=AYLIK; KazSiraNo=5; KazIsci=2; F5"_s};
+const Step AgreesOnNet{206, u"sicil_no=2; Netucret; nettenanlas; net=35000; tamambtn; F5"_s};
+const Step GrossUp{223, u"RaporBtn1"_s};
 Step Earns(const QString& employee, const QString& wage) {
     return {206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(employee, wage)};
 }
@@ -141,6 +144,8 @@ const Correction Pairs[] = {
     {"WageAfterOvertime",
      {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
      {Earns(u"2"_s, u"50000"_s), Overtime}},
+    {"FactorAfterOvertime", {Overtime, OvertimePaysDouble}, {OvertimePaysDouble, Overtime}},
+    {"GrossUpAfterOvertime", {AgreesOnNet, Overtime, GrossUp}, {AgreesOnNet, GrossUp, Overtime}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });

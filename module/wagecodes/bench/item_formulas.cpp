@@ -95,7 +95,7 @@ void ReflectAnItem(benchmark::State& state) {
     code.RecSQL(u"SELECT * FROM HESAP"_s);
     for (auto _ : state) {
         ConnTransaction transaction;
-        ReflectItem(item, code, *MirMainForm->xqPerGenel, [](const QString&) {});
+        ReflectItem(item, code, *MirMainForm->xqPerGenel, false, [](const QString&) {});
         transaction.Commit();
     }
     company.Expect(state, u"TBLPUANTAJ WHERE TIP = 1"_s, 60000);
