@@ -168,7 +168,10 @@ void TBEMTahsilatRaporThread::BuildReport() {
             RSozlesmeNo = FSozlesmeNo;
             if (MakesDocuments()) request.emplace(options_, QSirket, RSozlesmeNo);
         }
-        const ReportedParticipant participant = ParticipantOf(StQuery);
+        ReportedParticipant participant = ParticipantOf(StQuery);
+        // A contribution that was typed has no share of its own.
+        if (participant.amount != 0 && participant.baseRate == 0 && !options_.isAdditional)
+            participant.baseRate = participant.rate / 100;
         Values values = ValuesOfRow(StQuery, QSirket, participant);
         if (request) values.push_back(request->Enter(participant));
         WriteRow(std::move(values));

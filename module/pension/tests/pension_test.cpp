@@ -10,7 +10,10 @@
 #include "framework/foundation/scramblers.h"
 #include "framework/grids/zelvar_cx_grid.h"
 #include "module/common/stored_password.h"
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
 #include "module/entry/frm_donemsel_katki_atama.h"
+#include "module/entry/puan_bil_form.h"
 #include "module/pension/frm_bem_katilim.h"
 #include "module/pension/frm_bem_sirket.h"
 #include "module/pension/frm_bem_tahsilat_rapor.h"
@@ -451,6 +454,25 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
     Transfer();
     EXPECT_THAT(collected(Open<TfrmBEMKatilim>(263)), ElementsAre(u"1001|Mevcut Çalışan|2.100,00"_s, u"||2.100,00"_s));
     EXPECT_EQ(Read(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE AY > 1 AND TIP = 3 AND SIRA_NO = 6"), u"8790"_s);
+}
+
+TEST_F(Pension, AContributionThatWasTypedIsReportedAtTheRateOfItsParticipation) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'B' WHERE TIP = 3 AND SIRA_NO = 6");
+    for (const QString& employee : {u"1001"_s, u"1006"_s}) Participates(employee, "2024-01-01");
+    Assign(Open<TfrmBEMKatilim>(263));
+    auto& lines = Open<TPuanBilForm>(24);
+    Fill(*lines.SicNo, u"1001"_s);
+    lines.KYKM_tur->SetItemIndex(2);
+    Fill(*lines.sira_no, u"6"_s);
+    Fill(*lines.tutar, u"1500"_s);
+    Press("F5");
+
+    auto& report = OpenReport(*Open<TfrmBEMKatilim>(263).ahsilatDosyasOlutur1);
+    report.cbOnlineOlus->SetChecked(true);
+    EXPECT_THAT(Columns(RowsOf(RunReport(report)), {8, 22, 23}),
+                ElementsAre(u"1001|0,03|1.500,00"_s, u"1006|0,03|1.297,00"_s, u"||2.797,00"_s));
+    Json request = Document(u"BEMTAHSILAT20250101S1"_s);
+    EXPECT_EQ(request["customerInfo"][0]["amountBaseRate"], 0.03);
 }
 
 TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
