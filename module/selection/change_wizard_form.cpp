@@ -295,9 +295,6 @@ void TChangeWizardForm::Calculate(ChangeEntry& entry) {
     if (AccordingCombo->ItemIndex() < 0)
         RefuseQuietly(*AccordingCombo, u"Hesabın hangi sahaya göre yapılacağı seçilmeli."_s);
     if (HesapTipiCombo->ItemIndex() < 0) RefuseQuietly(*HesapTipiCombo, u"Hesap tipi seçilmeli."_s);
-    // A forgotten value would make every wage 0.
-    if (std::ranges::none_of(ConstValueEdit->Text(), [](QChar letter) { return letter.isDigit(); }))
-        RefuseQuietly(*ConstValueEdit, u"Bir sayı girilmeli."_s);
     entry.AccordingField = AccordingCombo->Text();
     entry.HesapTipi = HesapTipiCombo->ItemIndex();
     entry.Yuvarla = YuvarlaCombo->ItemIndex();
