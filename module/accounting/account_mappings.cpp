@@ -7,7 +7,6 @@
 
 namespace {
 
-PayItem ItemOf(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
 QString Code(const TDataSet& row, QStringView column) { return Text(row, column).trimmed(); }
 
 ItemAccount AccountOf(const TDataSet& row) {
@@ -28,16 +27,16 @@ AccountMappings::AccountMappings(const QString& company) {
         return Rows(Sql(u"SELECT * FROM %1 WHERE ISYERI = %2", Raw(table), company));
     };
     for (const TXQuery& row : rowsOf(u"PERSDET"_s))
-        debit_[{ItemOf(row), DatabaseKey(Text(row, u"DETAYKODU"))}] = AccountOf(row);
-    for (const TXQuery& row : rowsOf(u"PERSDET1"_s)) credit_[ItemOf(row)] = AccountOf(row);
+        debit_[{ItemKey::OfRow(row), DatabaseKey(Text(row, u"DETAYKODU"))}] = AccountOf(row);
+    for (const TXQuery& row : rowsOf(u"PERSDET1"_s)) credit_[ItemKey::OfRow(row)] = AccountOf(row);
     for (const TXQuery& row : rowsOf(u"PERSDET1SICIL"_s))
-        own_[{ItemOf(row), DatabaseKey(Text(row, u"SICILNO"))}] = {Code(row, u"CARIMUHKOD"), Text(row, u"YEVACIKLAMA"),
-                                                                   Text(row, u"S_YEDEK1"), Code(row, u"KUMULE"),
-                                                                   Code(row, u"MUHREFKOD")};
+        own_[{ItemKey::OfRow(row), DatabaseKey(Text(row, u"SICILNO"))}] = {
+            Code(row, u"CARIMUHKOD"), Text(row, u"YEVACIKLAMA"), Text(row, u"S_YEDEK1"), Code(row, u"KUMULE"),
+            Code(row, u"MUHREFKOD")};
     for (const TXQuery& row : rowsOf(u"MASRAF_DAGIT"_s))
-        rules_[ItemOf(row)] = {Count(row, u"MASRAFDAGIT"), Code(row, u"MASRAFMERKEZI"), Code(row, u"MUHKOD")};
+        rules_[ItemKey::OfRow(row)] = {Count(row, u"MASRAFDAGIT"), Code(row, u"MASRAFMERKEZI"), Code(row, u"MUHKOD")};
     for (const TXQuery& row : Rows(u"SELECT TIP, SIRA_NO, KYKM_ADI FROM KYKM_AD"_s))
-        names_[ItemOf(row)] = Text(row, u"KYKM_ADI");
+        names_[ItemKey::OfRow(row)] = Text(row, u"KYKM_ADI");
     for (const TXQuery& row : Rows(u"SELECT DETAYKOD, PROJE_KODU, OZELKANUN FROM DETACIK"_s)) {
         const QString centre = DatabaseKey(Text(row, u"DETAYKOD"));
         projects_[centre] = Code(row, u"PROJE_KODU");
@@ -45,18 +44,18 @@ AccountMappings::AccountMappings(const QString& company) {
     }
 }
 
-const ItemAccount* AccountMappings::Debit(PayItem item, const QString& centre) const {
+const ItemAccount* AccountMappings::Debit(ItemKey item, const QString& centre) const {
     return Find(debit_, {item, DatabaseKey(centre)});
 }
 
-const ItemAccount* AccountMappings::Credit(PayItem item) const { return Find(credit_, item); }
+const ItemAccount* AccountMappings::Credit(ItemKey item) const { return Find(credit_, item); }
 
-const OwnAccount& AccountMappings::Own(PayItem item, const QString& employee) const {
+const OwnAccount& AccountMappings::Own(ItemKey item, const QString& employee) const {
     return ValueOrEmpty(own_, {item, DatabaseKey(employee)});
 }
 
-const CostRule& AccountMappings::Rule(PayItem item) const { return ValueOrEmpty(rules_, item); }
-QString AccountMappings::NameOf(PayItem item) const { return ValueOrEmpty(names_, item); }
+const CostRule& AccountMappings::Rule(ItemKey item) const { return ValueOrEmpty(rules_, item); }
+QString AccountMappings::NameOf(ItemKey item) const { return ValueOrEmpty(names_, item); }
 QString AccountMappings::ProjectOf(const QString& centre) const { return ValueOrEmpty(projects_, DatabaseKey(centre)); }
 
 void EnsureCostDistributionRows() {

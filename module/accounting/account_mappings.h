@@ -3,15 +3,11 @@
 #include <map>
 #include <set>
 
+#include "module/common/payroll_items.h"
 #include "platform/runtime/text.h"
 
-enum JournalItemKind { NetPart = 0, Earning = 1, Allowance = 2, Deduction = 3, EmployerCost = 5, Liability = 6 };
-
-struct PayItem {
-    int kind = 0;
-    int number = 0;
-    auto operator<=>(const PayItem&) const = default;
-};
+// What the books know beside the kinds of payroll items.
+constexpr int NetPart = 0, EmployerCost = 5, Liability = 6;
 
 // Where an item is booked: a row of PERSDET or PERSDET1.
 struct ItemAccount {
@@ -44,21 +40,21 @@ class AccountMappings {
 public:
     explicit AccountMappings(const QString& company);
 
-    const ItemAccount* Debit(PayItem item, const QString& centre) const;  // null without a row
-    const ItemAccount* Credit(PayItem item) const;
-    const OwnAccount& Own(PayItem item, const QString& employee) const;
-    const CostRule& Rule(PayItem item) const;
-    QString NameOf(PayItem item) const;
+    const ItemAccount* Debit(ItemKey item, const QString& centre) const;  // null without a row
+    const ItemAccount* Credit(ItemKey item) const;
+    const OwnAccount& Own(ItemKey item, const QString& employee) const;
+    const CostRule& Rule(ItemKey item) const;
+    QString NameOf(ItemKey item) const;
     QString ProjectOf(const QString& centre) const;
     bool IsOfSpecialLaw(const QString& centre) const { return specialCentres_.contains(DatabaseKey(centre)); }
 
 private:
-    using Key = std::pair<PayItem, QString>;
+    using Key = std::pair<ItemKey, QString>;
     std::map<Key, ItemAccount> debit_;
-    std::map<PayItem, ItemAccount> credit_;
+    std::map<ItemKey, ItemAccount> credit_;
     std::map<Key, OwnAccount> own_;
-    std::map<PayItem, CostRule> rules_;
-    std::map<PayItem, QString> names_;
+    std::map<ItemKey, CostRule> rules_;
+    std::map<ItemKey, QString> names_;
     std::map<QString, QString> projects_;
     std::set<QString> specialCentres_;
 };

@@ -8,7 +8,7 @@ namespace {
 constexpr double Speck = 1e-9;
 
 // The remissions for research go only to where research is done.
-bool IsResearchRemission(PayItem item) { return item.kind == EmployerCost && (item.number == 11 || item.number == 13); }
+bool IsResearchRemission(ItemKey item) { return item.kind == EmployerCost && (item.number == 11 || item.number == 13); }
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void CostLines::BuildEarningLines() {
                 DistributeItem(paid.item, paid.days, paid.amount);
 }
 
-void CostLines::DistributeItem(PayItem item, double days, double amount) {
+void CostLines::DistributeItem(ItemKey item, double days, double amount) {
     if (amount == 0) return;
     const CostRule& rule = journal_.Mappings().Rule(item);
     Places places;
@@ -74,7 +74,7 @@ CostLines::Place CostLines::PlaceOf(const CentreAttendance& attendance, double w
 }
 
 // What the rows leave of the item's days was worked at the employee's own centre.
-CostLines::Places CostLines::ByAttendance(PayItem item, double days) const {
+CostLines::Places CostLines::ByAttendance(ItemKey item, double days) const {
     double all = 0;
     for (const CentreAttendance& row : employee_.attendance)
         if (row.item == item) all += row.value;
@@ -90,14 +90,14 @@ CostLines::Places CostLines::ByAttendance(PayItem item, double days) const {
     return places;
 }
 
-CostLines::Places CostLines::ByWorkedDays(PayItem item) const {
+CostLines::Places CostLines::ByWorkedDays(ItemKey item) const {
     Places places;
     for (const CentreAttendance& row : employee_.attendance)
         if (row.isWorkedDay && (row.isOfResearch || !IsResearchRemission(item))) Add(places, PlaceOf(row, row.value));
     return places;
 }
 
-CostLines::Places CostLines::ByTally(PayItem item) const {
+CostLines::Places CostLines::ByTally(ItemKey item) const {
     Places places = tally_;
     if (IsResearchRemission(item))
         std::erase_if(places, [this](const Place& place) { return !journal_.Mappings().IsOfSpecialLaw(place.centre); });

@@ -9,7 +9,7 @@ public:
 
     void BuildEarningLines();
     // Whole, whatever the rule finds.
-    void DistributeItem(PayItem item, double days, double amount);
+    void DistributeItem(ItemKey item, double days, double amount);
 
 private:
     struct Place {
@@ -23,9 +23,9 @@ private:
     static void Add(Places& places, const Place& place);
     Place OwnPlace(double weight) const { return {employee_.centre, employee_.project, weight}; }
     Place PlaceOf(const CentreAttendance& attendance, double weight) const;
-    Places ByAttendance(PayItem item, double days) const;
-    Places ByWorkedDays(PayItem item) const;
-    Places ByTally(PayItem item) const;
+    Places ByAttendance(ItemKey item, double days) const;
+    Places ByWorkedDays(ItemKey item) const;
+    Places ByTally(ItemKey item) const;
 
     StagedJournal& journal_;
     const TransferredEmployee& employee_;

@@ -11,7 +11,7 @@ using Pj = puantaj_record;
 
 constexpr int EmployerItems = std::max(37, std::ranges::max(Remissions, {}, &Remission::item).item);
 constexpr int LiabilityItems = 22;
-constexpr PayItem NetPay{Liability, 10}, AllowanceNet{NetPart, 1}, WageNet{NetPart, 2};
+constexpr ItemKey NetPay{Liability, 10}, AllowanceNet{NetPart, 1}, WageNet{NetPart, 2};
 constexpr int AllowanceAdvance = 1, WageAdvance = 2;
 
 bool IsOn(const char16_t* setting) { return ReadPrgParamFlag(u"ENTEGRASYON"_s, QString::fromUtf16(setting)); }
@@ -35,7 +35,7 @@ private:
     bool HasAccount(int liability) const { return !journal_.CreditLine(&e_, {Liability, liability}).account.isEmpty(); }
     QString DeductionCreditAccount(const PaidItem& deduction) const;
     bool SplitsNetPay(double net);
-    void AddCreditLine(PayItem item, double amount, const QString& currentAccount);
+    void AddCreditLine(ItemKey item, double amount, const QString& currentAccount);
 
     StagedJournal& journal_;
     const TransferredPayroll& payroll_;
@@ -72,7 +72,7 @@ void EmployeeJournal::BuildCostLines() {
 }
 
 bool EmployeeJournal::HasSeparateUnemployment() const {
-    constexpr PayItem unemployment{EmployerCost, 5};
+    constexpr ItemKey unemployment{EmployerCost, 5};
     const CostRule& rule = journal_.Mappings().Rule(unemployment);
     const ItemAccount* mapping = journal_.Mappings().Debit(unemployment, e_.centre);
     return !rule.account.isEmpty() || (rule.kind != CostRule::FixedCentre && mapping && !mapping->account.isEmpty());
@@ -99,7 +99,7 @@ double EmployeeJournal::EmployerCostOf(int item) const {
 // --- Credit ---
 
 // The code may be a current account's or one of the chart.
-void EmployeeJournal::AddCreditLine(PayItem item, double amount, const QString& currentAccount) {
+void EmployeeJournal::AddCreditLine(ItemKey item, double amount, const QString& currentAccount) {
     StagingLine line = journal_.CreditLine(&e_, item);
     line.amount = -amount;
     if (!currentAccount.isEmpty()) {
@@ -173,7 +173,7 @@ bool EmployeeJournal::SplitsNetPay(double net) {
 
 void EmployeeJournal::BuildLiabilityLines() {
     for (int number = 1; number <= LiabilityItems; ++number) {
-        const PayItem item{Liability, number};
+        const ItemKey item{Liability, number};
         const double amount = LiabilityOf(number);
         if (amount == 0) continue;
         const QString& special = journal_.Mappings().Own(item, e_.number).account;

@@ -51,10 +51,9 @@ TForm* TMuhAktar_Form::Open(const ProgramStart& start) {
 }
 
 void TMuhAktar_Form::FormCreate(TObject* Sender) {
-    constexpr int earningText = 492, allowanceText = 372, deductionText = 494;
     TPFormChild::FormCreate(Sender);
-    Gider__1->Items()->Append({GetIdText(earningText), GetIdText(allowanceText), GetIdText(OtherText)});
-    Gelir__1->Items()->Append({GetIdText(deductionText), GetIdText(OtherText)});
+    Gider__1->Items()->Append({NameOfKind(Earning), NameOfKind(Allowance), GetIdText(OtherText)});
+    Gelir__1->Items()->Append({NameOfKind(Deduction), GetIdText(OtherText)});
     for (TComboBox* list : {cbAyici, Gider__1, Gelir__1}) list->SetItemIndex(0);
     MasrafClick(Sender);
 
@@ -108,7 +107,7 @@ QStringList TMuhAktar_Form::Companies() const {
 }
 
 TransferOptions TMuhAktar_Form::Options() const {
-    constexpr JournalItemKind expenses[] = {Earning, Allowance, EmployerCost};
+    constexpr int expenses[] = {Earning, Allowance, EmployerCost};
     TransferOptions options{.wageCode = HesKod1->Text().trimmed(),
                             .date = ParseDate(muhtar->Text()).value_or(0),
                             .roundingBase = yuvbazi->AsFloat(),

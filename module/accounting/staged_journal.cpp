@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int PayrollTexts = 301;
-constexpr PayItem RoundingItem{Liability, 11};
+constexpr ItemKey RoundingItem{Liability, 11};
 
 void Append(QString& description, const QString& addition) {
     if (!addition.isEmpty()) description += u' ' + addition;
@@ -108,7 +108,7 @@ Raw StagedJournal::RowsOf(const QString& key) { return {Sql(u"ENTEGREFKEY = %1 A
 
 // --- What a line is booked on ---
 
-StagingLine StagedJournal::NewStagingLine(PayItem item) const {
+StagingLine StagedJournal::NewStagingLine(ItemKey item) const {
     // The books search by these; they have no Turkish letters.
     static const QStringList months =
         u"OCAK SUBAT MART NISAN MAYIS HAZIRAN TEMMUZ AGUSTOS EYLUL EKIM KASIM ARALIK"_s.split(u' ');
@@ -126,7 +126,7 @@ void StagedJournal::ApplyProvisionRule(StagingLine& line) const {
     line.summed = u"H"_s;
 }
 
-StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, PayItem item, const QString& centre,
+StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, ItemKey item, const QString& centre,
                                      const QString& project) const {
     StagingLine line = NewStagingLine(item);
     const ItemAccount* mapping = mappings_.Debit(item, centre);
@@ -143,7 +143,7 @@ StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, PayIte
     return line;
 }
 
-StagingLine StagedJournal::CreditLine(const TransferredEmployee* employee, PayItem item) const {
+StagingLine StagedJournal::CreditLine(const TransferredEmployee* employee, ItemKey item) const {
     StagingLine line = NewStagingLine(item);
     const ItemAccount mapping = mappings_.Credit(item) ? *mappings_.Credit(item) : ItemAccount();
     const OwnAccount own = employee ? mappings_.Own(item, employee->number) : OwnAccount();
@@ -215,7 +215,7 @@ void StagedJournal::DistributeExtraAmount() {
     if (extra.amount == 0 || RoundAmount(std::reduce(weights.begin(), weights.end())) == 0) return;
 
     // "Other" costs have their names and centres under the kind of the deductions.
-    const PayItem named{std::min<int>(extra.expense.kind, Deduction), extra.expense.number};
+    const ItemKey named{std::min<int>(extra.expense.kind, Deduction), extra.expense.number};
     const QString name = mappings_.NameOf(named);
     const std::vector<double> shares = SharesOf(extra.amount, weights);
     for (auto share = shares.begin(); const auto& [group, cost] : costs_) {

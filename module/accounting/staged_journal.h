@@ -7,7 +7,7 @@ class BatchRun;
 
 // A journal line on its way into the payroll's MUHAGEC.
 struct StagingLine {
-    PayItem item;
+    ItemKey item;
     double amount = 0;  // debit above 0, credit below
     QString account;
     QString description;
@@ -33,9 +33,9 @@ public:
     const AccountMappings& Mappings() const { return mappings_; }
 
     // With account, reference and description. Lines of the whole company have no employee.
-    StagingLine DebitLine(const TransferredEmployee* employee, PayItem item, const QString& centre,
+    StagingLine DebitLine(const TransferredEmployee* employee, ItemKey item, const QString& centre,
                           const QString& project) const;
-    StagingLine CreditLine(const TransferredEmployee* employee, PayItem item) const;
+    StagingLine CreditLine(const TransferredEmployee* employee, ItemKey item) const;
     // A line on a current account goes to that one's account in the chart, and credits it. False when the code is none.
     bool CreditCurrentAccount(StagingLine& line, const QString& code);
     // One without an amount is dropped, one without an account is kept for the omissions.
@@ -54,7 +54,7 @@ private:
         double amount = 0;
     };
 
-    StagingLine NewStagingLine(PayItem item) const;
+    StagingLine NewStagingLine(ItemKey item) const;
     void ApplyProvisionRule(StagingLine& line) const;
     static Raw RowsOf(const QString& key);
     void DistributeExtraAmount();
@@ -74,7 +74,7 @@ private:
     const bool creditsWithEmployeesReference_;
     bool entegbulundu = false;
     std::map<std::pair<QString, QString>, double> costs_;       // by reference and account
-    std::map<std::pair<PayItem, QString>, Unbooked> unbooked_;  // by item and centre
+    std::map<std::pair<ItemKey, QString>, Unbooked> unbooked_;  // by item and centre
     std::map<QString, QStringList> leftOut_;                    // by the reason
     TZSPCall muhageckayit{nullptr};
 };

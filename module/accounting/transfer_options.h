@@ -8,8 +8,8 @@
 // An amount that the clerk wants spread over the month's costs.
 struct ExtraCost {
     double amount = 0;
-    PayItem expense;  // an earning, an allowance, or one of the employer's items
-    PayItem counter;  // a deduction or a liability
+    ItemKey expense;  // an earning, an allowance, or one of the employer's items
+    ItemKey counter;  // a deduction or a liability
 };
 
 struct TransferOptions {

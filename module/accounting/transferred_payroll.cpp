@@ -12,7 +12,6 @@
 namespace {
 
 QString EmployeeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
-PayItem ItemOf(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
 
 // In whole cents, as the payslip of that part prints them: both sides of the voucher are made of the same figures then.
 void AddPart(MonthFigures& sum, const puantaj_record& part) {
@@ -78,8 +77,8 @@ void TransferredPayroll::ReadItems() {
              "GROUP BY P.SICILNO, P.TIP, P.SIRA_NO ORDER BY P.SICILNO, P.TIP, P.SIRA_NO",
              Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), Parts(u"P"),
              Raw(options_.difference ? u"0"_s : u"P.AYICI"_s))))
-        items_[EmployeeKey(row)].push_back(
-            {ItemOf(row), Amount(row, u"TUTAR"), Amount(row, u"DEGER"), Amount(row, u"NETI"), Count(row, u"AVANS")});
+        items_[EmployeeKey(row)].push_back({ItemKey::OfRow(row), Amount(row, u"TUTAR"), Amount(row, u"DEGER"),
+                                            Amount(row, u"NETI"), Count(row, u"AVANS")});
 }
 
 // That of the current month also for a difference: its cost falls where the employee works when it is paid.
@@ -93,12 +92,12 @@ void TransferredPayroll::ReadAttendance() {
              month_.Condition(u"M"), current_.Condition(u"D"), current_.ConditionOfAllParts(u"G")))) {
         const char dayKind = Letter(row, u"SSK_GUN");
         attendance_[EmployeeKey(row)].push_back(
-            {.item = ItemOf(row),
+            {.item = ItemKey::OfRow(row),
              .centre = Text(row, u"DETAYKODU").trimmed(),
              .project = Text(row, u"PROJE_KODU").trimmed(),
              .isRatio = Count(row, u"YEDEK5") == 2,
              .value = Amount(row, u"DEGER"),
-             .isWorkedDay = Count(row, u"TIP") < Deduction && (dayKind == 'N' || dayKind == 'T' || dayKind == 'G'),
+             .isWorkedDay = IsPay(Count(row, u"TIP")) && (dayKind == 'N' || dayKind == 'T' || dayKind == 'G'),
              .isOfResearch = Letter(row, u"MADEN") == 'A'});
     }
 }

@@ -8,7 +8,7 @@
 
 // An item that was paid in cash or deducted, over all parts of the month that go.
 struct PaidItem {
-    PayItem item;
+    ItemKey item;
     double amount = 0;
     double days = 0;
     double netWithoutDays = 0;  // of an item that counts no premium days
@@ -17,7 +17,7 @@ struct PaidItem {
 
 // Days or a ratio that an employee has spent at a cost centre.
 struct CentreAttendance {
-    PayItem item;
+    ItemKey item;
     QString centre;
     QString project;
     bool isRatio = false;

@@ -24,3 +24,5 @@ inline char Letter(const TDataSet& row, QStringView column, char empty = 'H') {
     return text.isEmpty() ? empty : text.front().toLatin1();
 }
 inline bool IsYes(const TDataSet& row, QStringView column) { return Letter(row, column) == 'E'; }
+
+inline QString NameOf(const TDataSet& employee) { return Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI"); }

@@ -4,7 +4,6 @@
 
 // Several columns of a row as one text of a report or a form.
 QString JoinedColumns(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between = u" ");
-inline QString NameOf(const TDataSet& employee) { return JoinedColumns(employee, {u"ADI", u"SOYADI"}); }
 QString IdentityNumberOf(const TDataSet& card);  // a foreigner has one of his own
 inline QString StreetOf(const TDataSet& company) { return JoinedColumns(company, {u"CADDE", u"SOKAK", u"KAPINO"}); }
 inline QString AddressOf(const TDataSet& company) {

@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "module/common/payroll_items.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/table_editor_parts.h"
 
@@ -11,22 +12,18 @@ namespace {
 
 const ProgramForm<TCalSureFrm> registration;
 
-constexpr int EarningText = 492;
-constexpr int AllowanceText = 372;
-
-QString KindName(int kind) { return GetIdText(kind == 1 ? EarningText : AllowanceText); }
 QString Chosen(const TZelComboBox& list) { return list.Values()->ToList().value(list.ItemIndex()); }
 
 }  // namespace
 
 void TCalSureFrm::FormCreate(TObject*) {
-    NameItems(*tip->Items(), {EarningText, AllowanceText});
+    NameItems(*tip->Items(), {492, 493});
     const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
     for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 ORDER BY HESAPKODU", month.Condition())))
         for (TStrings* list : {HesapKodu->Items(), HesapKodu->Values()}) list->Add(Text(code, u"HESAPKODU"));
     for (const TXQuery& row : Rows(u"SELECT * FROM KYKM_AD where tip<3 ORDER BY TIP,SIRA_NO "_s)) {
         Item item{Count(row, u"TIP"), Text(row, u"SIRA_NO"), Text(row, u"KYKM_ADI")};
-        if (item.name.isEmpty()) item.name = KindName(item.kind) + u' ' + item.number;
+        if (item.name.isEmpty()) item.name = NameOfKind(item.kind) + u' ' + item.number;
         KykmIsim.push_back(item);
     }
     EditTable({.source = CalSource,
@@ -36,7 +33,7 @@ void TCalSureFrm::FormCreate(TObject*) {
                           {u"YIL"_s, month.year},
                           {u"AY"_s, month.month},
                           {u"AYICI"_s, 0},
-                          {u"TIP"_s, 1},
+                          {u"TIP"_s, Earning},
                           {u"YILSAY"_s, 0},
                           {u"ISCICARPAN"_s, 0},
                           {u"MEMURCARPAN"_s, 0}}});
@@ -97,7 +94,7 @@ void TCalSureFrm::CalSureQBeforePost(TObject*) {
 
 void TCalSureFrm::CalSureGridWriteData(int Row) {
     constexpr int kindColumn = 2;
-    CalSureGrid->SetCells(kindColumn, Row, KindName(Count(*CalSureGrid->GridQuery(), u"TIP")));
+    CalSureGrid->SetCells(kindColumn, Row, NameOfKind(Count(*CalSureGrid->GridQuery(), u"TIP")));
 }
 
 #include "moc_cal_sure_frm.cpp"

@@ -187,11 +187,10 @@ void TFarkPuantajForm::ShowHeader() {
 int TFarkPuantajForm::NoItemNumberText() const { return EmptyFieldText; }
 
 void TFarkPuantajForm::sira_no2Exit(TObject*) {
-    constexpr int exemption = 4;
     if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
     if (sira_no2->Typed().isEmpty()) Refuse(*sira_no2, EmptyFieldText);
     SaveChanges();
-    if (FindLine(*puantaj_m, exemption, TextToInt(sira_no2->Typed()))) return;
+    if (FindLine(*puantaj_m, {Exemption, TextToInt(sira_no2->Typed())})) return;
     puantaj_m->First();
     Refuse(*sira_no2, NoSuchItemText);
 }

@@ -1,13 +1,15 @@
 #include "module/entry/frm_bem_ata_sorgu.h"
 
 #include "framework/controls/zel_bit_button.h"
+#include "module/common/payroll_items.h"
 #include "module/shell/table_editor_parts.h"
 
 #include "module/entry/frm_bem_ata_sorgu.form.inc"
 
 QString DeductionName(TZelEdit& number) {
-    const std::optional<QString> name = ReadText(
-        TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP=3 AND SIRA_NO=%1", number.AsInteger())));
+    const ItemKey item{Deduction, number.AsInteger()};
+    const std::optional<QString> name =
+        ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE %1", item.Condition())));
     if (!name || number.AsInteger() < 1) Refuse(number, u"Bu numarada bir kesinti tanımlı değil."_s);
     return *name;
 }

@@ -5,12 +5,10 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/insurance_limits.h"
 #include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 
 namespace {
-
-constexpr int Allowance = 2;
-constexpr int Deduction = 3;
 
 // A premium rate and what the calculation has already exempted of it.
 double ExemptedAt(const std::vector<InsuranceExemption>& used, double rate) {
@@ -80,8 +78,7 @@ double InsuranceGrossUp::Run(bool keepsPetition) const {
     // Below 1 it is the share of a pension contribution.
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3 AND NETI >= 1", month_.Condition()));
     if (!HasPremiums()) return 0;
-    const double taxedDeduction = ReadNumber(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = %2",
-                                                 month_.Condition(), items_.taxedDeduction));
+    const double taxedDeduction = ReadLine(month_, {Deduction, items_.taxedDeduction}).tutar;
 
     puantaj_record before;
     std::vector<InsuranceExemption> used;
@@ -99,28 +96,27 @@ double InsuranceGrossUp::Run(bool keepsPetition) const {
     for (const Premium& premium : premiums_) {
         if (left <= 0) break;
         const double part = std::min({left, premium.rate * before.SigortaMuafMat / 100, premium.total});
-        Update(Sql(u"Neti=%1", part), Deduction, premium.item);
+        Update({Deduction, premium.item}, Sql(u"NETI = %1", part));
         left -= part;
     }
-    Update(u"Tutar=Neti"_s, Allowance, items_.exempt);
+    Update({Allowance, items_.exempt}, u"TUTAR = NETI"_s);
 
     puantaj_record after;
     CalculateBrut2Net(after, queries_.Parameters(), {.SicilNo = month_.employee});
     const double missing = RoundAmount(Entitlement(before) + taxedDeduction - (Entitlement(after) - total));
-    Update(Sql(u"Neti=%1", missing), Allowance, items_.gross);
+    Update({Allowance, items_.gross}, Sql(u"NETI = %1", missing));
     WriteAllowance(items_.gross, missing, keepsPetition);
     return split.exempt;
 }
 
 void InsuranceGrossUp::WriteAllowance(int item, double net, bool keepsPetition) const {
     if (net <= 0) return;
-    const std::unique_ptr<TDataSet> line = MakeScratchLine(month_.company, month_.employee, Allowance, item);
+    const std::unique_ptr<TDataSet> line = MakeScratchLine(month_.company, month_.employee, {Allowance, item});
     line->FieldByName(u"NETI")->SetAsFloat(net);
     GrossUpKYKLine(*line, SicilAy_, queries_.Parameters(), keepsPetition);
-    Update(Sql(u"Tutar=%1,neti=%2", Amount(*line, u"TUTAR"), net), Allowance, item);
+    Update({Allowance, item}, Sql(u"TUTAR = %1, NETI = %2", Amount(*line, u"TUTAR"), net));
 }
 
-void InsuranceGrossUp::Update(const QString& values, int type, int item) const {
-    ExecuteSql(
-        Sql(u"Update puantaj set %1 Where %2 and tip=%3 and sira_no=%4", Raw(values), month_.Condition(), type, item));
+void InsuranceGrossUp::Update(ItemKey item, const QString& values) const {
+    ExecuteSql(LineUpdate(month_, item, values));
 }

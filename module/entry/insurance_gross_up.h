@@ -1,6 +1,7 @@
 #pragma once
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_items.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 
 // Numbers of allowances; 0 for one that is not used.
@@ -38,7 +39,7 @@ private:
     Split SplitPremiums(const puantaj_record& month, const std::vector<InsuranceExemption>& used) const;
     double Entitlement(const puantaj_record& month) const;
     void WriteAllowance(int item, double net, bool keepsPetition = false) const;
-    void Update(const QString& values, int type, int item) const;
+    void Update(ItemKey item, const QString& values) const;
 
     const TDataSet& SicilAy_;
     const TBordroGlobalQueries& queries_;

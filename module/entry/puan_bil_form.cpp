@@ -155,11 +155,9 @@ void TPuanBilForm::CompleteMonthRow() {
 // An amount that was typed stays as it is, also when it misses the wage by a cent.
 void TPuanBilForm::Puantaj_kykBeforePost(TObject* Sender) {
     TPuantajPagesForm::Puantaj_kykBeforePost(Sender);
-    const EmployeeMonth month = EmployeeMonth::OfRow(*Qu_SicilAy);
-    const Raw line{Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(*Puantaj_kyk, u"TIP"),
-                       Count(*Puantaj_kyk, u"SIRA_NO"))};
-    storesOtherDays_ = Count(*Puantaj_kyk, u"TIP") == 1 && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
-                       ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", line)) != Amount(*Puantaj_kyk, u"DEGER");
+    const ItemKey item = ItemKey::OfRow(*Puantaj_kyk);
+    storesOtherDays_ = item.kind == Earning && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
+                       ReadLine(EmployeeMonth::OfRow(*Qu_SicilAy), item).deger != Amount(*Puantaj_kyk, u"DEGER");
 }
 
 void TPuanBilForm::Calculate(puantaj_record& pj) {

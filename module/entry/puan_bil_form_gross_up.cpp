@@ -33,20 +33,19 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     if (ReadItem() && IsPartOfNetWage(*Qu_SicilAy, *item_)) Refuse(*sira_no, NetWageIsWhole);
-    const int type = Count(*Puantaj_kyk, u"TIP");
-    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
+    const ItemKey item = ItemKey::OfRow(*Puantaj_kyk);
     TPuantajGiris line;
     line.SicilNo = SicilNo();
-    line.Tip = TPuantajGirisTipi(type - 1);
-    line.SiraNo = quint8(number);
+    line.Tip = TPuantajGirisTipi(item.kind - 1);
+    line.SiraNo = quint8(item.number);
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
     // An amount without a net is one. Kept as such it isn't grossed up once more by the next click.
-    if (type <= AllowanceKind && line.NetTutar == 0) line.NetTutar = line.Tutar;
+    if (IsPay(item.kind) && line.NetTutar == 0) line.NetTutar = line.Tutar;
     StoreInUnmovedPeriod(InsertOperation, [&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
-    Grid_query_ata(type, TipGrid(type));
-    FindLine(*Puantaj_kyk, type, number);
+    Grid_query_ata(item.kind, TipGrid(item.kind));
+    FindLine(*Puantaj_kyk, item);
 }
 
 void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {

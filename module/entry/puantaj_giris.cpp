@@ -37,19 +37,18 @@ void TPuantajGiris::DegerleriKontrolEt(bool needsLine) const {
 }
 
 // Of the code that he has now: it may have been renamed or exchanged since his month was read.
-QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, int Tip, int SiraNo) {
+QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item) {
     return Sql(
         u"select * from hesapdet \r\nINNER JOIN HESAP ON (HESAP.ISYERI= HESAPDET.ISYERI AND  HESAP.YIL= HESAPDET.YIL "
         "AND HESAP.AY= HESAPDET.AY AND  HESAP.AYICI= HESAPDET.AYICI AND HESAP.HESAPKODU= HESAPDET.HESAPKODU) \r\n "
         "Where HESAPDET.ISYERI=%1\r\nAnd HESAPDET.YIL = %2\r\nAnd HESAPDET.AY = %3\r\nAnd HESAPDET.AYICI = 0\r\nAND "
-        "HESAPDET.HESAPKODU=(SELECT S.HESAPKODU FROM SICILAY S WHERE %4)\r\nAND HESAPDET.TIP=%5\r\nAND "
-        "HESAPDET.SIRA_NO=%6",
-        Isyeri, Count(SicilAy, u"YIL"), Count(SicilAy, u"AY"), EmployeeMonth::OfRow(SicilAy).Condition(u"S"), Tip,
-        SiraNo);
+        "HESAPDET.HESAPKODU=(SELECT S.HESAPKODU FROM SICILAY S WHERE %4)\r\nAND %5",
+        Isyeri, Count(SicilAy, u"YIL"), Count(SicilAy, u"AY"), EmployeeMonth::OfRow(SicilAy).Condition(u"S"),
+        item.Condition(u"HESAPDET"));
 }
 
 bool TPuantajGiris::OpenItem(TXQuery& item, const TXQuery& employeeMonth) const {
-    return employeeMonth.Found() && item.RecSQL(ItemSelect(Isyeri, employeeMonth, TipNo(), SiraNo));
+    return employeeMonth.Found() && item.RecSQL(ItemSelect(Isyeri, employeeMonth, {TipNo(), SiraNo}));
 }
 
 // Stands on the line, or on a new one, with the object's values in it.

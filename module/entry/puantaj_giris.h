@@ -1,6 +1,7 @@
 #pragma once
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_items.h"
 #include "module/engine/calculation/puantaj_record.h"
 
 enum TPuantajGirisTipi { pgtKazanc, pgtYardim, pgtKesinti };
@@ -48,4 +49,4 @@ private:
 };
 
 // The definition of a payroll line's item, with the wage code that it belongs to.
-QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, int Tip, int SiraNo);
+QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item);

@@ -7,6 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/paid_lines.h"
 #include "module/entry/debts.h"
 #include "module/entry/puantaj_giris.h"
@@ -66,16 +67,13 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
     return debts;
 }
 
-Raw OfLine(const EmployeeMonth& month, int item) {
-    return {Sql(u"%1 AND TIP = 3 AND SIRA_NO = %2", month.Condition(), item)};
-}
-
 double Deducted(const EmployeeMonth& month, int item) {
-    return ReadNumber(TXQuery::SQLWithNoLock(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1", OfLine(month, item))));
+    return ReadNumber(
+        TXQuery::SQLWithNoLock(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1", LineCondition(month, {Deduction, item}))));
 }
 
 void Deduct(const EmployeeMonth& month, int item, double amount) {
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = %1 WHERE %2", RoundAmount(amount), OfLine(month, item)));
+    ExecuteSql(LineUpdate(month, {Deduction, item}, Sql(u"TUTAR = %1", RoundAmount(amount))));
 }
 
 void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt>& debts) {

@@ -48,7 +48,7 @@ void TPuantajPagesForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
     item_ = std::make_unique<TXQuery>(nullptr);
     Qu_SicilAy->OprTableName = u"SICILAY"_s;
-    for (int type = 1; type <= 4; ++type) {
+    for (int type = Earning; type <= Exemption; ++type) {
         if (Session().Zelvar_Dil()) TipGrid(type).StrColumns()->Item(1)->DataField = u"KYKM_ADI2"_s;
         TZelvarGrid& grid = TipGrid(type);
         grid.IsCurrentRow = std::bind_front(&TPuantajPagesForm::IsCurrentLine, this, type);
@@ -108,7 +108,7 @@ void TPuantajPagesForm::OpenEmployeeMonth() {
 void TPuantajPagesForm::ShowHeader() {
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
     const bool hasLeft = IsDateSet(exit) && exit != EncodeDate(2078, 12, 31);
-    ad->SetText(Text(*Qu_SicilAy, u"ADI") + u' ' + Text(*Qu_SicilAy, u"SOYADI"));
+    ad->SetText(NameOf(*Qu_SicilAy));
     girtrh->SetText(Qu_SicilAy->FieldByName(u"GIRISTAR")->DisplayText());
     ciktrh->SetText(hasLeft ? DateToText(exit) : QString());
     ciktrh->SetVisible(hasLeft);
@@ -131,9 +131,9 @@ void TPuantajPagesForm::OpenLines() {
 void TPuantajPagesForm::GoToStartLine() {
     const int type = Count(Sirket(), u"PUANBASKY");
     const int number = Count(Sirket(), u"PUANBASNO");
-    if (type < 1 || type > 4 || number <= 0) return;
-    TXQuery& lines = type == 4 ? *puantaj_m : *Puantaj_kyk;
-    if (lines.State() == TDataSetState::Browse && !FindLine(lines, type, number)) lines.First();
+    if (type < Earning || type > Exemption || number <= 0) return;
+    TXQuery& lines = type == Exemption ? *puantaj_m : *Puantaj_kyk;
+    if (lines.State() == TDataSetState::Browse && !FindLine(lines, {type, number})) lines.First();
 }
 
 void TPuantajPagesForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
@@ -147,17 +147,16 @@ void TPuantajPagesForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
 }
 
 void TPuantajPagesForm::ReloadGrids() {
-    for (int type = 1; type <= 4; ++type) Grid_query_ata(type, TipGrid(type));
+    for (int type = Earning; type <= Exemption; ++type) Grid_query_ata(type, TipGrid(type));
 }
 
 bool TPuantajPagesForm::IsCurrentLine(int Tip, int row) const {
-    const TXQuery& line = Tip == 4 ? *puantaj_m : *Puantaj_kyk;
-    return line.Active() && Count(line, u"TIP") == Tip &&
-           Count(line, u"SIRA_NO") == TextToInt(TipGrid(Tip).Cells(1, row));
+    const TXQuery& line = Tip == Exemption ? *puantaj_m : *Puantaj_kyk;
+    return line.Active() && ItemKey::OfRow(line) == ItemKey{Tip, TextToInt(TipGrid(Tip).Cells(1, row))};
 }
 
 void TPuantajPagesForm::MarkCurrentLines() {
-    for (int type = 1; type <= 4; ++type) TipGrid(type).MarkCurrentRow();
+    for (int type = Earning; type <= Exemption; ++type) TipGrid(type).MarkCurrentRow();
 }
 
 void TPuantajPagesForm::EnableEntry(bool enabled) {
@@ -178,10 +177,9 @@ bool TPuantajPagesForm::HasChanges() {
 
 void TPuantajPagesForm::SaveChanges() {
     if (!HasChanges()) return;
-    const int type = Count(*Puantaj_kyk, u"TIP");
-    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
+    const ItemKey shown = ItemKey::OfRow(*Puantaj_kyk);
     Qu_SicilAy->Post();
-    FindLine(*Puantaj_kyk, type, number);
+    FindLine(*Puantaj_kyk, shown);
 }
 
 void TPuantajPagesForm::golge_text2Enter(TObject*) {

@@ -85,7 +85,7 @@ protected:
     void ReloadGrids();
     bool HasChanges();
     void SaveChanges();  // and stays on the line
-    bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
+    bool FindLine(TXQuery& lines, ItemKey item) const;
     void ReadLineAgain();
     bool ReadItem();
     bool IsPassedForward(TWinControl& left) const;
@@ -110,7 +110,6 @@ private:
     void MarkCurrentLines();
     bool IsCurrentLine(int Tip, int row) const;
 
-    QString ItemName(const TDataSet& line) const;
     void EnableLineFields();
     void FocusLineField();
     void CalculateAmount();
@@ -142,6 +141,6 @@ private:
     LineAmounts read_;                       // the same line as it was stored
     std::optional<LineAmounts> calculated_;  // from the value that was entered
     struct {
-        int type, number, exemption;
+        ItemKey line, exemption;
     } cancelled_{};  // the lines on which the clerk gives up his input
 };

@@ -33,31 +33,21 @@ bool IsItemNumber(int number) { return number >= 1 && number <= 255; }
 
 }  // namespace
 
-bool TPuantajPagesForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
+bool TPuantajPagesForm::FindLine(TXQuery& lines, ItemKey item) const {
     std::vector<Variant> key = EmployeeKey();
-    key.push_back(Tip);
-    key.push_back(SiraNo);
+    key.push_back(item.kind);
+    key.push_back(item.number);
     return lines.FindKey(key);
 }
 
 // The row is read again, as a colleague may have changed it.
 void TPuantajPagesForm::ReadLineAgain() {
-    if (Puantaj_kyk->State() == TDataSetState::Browse &&
-        !FindLine(*Puantaj_kyk, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")))
+    if (Puantaj_kyk->State() == TDataSetState::Browse && !FindLine(*Puantaj_kyk, ItemKey::OfRow(*Puantaj_kyk)))
         Puantaj_kyk->First();
 }
 
 bool TPuantajPagesForm::ReadItem() {
-    return item_->RecSQL(
-        ItemSelect(CurrentCompany(), *Qu_SicilAy, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")));
-}
-
-QString TPuantajPagesForm::ItemName(const TDataSet& line) const {
-    TXQuery names(nullptr);
-    if (!names.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2",
-                                                 Count(line, u"TIP"), Count(line, u"SIRA_NO")))))
-        return {};
-    return Text(names, Session().Zelvar_Dil() ? u"KYKM_ADI2" : u"KYKM_ADI");
+    return item_->RecSQL(ItemSelect(CurrentCompany(), *Qu_SicilAy, ItemKey::OfRow(*Puantaj_kyk)));
 }
 
 // --- Showing a line ---
@@ -77,7 +67,7 @@ void TPuantajPagesForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     calculated_.reset();
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
-    kyk_ad->SetText(ItemName(*Puantaj_kyk));
+    kyk_ad->SetText(ItemKey::OfRow(*Puantaj_kyk).Name().value_or(QString()));
     if (!ReadItem()) return;
     EnableLineFields();
     const TWinControl* const focused = ActiveControl();
@@ -89,7 +79,8 @@ void TPuantajPagesForm::EnableLineFields() {
     const int type = Count(*Puantaj_kyk, u"TIP");
     const bool isFixed = Text(*item_, u"CARPAN") == u"B";
     const bool onlyOne = TakesValueOrAmount();
-    const bool takesNet = Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && type < 3;
+    const bool takesNet =
+        Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && IsPay(type);
     const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
     const auto enable = [this](TWinControl& field, bool takesIt) {
         // Disabled under the cursor, it would let the next entry go nowhere.
@@ -99,8 +90,8 @@ void TPuantajPagesForm::EnableLineFields() {
     enable(*deger, takesValue);
     if (onlyOne) enable(*tutar, isFixed);
     enable(*Neti, takesNet && (!onlyOne || isFixed));
-    Neti->SetVisible(type < 3);
-    Neti_L->SetVisible(type < 3);
+    Neti->SetVisible(IsPay(type));
+    Neti_L->SetVisible(IsPay(type));
 }
 
 void TPuantajPagesForm::FocusLineField() {
@@ -111,7 +102,7 @@ void TPuantajPagesForm::FocusLineField() {
 void TPuantajPagesForm::puantaj_m_dsDataChange(TObject*, TField*) {
     MarkCurrentLines();
     if (puantaj_m->State() == TDataSetState::Browse && Count(*puantaj_m, u"SIRA_NO") > 0)
-        muafiyet_ad->SetText(ItemName(*puantaj_m));
+        muafiyet_ad->SetText(ItemKey::OfRow(*puantaj_m).Name().value_or(QString()));
 }
 
 // --- Going to a line ---
@@ -129,10 +120,10 @@ void TPuantajPagesForm::sira_noExit(TObject*) {
     const int number = TextToInt(sira_no->Typed());
     if (!IsItemNumber(number)) Refuse(*sira_no, NoItemNumberText());
     const int type = Count(*Puantaj_kyk, u"TIP");
-    if (type < 1 || type > 3) return;  // its refusal is what leads away from here
+    if (type < Earning || type > Deduction) return;  // its refusal is what leads away from here
     const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a click stays where it went
     SaveChanges();
-    if (!FindLine(*Puantaj_kyk, type, number)) {
+    if (!FindLine(*Puantaj_kyk, {type, number})) {
         Puantaj_kyk->First();
         Refuse(*sira_no, NoSuchItemText);
     }
@@ -166,14 +157,14 @@ void TPuantajPagesForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) 
 }
 
 void TPuantajPagesForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }
-void TPuantajPagesForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, 4, GetIdText(394)); }
+void TPuantajPagesForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, Exemption, GetIdText(394)); }
 
 void TPuantajPagesForm::sira_no2Exit(TObject*) {
     if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
     const int number = TextToInt(sira_no2->Typed());
     if (!IsItemNumber(number)) Refuse(*sira_no2, NoItemNumberText());
     SaveChanges();
-    if (FindLine(*puantaj_m, 4, number) && ItemName(*puantaj_m).isEmpty()) {
+    if (FindLine(*puantaj_m, {Exemption, number}) && ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
         puantaj_m->First();
         Refuse(*sira_no2, NoSuchItemText);
     }
@@ -186,7 +177,7 @@ void TPuantajPagesForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
     if (number == 0) return;
     if (!clicksAgain_) {
         SaveChanges();
-        FindLine(*Puantaj_kyk, Tip, number);
+        FindLine(*Puantaj_kyk, {Tip, number});
     }
     KYKM_tur->Enabled() ? FocusLineField() : SicNo->SetFocus();
 }
@@ -199,7 +190,7 @@ void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
     const int number = TextToInt(MuafiyetGrid->Cells(1, MuafiyetGrid->Row()));
     if (number == 0) return;
     SaveChanges();
-    FindLine(*puantaj_m, 4, number);
+    FindLine(*puantaj_m, {Exemption, number});
     if (tutar2->CanFocus()) return tutar2->SetFocus();
     if (sira_no2->CanFocus()) sira_no2->SetFocus();
 }
@@ -234,7 +225,7 @@ void TPuantajPagesForm::FollowNewWage() {
 // and the next pension run would take a typed contribution for its own. A premium keeps its exempt part.
 void TPuantajPagesForm::DropOldNet() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
-    if (Count(*Puantaj_kyk, u"TIP") > 2 && !IsContributionShare(entered.neti)) return;
+    if (Count(*Puantaj_kyk, u"TIP") >= Deduction && !IsContributionShare(entered.neti)) return;
     if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
     const bool isNetByRule =
         FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0 : Count(*item_, u"IYEDEK2") == 1;
@@ -266,7 +257,7 @@ void TPuantajPagesForm::BorcExit(TObject*) {
 
 void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     const int type = Count(*Puantaj_kyk, u"TIP");
-    if (type < 1 || type > 3) Refuse(*KYKM_tur, EmptyFieldText);
+    if (type < Earning || type > Deduction) Refuse(*KYKM_tur, EmptyFieldText);
     if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
     CalculateAmount();  // the value may have been stored without being left
     FollowNewWage();
@@ -295,12 +286,10 @@ void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {
 // line on which the focus still stands.
 void TPuantajPagesForm::Qu_SicilAyBeforeCancel(TObject*) {
     if (!Puantaj_kyk->Active() || !puantaj_m->Active()) return;  // nobody is shown yet
-    cancelled_ = {Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO"), Count(*puantaj_m, u"SIRA_NO")};
+    cancelled_ = {ItemKey::OfRow(*Puantaj_kyk), ItemKey::OfRow(*puantaj_m)};
 }
 
 void TPuantajPagesForm::Qu_SicilAyAfterCancel(TObject*) {
-    if (Puantaj_kyk->State() == TDataSetState::Browse && !FindLine(*Puantaj_kyk, cancelled_.type, cancelled_.number))
-        Puantaj_kyk->First();
-    if (puantaj_m->State() == TDataSetState::Browse && !FindLine(*puantaj_m, 4, cancelled_.exemption))
-        puantaj_m->First();
+    if (Puantaj_kyk->State() == TDataSetState::Browse && !FindLine(*Puantaj_kyk, cancelled_.line)) Puantaj_kyk->First();
+    if (puantaj_m->State() == TDataSetState::Browse && !FindLine(*puantaj_m, cancelled_.exemption)) puantaj_m->First();
 }

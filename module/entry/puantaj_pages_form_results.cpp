@@ -330,5 +330,8 @@ void TPuantajPagesForm::SgkGenelAta() {
 }
 
 TZelvarGrid& TPuantajPagesForm::TipGrid(int Tip) const {
-    return Tip == 1 ? *KazancGrid : Tip == 2 ? *YardimGrid : Tip == 3 ? *KesintiGrid : *MuafiyetGrid;
+    return Tip == Earning     ? *KazancGrid
+           : Tip == Allowance ? *YardimGrid
+           : Tip == Deduction ? *KesintiGrid
+                              : *MuafiyetGrid;
 }

@@ -8,6 +8,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
@@ -16,13 +17,6 @@
 #include "module/shell/refusal.h"
 
 #include "module/entry/sigorta_brut_frm.form.inc"
-
-namespace {
-
-constexpr int Allowance = 2;
-constexpr int Deduction = 3;
-
-}  // namespace
 
 InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& insured,
                                      const TZelEdit& taxedDeduction) {

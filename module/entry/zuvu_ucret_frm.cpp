@@ -54,7 +54,7 @@ void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
     if (Field) return;
     const EmployeeMonth month = Month();
     const TDateTime exit = SicilQ->FieldByName(u"CIKISTAR")->AsDateTime();
-    AdSoyad->SetText((Text(*SicilQ, u"ADI") + u' ' + Text(*SicilQ, u"SOYADI")).trimmed());
+    AdSoyad->SetText(NameOf(*SicilQ).trimmed());
     CikisTarihi->SetText(IsDateSet(exit) ? DateToText(exit) : QString());
     SicilayVar = !IsNewRow() && SicilayQ->FindKey(month.Key());
     ShowTerms();

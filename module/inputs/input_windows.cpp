@@ -32,18 +32,14 @@ QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
     return employees.SQL()->Text();
 }
 
-ItemKey ChosenItem(const TRadioGroup& kind, const TZelEdit& number) {
-    return {kind.ItemIndex() + 1, number.AsInteger()};
-}
-
 QString ItemsOfMonth(int tip, const QString& ofDefinition) {
     return Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2)", tip,
                OfDefinitions(tip, ofDefinition));
 }
 
 bool IsItemOfMonth(ItemKey item, const QString& ofDefinition) {
-    return HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND SIRA_NO = %2", OfDefinitions(item.tip, ofDefinition),
-                      item.sira_no));
+    return HasRow(
+        Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND %2", OfDefinitions(item.kind, ofDefinition), item.Condition()));
 }
 
 void DemandItemOfMonth(TZelEdit& number, ItemKey item) {

@@ -6,7 +6,6 @@
 
 class TControl;
 class TDBNumber;
-class TRadioGroup;
 class TZelEdit;
 class TZelMaskEdit;
 class TZuvuOnSorguFormEk2;
@@ -21,8 +20,6 @@ bool UsesProjects();
 // a select of SICILNO alone, to be put inside another.
 QString SelectedEmployees(TZuvuOnSorguFormEk2& form);
 
-// Of a choice between earning and allowance, and the number beside it.
-ItemKey ChosenItem(const TRadioGroup& kind, const TZelEdit& number);
 // For a look-up of item names: those that a wage code has in the current month.
 QString ItemsOfMonth(int tip, const QString& ofDefinition = {});
 bool IsItemOfMonth(ItemKey item, const QString& ofDefinition = {});

@@ -12,8 +12,8 @@ enum TextNo { NoSuchLineText = 1511 };
 
 QSet<QString> EmployeesWithLine(const CompanyMonth& month, ItemKey item) {
     QSet<QString> employees;
-    for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO FROM PUANTAJ WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
-                                        month.Condition(), item.tip, item.sira_no)))
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT SICILNO FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
         employees.insert(DatabaseKey(Text(line, u"SICILNO")));
     return employees;
 }

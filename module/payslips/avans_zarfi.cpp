@@ -26,24 +26,15 @@ namespace {
 
 const ProgramForm<TF_AvansZ> registration;
 
-enum Caption {
-    Allowance = 372,
-    Done = 488,
-    Earning = 492,
-    Deduction = 494,
-    AllAdvancesText = 1292,
-    Narrow = 1293,
-    Wide = 1294
-};
-constexpr int Deductions = 3, AllAdvances = 4, LastDeduction = 24;
+enum Caption { Done = 488, AllAdvancesText = 1292, Narrow = 1293, Wide = 1294 };
+constexpr int AllAdvances = 4, LastDeduction = 24;
 constexpr int Margin = 17, EnvelopeWidth = 40, Gap = 65, AmountWidth = 16;
 
 struct EnvelopeOrder {
     CompanyMonth month;
     QString X_Unvan;
-    int x_dg = 1;    // envelopes across
-    int x_kyka = 1;  // the item's type, or AllAdvances
-    int x_kyno = 0;
+    int x_dg = 1;  // envelopes across
+    ItemKey item;  // of the kind AllAdvances for all
 };
 
 struct Envelope {
@@ -58,7 +49,7 @@ public:
 private:
     void BuildReport() override {
         std::optional<TBordroGlobalQueries> parameters;
-        if (order_.x_kyka == AllAdvances) FindAdvanceItems();
+        if (order_.item.kind == AllAdvances) FindAdvanceItems();
         if (isPaidAsWage_) parameters.emplace(order_.month);
 
         TXQuery Sicilayotr(nullptr);
@@ -78,24 +69,23 @@ private:
     void FindAdvanceItems() {
         for (const TXQuery& item : Rows(u"SELECT * FROM KYKM_AD ORDER BY TIP, SIRA_NO"_s)) {
             if (!Text(item, u"KYKM_ADI").contains(u"AVANS", Qt::CaseInsensitive)) continue;
-            const int type = Count(item, u"TIP"), number = Count(item, u"SIRA_NO");
-            isPaidAsWage_ |= type == 1 || type == 2;
-            if (type == Deductions && number >= 1 && number <= LastDeduction) deductions_.push_back(number);
+            const auto [kind, number] = ItemKey::OfRow(item);
+            isPaidAsWage_ |= IsPay(kind);
+            if (kind == Deduction && number >= 1 && number <= LastDeduction) deductions_.push_back(number);
         }
     }
 
     Envelope EnvelopeOf(const TDataSet& employee, const std::optional<TBordroGlobalQueries>& parameters) const {
         const EmployeeMonth month = order_.month.Employee(Text(employee, u"SICILNO"));
-        Envelope envelope{month.employee, Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI")};
-        const auto takeLine = [&](int type, int number) {
+        Envelope envelope{month.employee, NameOf(employee)};
+        const auto takeLine = [&](ItemKey item) {
             TXQuery Puantaj(nullptr);
-            if (!Puantaj.RecSQL(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
-                                    month.Condition(), type, number)))
+            if (!Puantaj.RecSQL(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
                 return false;
             envelope.amount = Amount(Puantaj, u"TUTAR");
             return true;
         };
-        if (order_.x_kyka != AllAdvances) return takeLine(order_.x_kyka, order_.x_kyno) ? envelope : Envelope();
+        if (order_.item.kind != AllAdvances) return takeLine(order_.item) ? envelope : Envelope();
         if (parameters) {
             const InCompany inCompany(month.company);
             puantaj_record pj;
@@ -103,7 +93,7 @@ private:
             envelope.amount = pj.net_ucret;
         }
         if (envelope.amount == 0)
-            for (const int number : deductions_) takeLine(Deductions, number);
+            for (const int number : deductions_) takeLine({Deduction, number});
         return envelope;
     }
 
@@ -153,7 +143,8 @@ private:
 void TF_AvansZ::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     for (const int caption : {Narrow, Wide}) sec1->Items()->Add(PayrollText(caption));
-    for (const int caption : {Earning, Allowance, Deduction, AllAdvancesText}) sec2->Items()->Add(PayrollText(caption));
+    for (const int kind : {Earning, Allowance, Deduction}) sec2->Items()->Add(NameOfKind(kind));
+    sec2->Items()->Add(PayrollText(AllAdvancesText));
     sec1->SetItemIndex(0);
     sec2->SetItemIndex(0);
     sec2Click(Sender);
@@ -170,11 +161,11 @@ void TF_AvansZ::FormShow(TObject* Sender) {
 }
 
 void TF_AvansZ::RaporBtn1Click(TObject* Sender) {
-    EnvelopeOrder order{CompanyMonth::Current(*sirket), Text(*sirket, u"UNVAN"), sec1->ItemIndex() + 1,
-                        sec2->ItemIndex() + 1};
+    EnvelopeOrder order{
+        CompanyMonth::Current(*sirket), Text(*sirket, u"UNVAN"), sec1->ItemIndex() + 1, {sec2->ItemIndex() + 1}};
     if (const QString number = kyno->Text().trimmed(); !number.isEmpty())
-        order.x_kyno = int(TextToIntStrict(number));
-    else if (order.x_kyka != AllAdvances)
+        order.item.number = int(TextToIntStrict(number));
+    else if (order.item.kind != AllAdvances)
         Refuse(*kyno, u"Kazanç/Yardım numarasını Giriniz! "_s);
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     TRaporThread::Run<TAvansZa>(NewPreparingReport(*this), std::move(order));

@@ -8,7 +8,6 @@
 namespace {
 
 enum Caption { AmountText = 491, ValueText = 505 };
-constexpr int Exemptions = 4;
 
 // A figure is the sum of its columns.
 constexpr struct {
@@ -60,12 +59,12 @@ std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInfor
     for (const auto& figure : CardFigures) list.push_back({figure.text.toString(), int(list.size()) + 1});
     list.insert(list.end(), ofReport);
     for (const TXQuery& item : Rows(u"Select * from kykm_ad"_s)) {
-        const int type = Count(item, u"TIP"), number = Count(item, u"SIRA_NO");
+        const ItemKey key = ItemKey::OfRow(item);
         for (const bool isAmount : {false, true}) {
-            if (!isAmount && type >= Exemptions) continue;
-            const QString text = u'(' + QString::number(type) + u',' + QString::number(number) + u' ' +
+            if (!isAmount && key.kind >= Exemption) continue;
+            const QString text = u'(' + QString::number(key.kind) + u',' + QString::number(key.number) + u' ' +
                                  PayrollText(isAmount ? AmountText : ValueText) + u") "_s + Text(item, u"KYKM_ADI");
-            list.push_back({text, CardInformation::Item, isAmount ? zdstTutar : zdstMiktar, type, number, isAmount});
+            list.push_back({text, CardInformation::Item, isAmount ? zdstTutar : zdstMiktar, key, isAmount});
         }
     }
     return list;
@@ -75,7 +74,7 @@ MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears
     switch (information.kind) {
         case CardInformation::Item:
             return SumColumns(information.Tutar ? u"TUTAR" : u"DEGER", u"PUANTAJ"_s, years,
-                              Sql(u" AND TIP = %1 AND SIRA_NO = %2", information.Tip, information.Sira_No));
+                              u" AND "_s + information.item.Condition().text);
         case CardInformation::LivingAllowance: return SumTotals(u"TVI_MAT", years);
         case CardInformation::PremiumDays: return SumColumns(u"NORMAL_GUN, IZIN_GUN", years.cards, years);
         case CardInformation::NetWithAllowance: {

@@ -4,6 +4,7 @@
 
 #include "framework/foundation/session_types.h"
 #include "module/common/months.h"
+#include "module/common/payroll_items.h"
 
 // One figure of an employee-month that a report lays out month by month: of his ledger card, or of a wage item.
 struct CardInformation {
@@ -21,8 +22,7 @@ struct CardInformation {
     QString text;
     int kind = 0;  // up to LastOfCard the number in its text
     TZDSType ZDS = zdstTutar;
-    int Tip = 0;
-    int Sira_No = 0;
+    ItemKey item;
     bool Tutar = false;  // the item's amount, not its value
 };
 

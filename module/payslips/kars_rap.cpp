@@ -110,7 +110,7 @@ private:
         const QString number = Text(employee, u"SICILNO");
         const std::vector<double> Aylar1 = FiguresOf(c_.one, number), Aylar2 = FiguresOf(c_.two, number);
         if (c_.x_fark && std::abs(Aylar1.back() - Aylar2.back()) < noDifference) return;
-        Values row{number, QString(Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI"))};
+        Values row{number, NameOf(employee)};
         for (size_t i = 0; i < Aylar1.size() - (c_.x_ays < 2); ++i)
             row.insert(row.end(), {Aylar1[i], Aylar2[i], Aylar2[i] - Aylar1[i]});
         WriteRow(std::move(row));

@@ -84,9 +84,9 @@ private:
 
     void WriteItemsOf(const TDataSet& employee) {
         const QString chosen =
-            kykg_sec == AllKinds ? u"S.TIP IN (1,2,3)"_s : Sql(u"S.TIP = %1 AND S.SIRA_NO = %2", kykg_sec + 1, kykg_no);
+            kykg_sec == AllKinds ? u"S.TIP IN (1,2,3)"_s : ItemKey{kykg_sec + 1, kykg_no}.Condition(u"S").text;
         QString number = Text(employee, u"SICILNO");
-        QString name = Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI");
+        QString name = NameOf(employee);
         for (const TXQuery& item :
              Rows(Sql(u"SELECT K.KYKM_ADI, S.DEGER, S.TUTAR FROM SABITKYK S LEFT JOIN KYKM_AD K ON K.TIP = S.TIP AND "
                       "K.SIRA_NO = S.SIRA_NO WHERE S.ISYERI = %1 AND S.SICILNO = %2 AND %3 ORDER BY S.TIP, S.SIRA_NO",

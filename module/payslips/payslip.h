@@ -1,11 +1,10 @@
 #pragma once
 
 #include "module/common/months.h"
+#include "module/common/payroll_items.h"
 #include "module/engine/calculation/puantaj_record.h"
 
 // What a payslip says, whichever way it is printed. A summary is the sum of payslips, and the same thing.
-
-enum ItemKind { Earning, Allowance, Deduction, Exemption, ItemKinds };
 
 struct PayslipItem {
     int number = 0;
@@ -58,8 +57,8 @@ struct Payslip {
     std::vector<GroupField> breaks, restrictions;
 
     puantaj_record tpj;
-    std::array<std::vector<PayslipItem>, ItemKinds> items;  // by number
-    Premiums insured, retired;                              // the second pay the support premium
+    std::array<std::vector<PayslipItem>, Exemption + 1> items;  // by kind and number
+    Premiums insured, retired;                                  // the second pay the support premium
     Research research;
     double Ucreti = 0, monthlyWage = 0, workedDays = 0;
     double tersBakiye = 0, issizlikmat = 0, odenecekSSK = 0;

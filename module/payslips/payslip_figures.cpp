@@ -314,9 +314,8 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             Raw(options_.OnlyClosedPeriods() ? u" AND T.AYICI <> 0"_s : QString()),
             // Lines that another wage code has left behind are not paid. Settled differences have no items beside them.
             Raw(options_.Fark() ? u"LEFT OUTER"_s : u"INNER"_s)))) {
-        const auto kind = ItemKind(Count(line, u"TIP") - 1);
+        const auto [kind, number] = ItemKey::OfRow(line);
         std::vector<PayslipItem>& items = slip.items[kind];
-        const int number = Count(line, u"SIRA_NO");
         if (items.empty() || items.back().number != number) {
             const QString name = Text(line, u"KYKM_ADI").trimmed();
             items.push_back({number, name.isEmpty() ? QString::number(number) : name});
@@ -325,13 +324,12 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
         const bool isHourly = slip.employee.wageKind == 'S';
         const double value = Amount(line, u"DEGER");
         const double days = GS == 0 ? value : value / GS;
-        const bool isPay = kind <= Allowance;
         PayslipItem& item = items.back();
-        item.quantity += options_.Saatgun && isPay && unit == (isHourly ? 'U' : 'S') ? days : value;
+        item.quantity += options_.Saatgun && IsPay(kind) && unit == (isHourly ? 'U' : 'S') ? days : value;
         item.amount += Amount(line, u"TUTAR");
         item.net += Amount(line, u"NETI");
         item.employees = item.amount > 0;
-        if (isPay && Letter(line, u"SSK_GUN") != 'H' && QByteArrayView("UAGS").contains(unit))
+        if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && QByteArrayView("UAGS").contains(unit))
             slip.workedDays += unit == 'S' || (unit == 'U' && isHourly) ? days : value;
     }
 }

@@ -126,7 +126,7 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     const EmployeeMonth month = month_.Employee(Text(SicilAyOtr, u"SICILNO"));
     RegisterEmployee e{.row = &SicilAyOtr, .Sirket = &Row(), .Fark = rules_.Fark};
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
-    e.name = e.Text(u"ADI") + u' ' + e.Text(u"SOYADI");
+    e.name = NameOf(SicilAyOtr);
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
     const EmploymentDates employment = EmploymentUntil(month, rules_.current.LastDay());
     e.entry = DateText(employment.entry);

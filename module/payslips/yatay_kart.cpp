@@ -96,7 +96,7 @@ private:
 
     void WriteEmployee(const TDataSet& employee) {
         const EmployeeYears years{Text(employee, u"ISYERI"), Text(employee, u"SICILNO"), x_fyil, x_lyil};
-        const QString name = Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI");
+        const QString name = NameOf(employee);
         MonthFigures figures = ReadFigures(information_, years);
         if (information_.kind == CardInformation::EmployerCost)
             for (const auto& [month, writeOff] : ReadWriteOffs(years))

@@ -74,7 +74,7 @@ void TfrmBEMKatilim::ShowEmployee() {
     TXQuery card(nullptr);
     const bool found = ReadCard(card, Shown().employee);
     const TDateTime birth = found ? StoredDate(card, u"DOG_TARIH") : 0;
-    neAdSoyad->SetText(found ? Text(card, u"ADI") + u' ' + Text(card, u"SOYADI") : QString());
+    neAdSoyad->SetText(found ? NameOf(card) : QString());
     neDogumTarihi->SetText(IsDateSet(birth) ? DateToText(birth) : QString());
     neTCKimlikNo->SetText(found ? Text(card, u"MERNISNO") : QString());
 }

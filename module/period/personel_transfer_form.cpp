@@ -98,7 +98,7 @@ void TPersonelTransferForm::sicilnoExit(TObject*) {
     const bool found =
         card.RecSQL(TXQuery::SQLWithNoLock(Sql(u"Select ADI, SOYADI from sicil where isyeri=%1 And sicilno=%2",
                                                EskiIsyeri->Text().trimmed(), sicilno->Text().trimmed())));
-    isim->SetText(found ? Text(card, u"ADI") + u' ' + Text(card, u"SOYADI") : QString());
+    isim->SetText(found ? NameOf(card) : QString());
 }
 
 void TPersonelTransferForm::cikistarExit(TObject*) {

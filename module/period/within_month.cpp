@@ -165,13 +165,12 @@ private:
         if (!line.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1 ORDER BY TIP, SIRA_NO",
                              LinesOfItems(month, code, u"D.SSK_GUN='N'"_s))))
             return;
-        const Raw ofItem(Sql(u"TIP=%1 AND SIRA_NO=%2", Count(line, u"TIP"), Count(line, u"SIRA_NO")));
-        item.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3", month_.Condition(), code, ofItem));
+        item.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3", month_.Condition(), code,
+                        ItemKey::OfRow(line).Condition()));
         line.FieldByName(u"DEGER")->SetAsFloat(
             CountsHours(SicilAy) ? HourlyToDailyAmount(days, GetDailyHours(Hesap, company_)) : days);
         CalculateLineAmount({line, item, card, SicilAy, Hesap, company_}, NotCalculated, ToBeCalculated);
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=%1, TUTAR=%2, NETI=%3 WHERE %4 AND %5", Amount(line, u"DEGER"),
-                       Amount(line, u"TUTAR"), Amount(line, u"NETI"), month.Condition(), ofItem));
+        ExecuteSql(LineUpdate(month, ItemKey::OfRow(line), LineAmounts::OfRow(line).Assignments()));
     }
 
     // True when the earlier part paid the employee's days as a share of his agreed net wage, and not as a share of the

@@ -51,7 +51,7 @@ void TEsCocukForm::ListeWriteData(int Row) {
     constexpr int nameColumn = 2, relationColumn = 3;
     const TXQuery& member = *Liste->GridQuery();
     const bool isKnown = ReadEmployee(Text(member, u"SICILNO"));
-    Liste->SetCells(nameColumn, Row, isKnown ? Text(*Qu_Sicil, u"ADI") + u' ' + Text(*Qu_Sicil, u"SOYADI") : QString());
+    Liste->SetCells(nameColumn, Row, isKnown ? NameOf(*Qu_Sicil) : QString());
     if (const int relation = Count(member, u"TUR"); relation >= 1 && relation <= Relations)
         Liste->SetCells(relationColumn, Row, (*Tur->Items())[relation - 1]);
 }

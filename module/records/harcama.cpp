@@ -18,7 +18,6 @@ namespace {
 const ProgramForm<Tharcama> registration;
 
 CompanyMonth Month() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
-QString NameOf(const TDataSet& Sicil) { return (Text(Sicil, u"ADI") + u' ' + Text(Sicil, u"SOYADI")).trimmed(); }
 
 double RefundOf(const SpecialExpenses& expenses) {
     return expenses.employee.isEmpty() ? 0 : RoundAmount(expenses.Refund(MirMainForm->GetGlobalQueries().Parameters()));
@@ -55,7 +54,7 @@ void Tharcama::harc_dsDataChange(TObject*, TField* Field) {
     const QScopedValueRollback showing(isShowing_, true);
     const SpecialExpenses expenses = SpecialExpenses::Of(*harc, Month());
     SicFatTut = expenses.areOfMonth;
-    AdSoyad->SetText(NameOf(*harc));
+    AdSoyad->SetText(NameOf(*harc).trimmed());
     KumuleMatrah->SetText(FloatToText(expenses.receipts.OzelIndirimMatrahi));
     HarcamaToplami->SetText(FloatToText(expenses.receipts.FaturaTutari));
     if (HarcamaToplami->Focused()) HarcamaToplami->SelectAll();
@@ -67,7 +66,7 @@ void Tharcama::ListeWriteData(int Row) {
     const SpecialExpenses expenses = SpecialExpenses::Of(employee, Month());
     if (expenses.employee.isEmpty()) return;
     int column = Liste->FixedCols() + 1;
-    Liste->SetCells(column, Row, NameOf(employee));
+    Liste->SetCells(column, Row, NameOf(employee).trimmed());
     const double refund = RefundOf(expenses);
     for (const double amount :
          {expenses.receipts.OzelIndirimMatrahi, expenses.receipts.FaturaTutari, refund, refund - expenses.balance})

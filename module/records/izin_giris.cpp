@@ -130,7 +130,7 @@ void TizinGiris::SicilNoExit(TObject*) {
 void TizinGiris::ChooseEmployee(const QString& number) {
     FindQ->RecSQL(BalanceSelect(number));
     Sicil = FSicilNo = Text(*FindQ, u"SICILNO");
-    AdSoyad->SetText(Text(*FindQ, u"ADI") + u' ' + Text(*FindQ, u"SOYADI"));
+    AdSoyad->SetText(NameOf(*FindQ));
     ShowBalance();
     OpenEntries(Sql(u"%1 and sicilno=%2", Raw(BuildWorkplaceFilter()), Sicil));
     if (ProposesDays()) SuggestDays();

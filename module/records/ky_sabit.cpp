@@ -19,7 +19,7 @@ Tky_sabit::Tky_sabit(TComponent* owner, QString employee, QString wageCode)
 void Tky_sabit::FormCreate(TObject*) {
     const Raw ofEmployee{Sql(u"isyeri = %1 and sicilno = %2", CurrentCompany(), employee_)};
     for (const TXQuery& card : Rows(Sql(u"select ADI, SOYADI from sicil where %1", ofEmployee)))
-        adsoyad->SetText(Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+        adsoyad->SetText(NameOf(card));
     EditTable({.source = sabitkyk_ds,
                .select = Sql(u"select * from sabitkyk where %1", ofEmployee),
                .list = sabitkyk_grid,

@@ -1,5 +1,6 @@
 #include "module/records/kykm_form.h"
 
+#include "module/common/payroll_items.h"
 #include "module/shell/table_editor_parts.h"
 
 #include "module/records/kykm_form.form.inc"
@@ -49,8 +50,7 @@ void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
 
 // An item without a name is no longer paid to anybody.
 void TKYKMForm::Qu_KYKMBeforeDelete(TObject*) {
-    if (HasRow(Sql(u"SELECT TIP FROM TBLHESAPDET WHERE TIP = %1 AND SIRA_NO = %2", Count(*Qu_KYKM, u"TIP"),
-                   Count(*Qu_KYKM, u"SIRA_NO"))))
+    if (HasRow(Sql(u"SELECT TIP FROM TBLHESAPDET WHERE %1", ItemKey::OfRow(*Qu_KYKM).Condition())))
         Refuse(*SiraNo, u"Bu kalem hesap kodlarında kullanılıyor; silinemez."_s);
 }
 

@@ -329,7 +329,7 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
     QString question = (hasLeft ? u"KAYIT SİLİNECEK EMİN MİSİNİZ?\r\n"_s
                                 : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
                        UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s + UpperTurkish(GetIdText(1099)) +
-                       u": "_s + UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
+                       u": "_s + UpperTurkish(NameOf(*MirSabitQ));
     if (const int months = ClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
         question +=
             u"\r\n\r\nKapanmış %1 ayının bordrosu da silinir ve yılın vergi matrahı kaybolur; geri alınamaz."_s.arg(

@@ -12,12 +12,9 @@ void SendNewEmployeeNotice(const TDataSet& Sicil) {
 
     const auto date = [&](QStringView column) { return Sicil.FieldByName(column)->DisplayText(); };
     const std::pair<QString, QString> rows[] = {
-        {u"İşyeri : "_s, Text(Sicil, u"ISYERI")},
-        {u"Sicil No : "_s, Text(Sicil, u"SICILNO")},
-        {u"Adı / Soyadı : "_s, Text(Sicil, u"ADI") + u' ' + Text(Sicil, u"SOYADI")},
-        {u"Giriş Tarihi : "_s, date(u"GIRISTAR")},
-        {u"Ünvan : "_s, Text(Sicil, u"UNVAN")},
-        {u"TC Kimlik No : "_s, Text(Sicil, u"MERNISNO")},
+        {u"İşyeri : "_s, Text(Sicil, u"ISYERI")},  {u"Sicil No : "_s, Text(Sicil, u"SICILNO")},
+        {u"Adı / Soyadı : "_s, NameOf(Sicil)},     {u"Giriş Tarihi : "_s, date(u"GIRISTAR")},
+        {u"Ünvan : "_s, Text(Sicil, u"UNVAN")},    {u"TC Kimlik No : "_s, Text(Sicil, u"MERNISNO")},
         {u"Doğum Tarihi : "_s, date(u"DOG_TARIH")}};
     const QString title = u"Yeni Personel Kaydı"_s;
     THTML page;

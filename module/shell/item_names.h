@@ -1,14 +1,14 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
-#include "module/engine/lines/item_lines.h"
+#include "module/common/payroll_items.h"
 
 class TRadioGroup;
 class TZelEdit;
 
-std::optional<QString> ShownName(ItemKey item);  // in the user's language; nothing for an unknown item
+// Of a choice between the kinds, and the number beside it.
+ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
 
 // The name follows the number, and the kind where that is chosen: by the place of its button.
 void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);

@@ -142,18 +142,18 @@ private:
 };
 
 // By kind and number: what an item's amount follows from.
-std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
-    std::map<std::pair<int, int>, QStringList> rules;
+std::map<ItemKey, QStringList> AmountRulesOf(const Code& code) {
+    std::map<ItemKey, QStringList> rules;
     for (const TXQuery& row :
          Rows(u"SELECT TIP, SIRA_NO, CARPAN, ISCI, MEMUR, CASE GUNHES WHEN 'X' THEN 1 END, SSK_GUN, "
               "YARDIMAYI, GV_MUAF, IYEDEK2 FROM HESAPDET WHERE "_s +
               code.Condition())) {
-        QStringList& rule = rules[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
+        QStringList& rule = rules[ItemKey::OfRow(row)];
         for (const TField* field : row.Fields()) rule.append(field->AsString());
     }
     for (const TXQuery& row : Rows(u"SELECT TIP, SIRA_NO, YILSAY, ISCICARPAN, MEMURCARPAN FROM HESAPCALSURE WHERE "_s +
                                    code.Condition() + u" ORDER BY TIP, SIRA_NO, YILSAY"_s)) {
-        const auto rule = rules.find({Count(row, u"TIP"), Count(row, u"SIRA_NO")});
+        const auto rule = rules.find(ItemKey::OfRow(row));
         if (rule == rules.end()) continue;
         for (const TField* field : row.Fields() | std::views::drop(2)) rule->second.append(field->AsString());
     }
@@ -161,9 +161,9 @@ std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
 }
 
 // The line of an item whose rule changes. What was typed is no rule's.
-QString ChangedLine(int kind, int number, const QString& multiplierBefore, const QString& multiplierNow) {
+QString ChangedLine(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) {
     const bool keepsTyped = PaysValueByWage(multiplierBefore) && PaysValueByWage(multiplierNow);
-    return Sql(u"(TIP=%1 AND SIRA_NO=%2%3)", kind, number, Raw(keepsTyped ? u" AND NOT "_s + IsTypedSql : QString()));
+    return Sql(u"(%1%2)", item.Condition(), Raw(keepsTyped ? u" AND NOT "_s + IsTypedSql : QString()));
 }
 
 // The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
@@ -182,8 +182,7 @@ QString ChangedLines(const Code& from, const Code& to) {
         const QString& kind = rule[2];
         const auto held = before.find(item);
         if (held == before.end() || held->second != rule || (!kind.isEmpty() && followKinds.contains(kind)))
-            changed += u" OR "_s +
-                       ChangedLine(item.first, item.second, held == before.end() ? QString() : held->second[2], kind);
+            changed += u" OR "_s + ChangedLine(item, held == before.end() ? QString() : held->second[2], kind);
     }
     return changed + u')';
 }
@@ -245,7 +244,7 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
 
 void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, const Code& to) {
     const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
-    const auto item = [&](int number) { return Sql(u"TIP=%1 AND SIRA_NO=%2", copy.kind, number); };
+    const auto item = [&](int number) { return ItemKey{copy.kind, number}.Condition().text; };
     const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
     const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
     const auto ruleOf = [&](const Code& code, int number) {
@@ -272,7 +271,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
     if (now != before) {
-        const QString changed = ChangedLine(copy.kind, copy.targetNumber, before.value(0), now.value(0));
+        const QString changed = ChangedLine({copy.kind, copy.targetNumber}, before.value(0), now.value(0));
         show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
         to.CalculateAmounts(changed);
         show(u" şirketinde puantaj netleri oluşturuluyor..");

@@ -266,7 +266,7 @@ void EmploymentChange::SendNotice() const {
     page.InitPage(title);
     add(text(579), Text(card, u"ISYERI"));
     add(text(154), Text(card, u"SICILNO"));
-    add(text(284), Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    add(text(284), NameOf(card));
     add(text(593), date(u"GIRISTAR"));
     if (IsNewExit()) add(text(266), date(u"CIKISTAR"));
     add(u"Ünvan"_s, Text(card, u"UNVAN"));

@@ -120,9 +120,8 @@ struct Slip {
         QStringList table = {u"  GELİR NEVİ   ³YILLIK TUTAR ³ AYLIK TUTAR ³GÜNLÜK TUTAR ³"_s, TableRule(u'Å')};
         SeveranceLine total;
         for (const SeveranceLine& line : std::span(pay.Lines).first(std::min<size_t>(pay.Lines.size(), MostItems))) {
-            const SeveranceItem item{line.Tip, line.SiraNo};
-            table << TableRow(UnchangedPayroll::Once(u"name of "_s + item.Condition().text,
-                                                     [&] { return item.Name().value_or(QString()); }),
+            table << TableRow(UnchangedPayroll::Once(u"name of "_s + line.item.Condition().text,
+                                                     [&] { return line.item.Name().value_or(QString()); }),
                               line);
             total.Yearly += line.Yearly;
             total.Monthly += line.Monthly;

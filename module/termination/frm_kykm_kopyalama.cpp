@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_items.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/shell/batch_window.h"
@@ -27,7 +28,7 @@ int NumberIn(const TZelEdit& edit) { return int(ParseInt(edit.Text().trimmed()).
 int TfrmKYKMKopyalama::Kind() const { return kyks->ItemIndex() + 1; }
 
 std::optional<QString> TfrmKYKMKopyalama::NameOf(const TZelEdit& number) const {
-    return ReadText(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2", Kind(), NumberIn(number)));
+    return ReadText(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE %1", ItemKey{Kind(), NumberIn(number)}.Condition()));
 }
 
 void TfrmKYKMKopyalama::FormCreate(TObject* Sender) {
@@ -77,8 +78,9 @@ void TfrmKYKMKopyalama::TamamClick(TObject* Sender) {
         if (!NameOf(*KYKNo)) Refuse(*KYKNo, u"Kykm numarası tanımlı değil.Lütfen tanımlı bir kykm numarası seçiniz!"_s);
         if (!NameOf(*HedefKYKNo))
             Refuse(*HedefKYKNo, u"Hedef Kykm numarası tanımlı değil.Lütfen tanımlı bir hedef kykm numarası seçiniz!"_s);
-        if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP=%3 AND SIRA_NO=%4",
-                        CompanyMonth::Current().Condition(), copy.source, copy.kind, copy.sourceNumber)))
+        if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3",
+                        CompanyMonth::Current().Condition(), copy.source,
+                        ItemKey{copy.kind, copy.sourceNumber}.Condition())))
             Refuse(*KYKNo, u"Verilen hesap koduna ait Kykm tanımı bulunamadı."_s);
         const std::vector<CompanyMonth> companies = targets_.Chosen();
         const QString question =

@@ -101,7 +101,7 @@ void Tistencikis::ChooseEmployee(const QString& number) {
         RefuseQuietly(*sicilno, u"%1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*gircik)) Abort();
     employee_ = Text(card, u"SICILNO");
-    ad->SetText(Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    ad->SetText(NameOf(card));
     try {
         SeedHistory(employee_);
     } catch (const Exception& error) {

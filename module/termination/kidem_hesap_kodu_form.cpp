@@ -122,8 +122,7 @@ void TKidemHesapKoduForm::HesapGridWriteData(int Row) {
 void TKidemHesapKoduForm::ItemDataChange(TObject* Sender, TField*) {
     const bool isEarning = Sender == Kazanc_ds;
     const TXQuery& item = isEarning ? *Qu_Kazanc : *Qu_Yardimlar;
-    if (item.Active())
-        (isEarning ? KazancAdi : YardimAdi)->SetText(SeveranceItem::OfRow(item).Name().value_or(QString()));
+    if (item.Active()) (isEarning ? KazancAdi : YardimAdi)->SetText(ItemKey::OfRow(item).Name().value_or(QString()));
 }
 
 void TKidemHesapKoduForm::ItemAfterInsert(TObject* Sender) {
@@ -135,7 +134,7 @@ void TKidemHesapKoduForm::ItemBeforePost(TObject* Sender) {
     (&item == Qu_Kazanc ? earnings_ : allowances_)->CheckNumber();
     TXQuery stored(nullptr);
     changesAmounts_ = !stored.RecSQL(Sql(u"SELECT * FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2 AND %3",
-                                         CurrentCompany(), WageCode(), SeveranceItem::OfRow(item).Condition())) ||
+                                         CurrentCompany(), WageCode(), ItemKey::OfRow(item).Condition())) ||
                       Text(stored, u"CARPAN") != Text(item, u"CARPAN") ||
                       Amount(stored, u"ISCI") != Amount(item, u"ISCI") ||
                       Amount(stored, u"MEMUR") != Amount(item, u"MEMUR");
@@ -146,7 +145,7 @@ void TKidemHesapKoduForm::ItemAfterPost(TObject* Sender) {
     TXQuery& item = QueryOf(Sender);
     CompleteSave(item, [&] {
         try {
-            if (changesAmounts_) CalculateItemAmounts(WageCode(), SeveranceItem::OfRow(item));
+            if (changesAmounts_) CalculateItemAmounts(WageCode(), ItemKey::OfRow(item));
         } catch (Exception& error) {
             error.SetMessage(GetIdText(FailedText) + u"\r\n"_s + error.Message());
             throw;
@@ -156,7 +155,7 @@ void TKidemHesapKoduForm::ItemAfterPost(TObject* Sender) {
 
 void TKidemHesapKoduForm::ItemBeforeDelete(TObject* Sender) {
     TXQuery& item = QueryOf(Sender);
-    BeginSave(item, [&] { DeleteItemAmounts(WageCode(), SeveranceItem::OfRow(item)); });
+    BeginSave(item, [&] { DeleteItemAmounts(WageCode(), ItemKey::OfRow(item)); });
 }
 
 void TKidemHesapKoduForm::ItemAfterDelete(TObject* Sender) { CompleteSave(QueryOf(Sender)); }

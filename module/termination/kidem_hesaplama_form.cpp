@@ -41,7 +41,6 @@ CompanySeverance::Amounts AmountsOf(const TDataSet& Kidem, bool dateWasGiven) {
 }
 
 QString Money(double amount) { return FloatToFixedText(RoundAmount(amount), AmountDecimals(), true); }
-QString NameOf(const TDataSet& Kidem) { return Text(Kidem, u"ADI") + u' ' + Text(Kidem, u"SOYADI"); }
 
 }  // namespace
 
@@ -232,7 +231,7 @@ void TKidemHesaplamaForm::KidemPua_dsDataChange(TObject*, TField* Field) {
     const QScopedValueRollback showing(isShowing_, true);
     const bool isTyped = Field && SameName(Field->FieldName, u"TUTAR");
     if (!isTyped) {
-        const SeveranceItem item = SeveranceItem::OfRow(*KidemPua);
+        const ItemKey item = ItemKey::OfRow(*KidemPua);
         Tip->SetItemIndex(item.kind - 1);
         KalemAdi->SetText(item.Name().value_or(QString()));
         YilKacGun =
@@ -269,7 +268,7 @@ void TKidemHesaplamaForm::TipClick(TObject*) {
 
 void TKidemHesaplamaForm::KidemPuaGridWriteData(int Row) {
     enum { KindColumn = 1, MonthlyColumn = 5, DailyColumn = 6 };
-    const SeveranceItem item = SeveranceItem::OfRow(*KidemPuaGrid->GridQuery());
+    const ItemKey item = ItemKey::OfRow(*KidemPuaGrid->GridQuery());
     KidemPuaGrid->SetCells(KindColumn, Row, Tip->Items()->ToList().value(item.kind - 1));
     for (const TXQuery& shares :
          Rows(Sql(u"SELECT %1'A','H') AYLIK, %1'G','H') GUNLUK FROM KIDEMPUA WHERE ISYERI=%2 AND SICILNO=%3 AND %4",
@@ -283,7 +282,7 @@ void TKidemHesaplamaForm::KidemPuaGridWriteData(int Row) {
 void TKidemHesaplamaForm::KidemPuaBeforePost(TObject*) {
     items_->CheckNumber();
     if (!HasRow(Sql(u"SELECT TIP FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2 AND %3", CurrentCompany(),
-                    Text(*Kidem, u"KIDHESAPKODU"), SeveranceItem::OfRow(*KidemPua).Condition())))
+                    Text(*Kidem, u"KIDHESAPKODU"), ItemKey::OfRow(*KidemPua).Condition())))
         RefuseQuietly(*SiraNo, u"Bu kalem, personelin hesap kodunun kıdem parametrelerinde tanımlı değil."_s);
 }
 
@@ -294,12 +293,12 @@ void TKidemHesaplamaForm::KidemPuaAfterChange(TObject*) {
 
 void TKidemHesaplamaForm::KalemMenuPopup(TObject*) {
     YllkTutarHesapla1->SetVisible(KidemPua->Active() && KidemPua->State() != TDataSetState::Insert &&
-                                  !KidemPua->IsEmpty() && IsFixedAmount(Employee(), SeveranceItem::OfRow(*KidemPua)));
+                                  !KidemPua->IsEmpty() && IsFixedAmount(Employee(), ItemKey::OfRow(*KidemPua)));
 }
 
 void TKidemHesaplamaForm::YllkTutarHesapla1Click(TObject*) {
     TField& yearly = *KidemPua->FieldByName(u"TUTAR");
-    yearly.SetAsFloat(PaidInTwelveMonths(Employee(), SeveranceItem::OfRow(*KidemPua)));
+    yearly.SetAsFloat(PaidInTwelveMonths(Employee(), ItemKey::OfRow(*KidemPua)));
     KidemPua_dsDataChange(KidemPua_ds, nullptr);
     Tutar->SetFocus();
 }

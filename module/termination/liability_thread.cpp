@@ -23,7 +23,7 @@ TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
     const TDataSet& employee = owed.employee;
     return {Text(employee, u"SICILNO"),
             Text(employee, u"TCKIMLIK"),
-            QString(Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI")),
+            NameOf(employee),
             GetTextById(Text(employee, u"CINSIYETI") == u"E" ? MaleText : FemaleText, PayrollModule),
             DateIn(employee, u"DOGUMTARIHI"),
             owed.pay.Ucreti,

@@ -15,7 +15,7 @@ SeveranceItemPage::SeveranceItemPage(const Parts& parts, int kind) : parts_(part
     };
     parts_.number.OnExit = [this](TObject*) { NumberLeft(); };
     parts_.lookup.OnClick = [this](TObject*) {
-        PickInto(parts_.number, ItemLookup(SeveranceItem::OfRow(parts_.items).kind));
+        PickInto(parts_.number, ItemLookup(ItemKey::OfRow(parts_.items).kind));
     };
     parts_.shadow.OnEnter = [this](TObject*) {
         const auto leaves = qScopeGuard([this] {
@@ -27,7 +27,7 @@ SeveranceItemPage::SeveranceItemPage(const Parts& parts, int kind) : parts_(part
     list.OnDblClick = [this](TObject*) { GoToNumber(); };
     list.OnLeadsToRecord = [this](bool& leads) { leads = MayLeaveRecord(parts_.items); };
     list.OnWriteData = [&list, column = parts_.nameColumn, own = list.OnWriteData](int row) {
-        list.SetCells(column, row, SeveranceItem::OfRow(*list.GridQuery()).Name().value_or(QString()));
+        list.SetCells(column, row, ItemKey::OfRow(*list.GridQuery()).Name().value_or(QString()));
         own(row);
     };
 }
@@ -47,7 +47,7 @@ void SeveranceItemPage::Open(const QString& owner, bool bothKinds) {
     parts_.list.SQL()->SetText(select);
     parts_.items.AfterOpenOpr = HasRow(select) ? aoFirst : aoInsert;
     // An employee without any item is offered his wage.
-    if (bothKinds) next_ = {1, 1};
+    if (bothKinds) next_ = {Earning, 1};
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
     parts_.items.Open();
 }
@@ -68,8 +68,8 @@ void SeveranceItemPage::GoToNumber() {
 
 void SeveranceItemPage::NumberLeft() {
     if (isMoving_ || !parts_.items.Active()) return;
-    const SeveranceItem shown = SeveranceItem::OfRow(parts_.items);
-    const SeveranceItem typed{shown.kind, int(ParseInt(parts_.number.Typed()).value_or(0))};
+    const ItemKey shown = ItemKey::OfRow(parts_.items);
+    const ItemKey typed{shown.kind, int(ParseInt(parts_.number.Typed()).value_or(0))};
     if (typed.number == 0) {  // a new row shows it until one is typed
         const TWinControl* next = parts_.number.ParentForm()->ActiveControl();
         if (next && next->Parent() == parts_.number.Parent() && next->TabOrder() > parts_.number.TabOrder())
@@ -86,13 +86,13 @@ void SeveranceItemPage::NumberLeft() {
 }
 
 void SeveranceItemPage::ChooseKind(int kind) {
-    if (kind == SeveranceItem::OfRow(parts_.items).kind || !MayLeaveRecord(parts_.items)) return;
+    if (kind == ItemKey::OfRow(parts_.items).kind || !MayLeaveRecord(parts_.items)) return;
     next_.kind = kind;
     IsNewRow() ? parts_.items.Cancel() : parts_.items.Insert();
 }
 
 // A new row that is being filled in keeps its input and takes the other number.
-void SeveranceItemPage::Begin(const SeveranceItem& item) {
+void SeveranceItemPage::Begin(ItemKey item) {
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
     next_ = item;
     if (IsNewRow() && HasUnsavedInput(parts_.items)) return FillKey();
@@ -101,7 +101,7 @@ void SeveranceItemPage::Begin(const SeveranceItem& item) {
 }
 
 void SeveranceItemPage::CheckNumber() const {
-    const int number = SeveranceItem::OfRow(parts_.items).number;
+    const int number = ItemKey::OfRow(parts_.items).number;
     if (number == 0) Refuse(parts_.number, EmptyFieldText);
     if (parts_.number.Focused() && ParseInt(parts_.number.Text().trimmed()) != number)
         RefuseQuietly(parts_.number, u"Kaydetmeden önce bu alandan çıkınız."_s);

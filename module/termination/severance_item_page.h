@@ -35,10 +35,10 @@ private:
     QString OfOwner() const;
     void FillKey() const;
     void NumberLeft();
-    void Begin(const SeveranceItem& item);
+    void Begin(ItemKey item);
 
     const Parts parts_;
     QString owner_;
-    SeveranceItem next_;  // what a new row begins with
+    ItemKey next_;  // what a new row begins with
     bool isMoving_ = false;
 };

@@ -36,16 +36,7 @@ Raw HasFixedAmount(const Raw& employee, const Raw& kind, const Raw& number) {
 
 }  // namespace
 
-SeveranceItem SeveranceItem::OfRow(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
-
-Raw SeveranceItem::Condition() const { return {Sql(u"TIP=%1 AND SIRA_NO=%2", kind, number)}; }
-
-std::optional<QString> SeveranceItem::Name() const {
-    return ReadText(Sql(u"SELECT %1 FROM KYKM_AD WHERE %2",
-                        Raw(Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s), Condition()));
-}
-
-void CalculateItemAmounts(const QString& wageCode, const SeveranceItem& item) {
+void CalculateItemAmounts(const QString& wageCode, ItemKey item) {
     const CompanyMonth month = CompanyMonth::Current();
     ExecuteSql(
         Sql(u"INSERT INTO KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) SELECT M.ISYERI,M.SICILNO,%1,%2,0 FROM SICILAY M "
@@ -60,17 +51,17 @@ void CalculateItemAmounts(const QString& wageCode, const SeveranceItem& item) {
             EmployeesOf(wageCode)));
 }
 
-void DeleteItemAmounts(const QString& wageCode, const SeveranceItem& item) {
+void DeleteItemAmounts(const QString& wageCode, ItemKey item) {
     ExecuteSql(Sql(u"DELETE FROM KIDEMPUA WHERE ISYERI=%1 AND %2 AND SICILNO IN (%3)", CurrentCompany(),
                    item.Condition(), EmployeesOf(wageCode)));
 }
 
-bool IsFixedAmount(const QString& employee, const SeveranceItem& item) {
+bool IsFixedAmount(const QString& employee, ItemKey item) {
     return HasRow(
         HasFixedAmount({SqlValue(employee).Text()}, {QString::number(item.kind)}, {QString::number(item.number)}).text);
 }
 
-double PaidInTwelveMonths(const QString& employee, const SeveranceItem& item) {
+double PaidInTwelveMonths(const QString& employee, ItemKey item) {
     return ReadNumber(Sql(u"SELECT %1 FROM KIDEMPUA WHERE ISYERI=%2 AND SICILNO=%3 AND %4", PaidSum(), CurrentCompany(),
                           employee, item.Condition()));
 }

@@ -51,19 +51,19 @@ void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& 
 }  // namespace
 
 void PayAdvances(const CompanyRun& company, const Advance& advance) {
-    const ItemKey item{DeductionKind, advance.deduction};
+    const ItemKey item{Deduction, advance.deduction};
     const Raw ofMonth = company.month.ConditionOfAllParts();
     // An earlier run's advance is replaced. Any other amount on the line may have been paid out, too.
-    const Raw isFree{Sql(
-        u"SICILNO NOT IN (SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND %2 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT "
-        "A.SICILNO FROM AVANSPUANTAJ A WHERE %3 AND A.SICILNO = P.SICILNO AND A.KESINTINO = %4 AND "
-        "ABS(A.TUTAR - P.TUTAR) < 0.005))",
-        company.month.Condition(u"P"), item.Condition(u"P"), company.month.ConditionOfAllParts(u"A"), item.sira_no)};
+    const Raw isFree{
+        Sql(u"SICILNO NOT IN (SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND %2 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT "
+            "A.SICILNO FROM AVANSPUANTAJ A WHERE %3 AND A.SICILNO = P.SICILNO AND A.KESINTINO = %4 AND "
+            "ABS(A.TUTAR - P.TUTAR) < 0.005))",
+            company.month.Condition(u"P"), item.Condition(u"P"), company.month.ConditionOfAllParts(u"A"), item.number)};
     ExecuteSql(
         Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2 AND %3", company.Condition(), item.Condition(), isFree));
     for (const QString& table : {u"AVANSPUANTAJ"_s, u"AVANSPUAN"_s})
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4) AND %5", Raw(table), ofMonth,
-                       item.sira_no, company.numbers, isFree));
+                       item.number, company.numbers, isFree));
     const bool hasOthers = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
 
     const ItemLines lines(company.month, item);
@@ -82,7 +82,7 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         ExecuteSql(
             Sql(u"INSERT INTO AVANSPUANTAJ (ISYERI, SICILNO, YIL, AY, KESINTINO, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
                 "VALUES (%1, %2, %3, %4, %5, 3, %5, 0, %6, 0)",
-                month.company, month.employee, month.year, month.month, item.sira_no, amount));
-        RecordTotals(month, item.sira_no, Pj, hasOthers);
+                month.company, month.employee, month.year, month.month, item.number, amount));
+        RecordTotals(month, item.number, Pj, hasOthers);
     });
 }

@@ -27,7 +27,7 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
         ExecuteSql(isNew
                        ? Sql(u"INSERT INTO SABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES (%1, %2, %3, "
                              "%4, %5, %6)",
-                             company.month.company, number, item->tip, item->sira_no, fixed.deger, fixed.tutar)
+                             company.month.company, number, item->kind, item->number, fixed.deger, fixed.tutar)
                        : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.deger,
                              fixed.tutar, ofItems, number));
     };

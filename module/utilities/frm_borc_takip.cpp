@@ -81,7 +81,7 @@ void TFRM_BorcTakip::EDT_SicilExit(TObject*) {
     if (!card.RecSQL(Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE %1 AND SICILNO = %2", Raw(StillEmployed()),
                          EDT_Sicil->Text().trimmed())))
         RefuseQuietly(*EDT_Sicil, u"Bu sicil numarasıyla çalışan bir personel yok."_s);
-    EDT_MirName->SetText(Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    EDT_MirName->SetText(NameOf(card));
     if (Text(card, u"SICILNO") == employee_ && !correctsCollected_) return;
     if (HasUnsavedInput() && !ConfirmDropOfInput()) {
         EDT_Sicil->SetText(employee_);
@@ -136,7 +136,7 @@ void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
 
 void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
     if (Sender == EDT_Kesinti) ShowStoredDebt();
-    EDT_KykmAd->SetText(ShownName(ItemKey{DeductionKind, Count(*XQ_BorcTakip, u"SIRA_NO")}).value_or(QString()));
+    EDT_KykmAd->SetText(ItemKey{Deduction, Count(*XQ_BorcTakip, u"SIRA_NO")}.Name().value_or(QString()));
     EDT_KykmAd->Hint = EDT_KykmAd->Text();
 }
 
@@ -217,7 +217,7 @@ void TFRM_BorcTakip::FinishChange(const DebtAccount& account, const std::functio
 // The month may take an instalment already of what is no longer owed. It may also have been paid out like that.
 void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owedBefore) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(account.employee);
-    const ItemKey item{DeductionKind, account.deduction};
+    const ItemKey item{Deduction, account.deduction};
     const double taken = ReadLine(month, item).tutar;
     const double owed = ZeroIfNegative(RoundAmount(account.Balance() - ReadEarlierParts(month, item).tutar));
     if (owedBefore <= 0 || taken <= owed) return;

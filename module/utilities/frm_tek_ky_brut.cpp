@@ -14,8 +14,8 @@ void TFrmTekKYBrut::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
     for (const TXQuery& row : Rows(u"SELECT * FROM KYKM_AD WHERE (TIP=1 OR TIP=2) ORDER BY TIP,SIRA_NO"_s)) {
         const ItemKey item = items_.emplace_back(ItemKey::OfRow(row));
-        KYKMList->Items()->Add((item.tip == EarningKind ? u"1-Kazanç "_s : u"2-Yardım "_s) +
-                               QString::number(item.sira_no).leftJustified(4) + Text(row, u"KYKM_ADI"));
+        KYKMList->Items()->Add((item.kind == Earning ? u"1-Kazanç "_s : u"2-Yardım "_s) +
+                               QString::number(item.number).leftJustified(4) + Text(row, u"KYKM_ADI"));
     }
 }
 

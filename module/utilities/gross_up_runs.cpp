@@ -48,8 +48,7 @@ void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
 }
 
 bool IsNormalEarning(const TDataSet& definition) {
-    return Count(definition, u"TIP") == EarningKind && Letter(definition, u"SSK_GUN") != 'H' &&
-           IsYes(definition, u"NAKDI");
+    return Count(definition, u"TIP") == Earning && Letter(definition, u"SSK_GUN") != 'H' && IsYes(definition, u"NAKDI");
 }
 
 }  // namespace
@@ -115,15 +114,15 @@ void GrossUpWages(const CompanyRun& company) {
 
 bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items) {
     return employees.HaveLine(
-        {Sql(u"TIP = %1 AND SIRA_NO IN (%2, %3, %4, %5) AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)",
-             int(AllowanceKind), items.exempt, items.taxed, items.gross, items.insured)});
+        {Sql(u"TIP = %1 AND SIRA_NO IN (%2, %3, %4, %5) AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)", int(Allowance),
+             items.exempt, items.taxed, items.gross, items.insured)});
 }
 
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const InsuranceGrossUp insurance(SicilAy, company.queries, items);
         for (const int number : {items.exempt, items.taxed, items.gross, items.insured}) {
-            const ItemKey allowance{AllowanceKind, number};
+            const ItemKey allowance{Allowance, number};
             if (number == 0 || DefinitionOf(SicilAy, allowance)) continue;
             if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), NotInPayroll(allowance));
             return;

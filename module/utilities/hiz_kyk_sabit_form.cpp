@@ -35,7 +35,7 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
     const auto fix = [this](BatchRun& run) {
         const std::optional<ItemKey> item = TumKykm->Checked() ? std::nullopt : std::optional(ItemIn(*kyks, *KYKNo));
-        if (item && !ShownName(*item)) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
+        if (item && !item->Name()) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
         LineAmounts fixed;
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
         // Enter alone runs it, and what stood there differed from item to item.

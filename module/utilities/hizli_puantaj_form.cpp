@@ -32,8 +32,8 @@ int THizliPuantajForm::Kind() const { return kyks->ItemIndex() + 1; }
 
 void THizliPuantajForm::EnableFields() {
     const bool isOneLine = Kind() != AllFixedItems;
-    Enable(*cbBEMAtama, Kind() == DeductionKind);
-    Enable(*cbBorcTakip, Kind() == DeductionKind && !cbBEMAtama->Checked());
+    Enable(*cbBEMAtama, Kind() == Deduction);
+    Enable(*cbBorcTakip, Kind() == Deduction && !cbBEMAtama->Checked());
     const bool isCalculated = cbBorcTakip->Checked() || cbBEMAtama->Checked();
     Enable(*CalismaVar, !isCalculated);
     Enable(*CBNetSarkanTutarBrut, isOneLine && !isCalculated);
@@ -64,7 +64,7 @@ void THizliPuantajForm::kykno_rehberClick(TObject*) { PickInto(*kykno, ItemLooku
 
 // He may go back for another kind.
 void THizliPuantajForm::kyknoExit(TObject*) {
-    if (ActiveControl() != kyks && kykno->Enabled() && !ShownName(ItemKey{Kind(), kykno->AsInteger()}))
+    if (ActiveControl() != kyks && kykno->Enabled() && !ItemKey{Kind(), kykno->AsInteger()}.Name())
         RefuseQuietly(*kykno, u"Bu numarada bir puantaj tanımlı değil."_s);
 }
 

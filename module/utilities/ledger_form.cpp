@@ -64,7 +64,7 @@ void TLedgerForm::KartxAndSicilay() {
 }
 
 void TLedgerForm::sicil_dsDataChange(TObject*, TField*) {
-    AdSoyad->SetText(Text(*sicil, u"ADI") + u' ' + Text(*sicil, u"SOYADI"));
+    AdSoyad->SetText(NameOf(*sicil));
     const QString number = Text(*sicil, u"SICILNO");
     if (std::exchange(employee_, number) == number) return;
     auto unread = qScopeGuard([this] { employee_.clear(); });

@@ -58,7 +58,7 @@ public:
         LineAmounts line;
         switch (wanted_.source) {
             case LineAssignment::Value:
-                line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsEarned(item));
+                line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsPay(item.kind));
                 break;
             case LineAssignment::Amount:
                 line = WithNewAmount(*definition, stored->deger, wanted_.isCarriedNet ? CarriedNet() : wanted_.figure);
@@ -68,7 +68,7 @@ public:
                 line = fixed.empty() ? WithoutFixedItem(*definition) : OfFixedItem(*definition, fixed.front());
                 break;
         }
-        Write(item, IsEarned(item) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossedUp(item, line) : line);
+        Write(item, IsPay(item.kind) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossedUp(item, line) : line);
     }
 
     void AllFixedItems(FixedItems items) {
@@ -100,7 +100,6 @@ private:
     // Kinds whose fixed amount is the price of what the line has.
     static constexpr std::string_view PricedAlone = "ACGHIKLORSU", PricedAmongAll = "M";
 
-    static bool IsEarned(ItemKey item) { return item.tip <= AllowanceKind; }
     bool FollowsFromNet(const TDataSet& definition) const {
         return HasNetWage(SicilAy_) && FollowsFromWage(definition);
     }
@@ -182,7 +181,7 @@ private:
                               "için \"Değer\" sabitlenir."_s.arg(ShortCaption(fixed.item)));
         return Times(value, fixed);
     }
-    static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.tip == ExemptionKind; }
+    static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }
 
     LineAmounts OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days) return Times(Days(definition), fixed);
@@ -202,7 +201,7 @@ private:
 
     // With a net wage such a price is net, and so is what follows from the wage.
     bool IsNet(const FixedItem& fixed) const {
-        if (!IsYes(SicilAy_, u"NETTENGIT") || !IsEarned(fixed.item)) return false;
+        if (!IsYes(SicilAy_, u"NETTENGIT") || !IsPay(fixed.item.kind)) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
@@ -254,7 +253,7 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {
-    const ItemKey item{DeductionKind, deduction};
+    const ItemKey item{Deduction, deduction};
     const ItemLines lines(company.month, item);
     TPuantajGiris debts;
     debts.Tip = pgtKesinti;

@@ -72,7 +72,7 @@ bool CopyPart(const CompanyRun& company, const LineCopy& copy, EmployeeStatement
 
 void ResetLines(const CompanyRun& company, std::optional<int> kind) {
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND %2", company.Condition(),
-                   Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(ExemptionKind)))));
+                   Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(Exemption)))));
 }
 
 bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to) {

@@ -15,7 +15,7 @@ std::optional<QString> NameOf(const QString& number) {
     if (!card.RecSQL(
             Sql(u"SELECT ADI, SOYADI FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", CurrentCompany(), number)))
         return std::nullopt;
-    return Text(card, u"ADI") + u' ' + Text(card, u"SOYADI");
+    return NameOf(card);
 }
 
 }  // namespace

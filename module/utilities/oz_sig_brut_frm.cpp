@@ -19,11 +19,11 @@ void TOzSigBrutFrm::FormCreate(TObject* Sender) {
         lookup.LURestriction = Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)",
                                    kind, month.Condition());
     };
-    offer(*SiraNo1, *SiraNo1_Reh, *SiraNo1_Adi, AllowanceKind);
-    offer(*SiraNo2, *SiraNo2_Reh, *SiraNo2_Adi, AllowanceKind);
-    offer(*SiraNo3, *SiraNo3_Reh, *SiraNo3_Adi, AllowanceKind);
-    offer(*SiraNo4, *SiraNo4_Reh, *SiraNo4_Adi, DeductionKind);
-    NameItem(*nedtYardBrut_Adi, *nedtYardBrut, AllowanceKind);
+    offer(*SiraNo1, *SiraNo1_Reh, *SiraNo1_Adi, Allowance);
+    offer(*SiraNo2, *SiraNo2_Reh, *SiraNo2_Adi, Allowance);
+    offer(*SiraNo3, *SiraNo3_Reh, *SiraNo3_Adi, Allowance);
+    offer(*SiraNo4, *SiraNo4_Reh, *SiraNo4_Adi, Deduction);
+    NameItem(*nedtYardBrut_Adi, *nedtYardBrut, Allowance);
 }
 
 void TOzSigBrutFrm::RaporBtn1Click(TObject* Sender) {

@@ -5,11 +5,7 @@
 #include "module/common/payroll_session.h"
 #include "module/engine/gross_up/gross_up.h"
 
-QString ShortCaption(ItemKey item) {
-    constexpr int kindTexts[] = {492, 493, 494, 524};
-    return GetIdText(kindTexts[std::clamp<int>(item.tip, EarningKind, ExemptionKind) - 1]) + u' ' +
-           QString::number(item.sira_no);
-}
+QString ShortCaption(ItemKey item) { return NameOfKind(item.kind) + u' ' + QString::number(item.number); }
 
 QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 satırı yok."_s.arg(ShortCaption(item)); }
 

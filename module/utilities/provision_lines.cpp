@@ -50,7 +50,7 @@ double AmountByGrossWage(const EmployeeMonth& month, const ProvisionItems& items
     return ReadNumber(Sql(
         u"SELECT %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, %2, %3, 0, 1, %4, 'H', %5, 'H') FROM PUANTAJ WHERE "
         "%6 AND %7",
-        Raw(GetDboPrefix()), items.paid.tip, items.paid.sira_no, days, AmountDecimals(), month.Condition(),
+        Raw(GetDboPrefix()), items.paid.kind, items.paid.number, days, AmountDecimals(), month.Condition(),
         items.provision.Condition()));
 }
 

@@ -61,7 +61,7 @@ double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
     TPuantajGiris line;
     line.WithTransaction = false;
     line.SicilNo = SicilNo;
-    line.Tip = HesaplanacakTip == EarningKind ? pgtKazanc : pgtYardim;
+    line.Tip = HesaplanacakTip == Earning ? pgtKazanc : pgtYardim;
     line.SiraNo = quint8(HesaplanacakSiraNo);
     line.NetTutar = net;
     return line.TekBrutlestir(BordroGlobalQueries, false);
@@ -70,7 +70,7 @@ double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
 void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
     if (!CoversMonth()) return;
     const EmployeeMonth month = CompanyMonth{{SimdikiYil, SimdikiAy}, CurrentCompany()}.Employee(SicilNo);
-    const ItemKey items[] = {Provision(), {DeductionKind, KesintiSiraNo}};
+    const ItemKey items[] = {Provision(), {Deduction, KesintiSiraNo}};
     for (const ItemKey item : items)
         if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
             throw Exception(NotInPayroll(item));

@@ -81,8 +81,8 @@ void TProvizyonTanimForm::cmbAySayisiChange(TObject*) { SetSpan(Count(Row(), u"B
 
 void TProvizyonTanimForm::dsPerprovizyonDataChange(TObject*, TField*) {
     OfferMonths();
-    for (const auto& [name, item] : {std::pair{HesAdi, Paid()}, {ProAdi, Provision()}, {KesAdi, Deduction()}})
-        name->SetText(ShownName(item).value_or(QString()));
+    for (const auto& [name, item] : {std::pair{HesAdi, Paid()}, {ProAdi, Provision()}, {KesAdi, Deducted()}})
+        name->SetText(item.Name().value_or(QString()));
 }
 
 // The boxes of the span know only the months of the row that is shown.
@@ -101,7 +101,7 @@ ItemKey TProvizyonTanimForm::Provision() const {
     return {Count(*xqPerProvizyon, u"PROVIZYONTIP"), Count(*xqPerProvizyon, u"PROVIZYONSIRANO")};
 }
 
-ItemKey TProvizyonTanimForm::Deduction() const { return {DeductionKind, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
+ItemKey TProvizyonTanimForm::Deducted() const { return {Deduction, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
 
 QString TProvizyonTanimForm::NumbersOfWageCode(int kind, const QString& condition) const {
     return Sql(u"SELECT SIRA_NO FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = %3%4",
@@ -124,21 +124,21 @@ void TProvizyonTanimForm::rbtnHesSiraNoClick(TObject*) { PickItem(*txtHesSiraNo,
 void TProvizyonTanimForm::rbtnProSiraNoClick(TObject*) {
     PickItem(*txtProSiraNo, rgProTip->ItemIndex() + 1, OfProvisionItems);
 }
-void TProvizyonTanimForm::rbtnKesintiSiraNoClick(TObject*) { PickItem(*txtKesintiSiraNo, DeductionKind); }
+void TProvizyonTanimForm::rbtnKesintiSiraNoClick(TObject*) { PickItem(*txtKesintiSiraNo, Deduction); }
 
 void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     if (!HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(),
                     txtHesapKodu->Text().trimmed())))
         RefuseQuietly(*txtHesapKodu, u"Bu ay böyle bir hesap kodu yok."_s);
     const auto isDefined = [this](ItemKey item, const QString& condition = {}) {
-        return HasRow(NumbersOfWageCode(item.tip, condition) + Sql(u" AND SIRA_NO = %1", item.sira_no));
+        return HasRow(NumbersOfWageCode(item.kind, condition) + u" AND "_s + item.Condition().text);
     };
     if (!isDefined(Paid())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
     if (!isDefined(Provision(), OfProvisionItems))
         RefuseQuietly(*txtProSiraNo,
                       u"Provizyon kalemi hesap kodunda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
     if (Provision() == Paid()) RefuseQuietly(*txtProSiraNo, u"Provizyon, hesaplanacak kalemin kendisine yazılamaz."_s);
-    if (!isDefined(Deduction())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
+    if (!isDefined(Deducted())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
     if (Amount(Row(), u"TOPLAMTUTAR") == 0) RefuseQuietly(*txtToplamTutar, u"Toplam tutar sıfır olamaz."_s);
 }
 

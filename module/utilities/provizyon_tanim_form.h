@@ -30,7 +30,7 @@ private:
     void SetSpan(int first, int count);
     ItemKey Paid() const;
     ItemKey Provision() const;
-    ItemKey Deduction() const;
+    ItemKey Deducted() const;
     QString NumbersOfWageCode(int kind, const QString& condition) const;
     void PickItem(TDBNEdit& number, int kind, const QString& condition = {});
 };

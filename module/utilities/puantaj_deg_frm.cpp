@@ -22,7 +22,7 @@ int TPuantajDegFrm::TargetKind() const { return (KYRadio->Enabled() ? KYRadio : 
 
 void TPuantajDegFrm::kykmradioClick(TObject* Sender) {
     const int kind = kykmradio->ItemIndex() + 1;
-    KYRadio->SetEnabled(kind <= AllowanceKind);
+    KYRadio->SetEnabled(kind <= Allowance);
     KyReh->LURestriction = Sql(u" tip = %1", kind);
     KYRadioClick(Sender);
 }

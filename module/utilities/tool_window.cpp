@@ -14,8 +14,6 @@ QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition) {
     return chosen.SQL()->Text();
 }
 
-ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number) { return {kinds.ItemIndex() + 1, number.AsInteger()}; }
-
 void RequireNumber(TZelEdit& number) {
     if (number.AsInteger() < 1) Refuse(number, u"Bu alan boş geçilemez !..."_s);
 }

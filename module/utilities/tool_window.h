@@ -28,7 +28,6 @@ void ShowAsTool(TZuvuOnSorguForm& form);
 // Those of the condition on SICILAYOTR who meet the form's restrictions.
 QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition);
 
-ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
 // Refuses a number that is left at 0.
 void RequireNumber(TZelEdit& number);
 

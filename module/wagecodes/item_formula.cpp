@@ -40,11 +40,8 @@ private:
 
 // "YOL (2/5)"
 QString ItemName(const TDataSet& item) {
-    const int type = Count(item, u"TIP");
-    const int number = Count(item, u"SIRA_NO");
-    TXQuery query(nullptr);
-    query.RecSQL(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", type, number));
-    return (query.Found() ? query.Field(0)->AsString() : QString()) + u" (%1/%2)"_s.arg(type).arg(number);
+    const ItemKey key = ItemKey::OfRow(item);
+    return key.Name().value_or(QString()) + u" (%1/%2)"_s.arg(key.kind).arg(key.number);
 }
 
 }  // namespace

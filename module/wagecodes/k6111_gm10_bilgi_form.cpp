@@ -81,7 +81,7 @@ public:
             const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
             const QString sicilNo = Text(query, u"SICILNO");
             hired.push_back({.sicilNo = sicilNo,
-                             .name = Text(query, u"ADI") + u' ' + Text(query, u"SOYADI"),
+                             .name = NameOf(query),
                              .entry = entry,
                              .benefits = Text(query, u"C_YEDEK1") != u"E",
                              .average = AverageBefore(MonthOf(entry)),

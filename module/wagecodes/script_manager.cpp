@@ -72,8 +72,7 @@ QString TScriptManager::OfEmployeeMonth(const QString& prefix) const {
 }
 
 QString TScriptManager::OfLine() const {
-    return Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", Raw(OfEmployeeMonth()), Count(FXqHesapDet, u"TIP"),
-               Count(FXqHesapDet, u"SIRA_NO"));
+    return Sql(u"%1 AND %2", Raw(OfEmployeeMonth()), ItemKey::OfRow(FXqHesapDet).Condition());
 }
 
 void TScriptManager::SetInLine(QStringView column, double value) { FXqPuantaj.FieldByName(column)->SetAsFloat(value); }
@@ -213,13 +212,13 @@ void TFarkScriptManager::AfterTutarScript() {
     FXqTemp.RecSQL(
         Sql(u"SELECT SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM (SELECT TUTAR, NETI FROM PUANTAJ WHERE %1 UNION "
             "ALL SELECT TUTAR, NETI FROM FPUANTAJ WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = "
-            "%5 AND AYICI > 0 AND TIP = %6 AND SIRA_NO = %7) P",
-            Raw(OfLine()), FIsyeri, SicilNo(), FYil, FAy, Count(FXqHesapDet, u"TIP"), Count(FXqHesapDet, u"SIRA_NO")));
+            "%5 AND AYICI > 0 AND %6) P",
+            Raw(OfLine()), FIsyeri, SicilNo(), FYil, FAy, ItemKey::OfRow(FXqHesapDet).Condition()));
     const auto setBeyondPaid = [this](QStringView column, double owed) {
         SetInLine(column, ZeroIfNegative(RoundAmount(owed - Amount(FXqTemp, column))));
     };
     const double amount = Amount(FXqPuantaj, u"TUTAR");
-    const bool isNetAllowance = Count(FXqHesapDet, u"TIP") == 2 && IsNetItem();
+    const bool isNetAllowance = Count(FXqHesapDet, u"TIP") == Allowance && IsNetItem();
     if (!isNetAllowance || !MirvalenFlag("FARK_NET_YARDIM_BRUTLESTIR")) return setBeyondPaid(u"TUTAR", amount);
     setBeyondPaid(u"NETI", amount);
     setBeyondPaid(u"TUTAR", GrossOfDifference(*FCachedXqSicilAy, Parameters(), amount));

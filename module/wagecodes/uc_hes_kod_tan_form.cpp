@@ -21,6 +21,7 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -41,8 +42,6 @@
 namespace {
 
 const ProgramForm<TUcHesKodTanForm> registration;
-
-enum ItemType { Earning = 1, Allowance = 2, Deduction = 3, Exemption = 4 };
 
 constexpr int NameText = 164;
 constexpr int NotCompletedText = 392;
@@ -81,16 +80,6 @@ void Offer(std::initializer_list<TZelComboBox*> boxes, QStringView letters, std:
         box->Items()->Append(items);
         box->Values()->Append(values);
     }
-}
-
-QString NameColumn() { return Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s; }
-
-// Nothing when the catalogue has no such item.
-std::optional<QString> FindItemName(int type, int number) {
-    TXQuery query(nullptr);
-    if (!query.RecSQL(Sql(u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3", Raw(NameColumn()), type, number)))
-        return std::nullopt;
-    return query.Field(0)->AsString();
 }
 
 // --- Tables: their columns are called what the controls above them are called ---
@@ -202,8 +191,8 @@ void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
     AddColumns(table, *page.fields,
                {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s, u"MEMUR"_s, u"CARPAN"_s,
                 u"YARDIMAYI"_s});
-    table.OnWriteData = [&table, nameColumn, type = page.type](int row) {
-        table.SetCells(nameColumn, row, FindItemName(type, Count(*table.GridQuery(), u"SIRA_NO")).value_or(QString()));
+    table.OnWriteData = [&table, nameColumn](int row) {
+        table.SetCells(nameColumn, row, ItemKey::OfRow(*table.GridQuery()).Name().value_or(QString()));
     };
     CompleteColumns(table, *page.source);
     table.OnLeadsToRecord = [query = page.query](bool& leads) {
@@ -405,7 +394,7 @@ void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
     if (Field && !SameName(Field->FieldName, u"SIRA_NO")) return;
     const int number = Count(item, u"SIRA_NO");
     page.number->SetText(number == 0 ? QString() : QString::number(number));
-    page.name->SetText(number == 0 ? QString() : FindItemName(page.type, number).value_or(QString()));
+    page.name->SetText(number == 0 ? QString() : ItemKey{page.type, number}.Name().value_or(QString()));
     if (Field) return;
     page.Eski_carpanlar = Text(item, u"CARPAN");
     page.Eski_MemurCdeg = Amount(item, u"MEMUR");
@@ -421,7 +410,7 @@ void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
     if (next == Sayfalar || next == page.table || next == page.code) return;
     const int number = page.number->AsInteger();
     if (number == 0) return page.number->SetFocus();
-    if (!FindItemName(page.type, number)) RaiseWarning(u"%1 sıra numarasının adı tanımlı değil."_s.arg(number));
+    if (!ItemKey{page.type, number}.Name()) RaiseWarning(u"%1 sıra numarasının adı tanımlı değil."_s.arg(number));
     if (number != Count(*page.query, u"SIRA_NO")) ChooseItem(page, number);
 }
 
@@ -437,7 +426,7 @@ void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
     if (items.FindKey({CurrentCompany(), Month().year, Month().month, 0, Code(), page.type, number})) return;
     items.Insert();
     Set(items, {{u"SIRA_NO", QString::number(number)}});
-    if (page.type == Earning || page.type == Allowance) Set(items, {{u"SSK_GUN", u"N"_s}});
+    if (IsPay(page.type)) Set(items, {{u"SSK_GUN", u"N"_s}});
 }
 
 void TUcHesKodTanForm::SetItemKey(const ItemPage& page) const {
@@ -452,7 +441,7 @@ void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
     const TDataSet& item = *page.query;
     if (page.type == Earning) Set(item, {{u"UZAKTAN_CALISMA", u"H"_s}});
-    if (page.type == Earning || page.type == Allowance) Set(item, {{u"CYEDEK3", u"H"_s}});
+    if (IsPay(page.type)) Set(item, {{u"CYEDEK3", u"H"_s}});
     if (page.type == Allowance) Set(item, {{u"CYEDEK5", u"B"_s}});
     SetItemKey(page);
     Set(item, {{u"SSK", u"E"_s},
@@ -541,8 +530,7 @@ void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
     TXQuery& item = *PageOf(Sender).query;
     ConfirmLossOfLines(Code(), &item);
     BeginSave(item, [&] {
-        ForgetServiceYears(Sql(u"%1 and TIP = %2 and SIRA_NO = %3", Raw(Month().FilterOf(Code())), Count(item, u"TIP"),
-                               Count(item, u"SIRA_NO")));
+        ForgetServiceYears(Sql(u"%1 and %2", Raw(Month().FilterOf(Code())), ItemKey::OfRow(item).Condition()));
     });
 }
 

@@ -22,11 +22,9 @@ void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QStri
 }
 
 // The query stands on the line, or begins it.
-void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, const TDataSet& item) {
-    const QString type = Text(item, u"TIP");
-    const QString number = Text(item, u"SIRA_NO");
-    if (puantaj.RecSQL(Sql(u"Select * from puantaj Where %1 AND SICILNO = %2 AND TIP = %3 AND SIRA_NO = %4",
-                           Raw(month.Filter()), sicilNo, Count(item, u"TIP"), Count(item, u"SIRA_NO"))))
+void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, ItemKey item) {
+    if (puantaj.RecSQL(Sql(u"Select * from puantaj Where %1 AND SICILNO = %2 AND %3", Raw(month.Filter()), sicilNo,
+                           item.Condition())))
         return;
     puantaj.Insert();
     const auto set = [&puantaj](QStringView column, const QString& value) {
@@ -37,8 +35,8 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
     set(u"YIL", QString::number(month.year));
     set(u"AY", QString::number(month.month));
     set(u"AYICI", u"0"_s);
-    set(u"TIP", type);
-    set(u"SIRA_NO", number);
+    set(u"TIP", QString::number(item.kind));
+    set(u"SIRA_NO", QString::number(item.number));
 }
 
 }  // namespace
@@ -75,13 +73,13 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
     puantaj.AfterUpdateOpr = auNone;
 
     const ItemKey item = ItemKey::OfRow(HesapDet);
-    const bool isExemption = item.tip == ExemptionKind;
+    const bool isExemption = item.kind == Exemption;
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet) && Count(Sirket, u"KACAYICI") > 0;
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");
         Progress(sicilNo);
-        FindLine(puantaj, month, sicilNo, HesapDet);
+        FindLine(puantaj, month, sicilNo, item);
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
         if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
@@ -110,7 +108,7 @@ int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu
     query.RecSQL(
         Sql(u"Select Count(*) From SICILAY Where %1 and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = "
             "SICILAY.ISYERI and P.SICILNO = SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI "
-            "= SICILAY.AYICI and (P.DEGER <> 0 or P.TUTAR <> 0) and P.TIP = %2 and P.SIRA_NO = %3)",
-            Raw(Month.FilterOf(HesapKodu)), Count(HesapDet, u"TIP"), Count(HesapDet, u"SIRA_NO")));
+            "= SICILAY.AYICI and (P.DEGER <> 0 or P.TUTAR <> 0) and %2)",
+            Raw(Month.FilterOf(HesapKodu)), ItemKey::OfRow(HesapDet).Condition(u"P")));
     return int(query.Field(0)->AsInteger());
 }

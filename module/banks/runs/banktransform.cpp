@@ -18,12 +18,10 @@ QString EmployeeSelect(const QString& columns, const QString& number) {
     return Sql(u"SELECT %1 FROM SICIL WHERE %2 AND SICILNO = %3", Raw(columns), Raw(BuildWorkplaceFilter()), number);
 }
 
-QString FullName(const TDataSet& employee) { return Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI"); }
-
 std::optional<QString> NameOf(const QString& number) {
     TXQuery employee(nullptr);
     if (!employee.RecSQL(EmployeeSelect(u"ADI, SOYADI"_s, number))) return {};
-    return FullName(employee);
+    return NameOf(employee);
 }
 
 QString Unknown(const QString& number) { return u"Bu sicil numarasında personel yok: "_s + number; }
@@ -70,7 +68,7 @@ void TBanktransform::Banktra_dsDataChange(TObject*, TField* Field) {
 }
 
 void TBanktransform::ShowEmployee(const QString& number) {
-    ad->SetText(Qu_sicil->RecSQL(EmployeeSelect(u"*"_s, number)) ? FullName(*Qu_sicil) : QString());
+    ad->SetText(Qu_sicil->RecSQL(EmployeeSelect(u"*"_s, number)) ? NameOf(*Qu_sicil) : QString());
     int slot = 0;
     for (const auto& [bankName, branchName] : {std::pair{BnkKod1_Adi, SubKod1_Adi},
                                                {BnkKod2_Adi, SubKod2_Adi},

@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "module/common/payroll_items.h"
 #include "platform/runtime/date_time.h"
 #include "platform/runtime/text.h"
 

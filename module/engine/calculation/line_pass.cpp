@@ -15,9 +15,9 @@ void Brut2NetRun::PassLines() {
     const Brut2NetTraR carriedGross = BuildCarriedGrossLine(inputs_);
     bool carriedGrossAdded = false;
     for (Brut2NetTraR& line : inputs_.lines) {
-        if (line.tip == 3) {
+        if (line.tip == Deduction) {
             PassDeduction(line);
-        } else if (line.tip == 1 || line.tip == 2) {
+        } else if (IsPay(line.tip)) {
             if (R.ExcludeCarriedGross && line.NetSarkanBrutu) line.tutar = line.PNeti = 0;
             Pj.aynakbrut += line.tutar;
             if (line.ssk && Mas.ssk) {
@@ -132,7 +132,7 @@ double Brut2NetRun::AddToIncomeTaxBase(Brut2NetTraR& line) {
 }
 
 void Brut2NetRun::AddDays(const Brut2NetTraR& line, double days, double exempt) {
-    const bool earning = line.tip == 1;
+    const bool earning = line.tip == Earning;
     if (earning && days > 0 && MirvalenFlag("KISACALISMAKAZANCNO") &&
         line.sira_no == TextToIntStrict(MirvalenText("KISACALISMAKAZANCNO"))) {
         // Short-time work is topped up to the daily minimum wage.

@@ -59,7 +59,7 @@ double TSSKMuafiyet::CarpanAdedi() const {
 // is.
 bool TSSKMuafiyet::IsByValue() const {
     if (!u"AGMSU"_s.contains(QLatin1Char(PuantajTra.carpan))) return false;
-    if (PuantajTra.tip != 2 || !MirvalenFlag("AILEYARDIM")) return true;
+    if (PuantajTra.tip != ::Allowance || !MirvalenFlag("AILEYARDIM")) return true;
     return std::ranges::none_of(MirvalenText("AILEYARDIM").split(u';'),
                                 [this](const QString& item) { return TextToIntStrict(item) == PuantajTra.sira_no; });
 }

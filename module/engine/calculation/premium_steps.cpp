@@ -254,7 +254,7 @@ double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, co
 Brut2NetTraR BuildCarriedGrossLine(const Brut2NetInputs& Inputs) {
     Brut2NetTraR combined;
     for (const Brut2NetTraR& line : Inputs.lines) {
-        if (line.tip >= 3 || !line.Sbrut || !line.ssk || !Inputs.mas.ssk) continue;
+        if (!IsPay(line.tip) || !line.Sbrut || !line.ssk || !Inputs.mas.ssk) continue;
         const double sum = combined.tutar + line.tutar;
         combined = line;
         combined.tutar = sum;

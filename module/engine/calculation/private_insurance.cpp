@@ -14,7 +14,7 @@ namespace {
 double DeductionWithRatio(const Brut2NetInputs& Inputs, double ratio) {
     double amount = 0;
     for (const Brut2NetTraR& line : Inputs.lines)
-        if (line.tip == 3 && line.MuafOran == ratio && line.tutar > 0) amount = line.tutar;
+        if (line.tip == Deduction && line.MuafOran == ratio && line.tutar > 0) amount = line.tutar;
     return amount;
 }
 
@@ -34,7 +34,7 @@ void ApplyPrivateInsuranceExemption(puantaj_record& Pj, const Brut2NetInputs& In
     Pj.SigortaMuaf = 0;
 
     for (const Brut2NetTraR& line : Inputs.lines) {
-        if (line.tip != 4 || line.tutar <= 0) continue;
+        if (line.tip != Exemption || line.tutar <= 0) continue;
         if (line.MuafOran == 0) {
             double exempt = line.tutar;
             const double premium = Pj.ssk_isci + Mas.dev_ssk_isci_norm + Mas.dev_ssk_isci_izin;

@@ -15,12 +15,11 @@
 
 namespace {
 
-bool IsEarning(const Brut2NetTraR& line) { return line.tip == 1 || line.tip == 2; }
 // Without a value no wage gives the line anything: what stands there was typed, and comes on top of the wage.
 bool IsTypedNet(const Brut2NetTraR& line) { return line.PNeti > 0 && line.deger == 0 && line.ssk_gun == 'H'; }
 bool IsTypedAmount(const Brut2NetTraR& line) { return line.tutar != 0 && line.deger == 0; }
 bool IsWageLine(const Brut2NetTraR& line) {
-    return IsEarning(line) && IsWageMultiplier(line.carpan) && !IsTypedNet(line);
+    return IsPay(line.tip) && IsWageMultiplier(line.carpan) && !IsTypedNet(line);
 }
 
 // One employee-month whose net-agreed lines are grossed up in memory and then stored.
@@ -46,13 +45,13 @@ public:
     // Until they have their gross, net-agreed lines pay nothing.
     void EmptyNetLines() {
         for (Brut2NetTraR& line : inputs_.lines)
-            if (IsEarning(line) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
+            if (IsPay(line.tip) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
     }
 
     Brut2NetTraR* Find(int tip, int sira_no) { return Find(inputs_, tip, sira_no); }
 
     double GrossOfLine(const Brut2NetTraR& agreed, double net, bool keepPetition) const {
-        if (agreed.tip == 2 && agreed.OzelSigortaBrutu && !agreed.gv) return net;
+        if (agreed.tip == Allowance && agreed.OzelSigortaBrutu && !agreed.gv) return net;
         Brut2NetInputs month = inputs_;
         Brut2NetTraR& line = *Find(month, agreed.tip, agreed.sira_no);
         ClearPetitionWhenAbolished(month.mas, *P.Glob, keepPetition);
@@ -106,7 +105,7 @@ public:
 
     void GrossUpOtherLines() {
         for (Brut2NetTraR& line : inputs_.lines) {
-            if (!IsEarning(line) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
+            if (!IsPay(line.tip) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
             line.tutar = GrossOfLine(line, line.PNeti, false);
             Change(line, Sql(u"TUTAR=%1", line.tutar));
         }
@@ -226,8 +225,8 @@ private:
     }
 
     void Change(const Brut2NetTraR& line, const QString& values) {
-        changes_.append(Sql(u"UPDATE PUANTAJ SET %1%2 AND TIP=%3 AND SIRA_NO=%4", Raw(values), Raw(MonthKey()),
-                            line.tip, line.sira_no));
+        changes_.append(Sql(u"UPDATE PUANTAJ SET %1%2 AND %3", Raw(values), Raw(MonthKey()),
+                            ItemKey{line.tip, line.sira_no}.Condition()));
     }
 
     const TDataSet& SicilAy;

@@ -30,7 +30,7 @@ double NetShare(const Net2BrutRates& rates, const Liabilities& line) {
 bool IsExemptResearch(const Brut2NetMasR& Mas) { return Mas.ARGE_MUAF_ORAN == 100 && !Mas.YERINDE_ARGE; }
 
 bool Shares(const Brut2NetTraR& line, const WageSpread& spread) {
-    return (line.tip == 1 || line.tip == 2) && line.deger != 0 && IsWageMultiplier(line.carpan) &&
+    return IsPay(line.tip) && line.deger != 0 && IsWageMultiplier(line.carpan) &&
            (line.ssk_gun == 'H' || !spread.HoursOnly);
 }
 

@@ -293,7 +293,7 @@ private:
 
     // A line's part of the wage goes by its hours, or by what is owed on it.
     double Weight(const Brut2NetTraR& line) const {
-        if ((line.tip != 1 && line.tip != 2) || !IsWageMultiplier(line.carpan)) return 0;
+        if (!IsPay(line.tip) || !IsWageMultiplier(line.carpan)) return 0;
         if (R.Fark) return line.tutar;
         return line.ssk_gun != 'H' && line.deger != 0 ? WorkingHours(Mas, line) : 0;
     }
@@ -305,21 +305,23 @@ private:
                 return Weight(line) > 0 && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
             });
         std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) {
-            return line.tip == 4 ? R.DropExemptionLines : !onOwnLines || Weight(line) <= 0;
+            return line.tip == Exemption ? R.DropExemptionLines : !onOwnLines || Weight(line) <= 0;
         });
         ClearPetitionWhenAbolished(Mas, *P.Glob, R.KeepPetition);
         if (onOwnLines) {
             double sum = 0;
             for (const Brut2NetTraR& line : inputs_.lines) sum += Weight(line);
             for (const Brut2NetTraR& line : inputs_.lines) searched_.Shares.push_back(Weight(line) / sum);
-            const auto first = std::ranges::find_if(inputs_.lines, [](const auto& line) { return line.tip != 4; });
+            const auto first =
+                std::ranges::find_if(inputs_.lines, [](const auto& line) { return line.tip != Exemption; });
             searched_.tip = first->tip;
             searched_.sira_no = first->sira_no;
             return;
         }
         if (daysOfEarlierParts_ > 0) days_ = WageDays(Pj, Mas, *P.Sirket, daysOfEarlierParts_);
         Brut2NetTraR wage;
-        wage.tip = wage.sira_no = 1;
+        wage.tip = Earning;
+        wage.sira_no = 1;
         // A difference adds no days: with them the premium ceiling would grow.
         if (!R.Fark) wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
         wage.nakdi = wage.ssk = wage.gv = wage.tas = wage.dv = true;

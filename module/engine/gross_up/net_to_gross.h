@@ -39,7 +39,7 @@ Net2BrutResult CalculateNet2Brut(const TDataSet& SicilAy, const PayrollParameter
 
 // What is searched: one payroll line, or the total of the wage lines.
 struct SearchedAmount {
-    int tip = 1;
+    int tip = Earning;
     int sira_no = 1;
     std::optional<WageSpread> WageLines;
     std::vector<double> Shares;  // what each line gets of the amount; none when it is that of one line

@@ -258,7 +258,7 @@ void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
         Net2BrutRates rates;
         const double gross =
             SearchLineAmountForNet(FXQSicilAy, P, inputs, item, net, without.istihkak + net, rates).amount;
-        ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = %1 %2 AND TIP = %3 AND SIRA_NO = %4", gross, Raw(OfEmployee()),
-                       item.tip, item.sira_no));
+        ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = %1 %2 AND %3", gross, Raw(OfEmployee()),
+                       ItemKey::OfRow(row).Condition()));
     }
 }

@@ -20,7 +20,7 @@ bool IsSame(double one, double other) { return std::fabs(one - other) < 0.005; }
 RenewedLine Renew(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made, Renewed what) {
     const bool isNet = made.neti != 0;
     // A deduction has no net of its own: there stands the exempt part of a premium, or the share of a contribution.
-    if (!ItemKey::OfRow(HesapDet).IsEarning()) {
+    if (!IsPay(Count(HesapDet, u"TIP"))) {
         const bool isOther = IsContributionShare(before.neti) && !IsSame(made.tutar, before.tutar);
         return {{made.deger, made.tutar, isNet || isOther ? made.neti : before.neti}};
     }

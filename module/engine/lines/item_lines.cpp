@@ -1,28 +1,9 @@
 #include "module/engine/lines/item_lines.h"
 
 #include "framework/data/sql.h"
-#include "framework/foundation/messages.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
-
-namespace {
-
-enum TextNo { ItemNumberText = 172, EarningText = 492, ExemptionText = 524 };
-
-}  // namespace
-
-Raw ItemKey::Condition(QStringView table) const {
-    const Raw prefix{table.isEmpty() ? QString() : table.toString() + u'.'};
-    return {Sql(u"%1TIP = %2 AND %1SIRA_NO = %3", prefix, tip, sira_no)};
-}
-
-QString ItemKey::Caption() const {
-    const QString kind = tip == 4               ? GetIdText(ExemptionText)
-                         : tip >= 1 && tip <= 3 ? GetIdText(EarningText + tip - 1)
-                                                : QString();
-    return kind + u' ' + GetIdText(ItemNumberText) + u" : "_s + QString::number(sira_no);
-}
 
 LineAmounts LineAmounts::OfRow(const TDataSet& row) {
     return {Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"NETI")};
@@ -31,7 +12,7 @@ LineAmounts LineAmounts::OfRow(const TDataSet& row) {
 QString LineAmounts::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, NETI = %3", deger, tutar, neti); }
 
 LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount) {
-    const bool hasDays = Count(HesapDet, u"TIP") == EarningKind && Letter(HesapDet, u"SSK_GUN") != 'H';
+    const bool hasDays = Count(HesapDet, u"TIP") == Earning && Letter(HesapDet, u"SSK_GUN") != 'H';
     return {.deger = hasDays ? storedValue : 0, .tutar = amount};
 }
 
@@ -72,7 +53,7 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
     // A deduction has no net of its own: there stands the exempt part of a premium, which stays, or the share of a
     // contribution, which another amount isn't.
-    if (item.tip == DeductionKind && amounts.tutar != 0 && amounts.neti == 0)
+    if (item.kind == Deduction && amounts.tutar != 0 && amounts.neti == 0)
         return LineUpdate(month, item,
                           Sql(u"DEGER = %1, TUTAR = %2, NETI = CASE WHEN NETI < 1 THEN 0 ELSE NETI END", amounts.deger,
                               amounts.tutar));
@@ -101,12 +82,12 @@ bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
 
 bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet) {
-    return HasNetWage(SicilAy) && Count(HesapDet, u"TIP") <= 2 && FollowsFromWage(HesapDet) &&
+    return HasNetWage(SicilAy) && IsPay(Count(HesapDet, u"TIP")) && FollowsFromWage(HesapDet) &&
            Letter(HesapDet, u"SSK_GUN") != 'H';
 }
 
 std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {
-    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.tip, item.sira_no);
+    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item);
     line->FieldByName(u"DEGER")->SetAsFloat(amounts.deger);
     line->FieldByName(u"TUTAR")->SetAsFloat(amounts.tutar);
     line->FieldByName(u"NETI")->SetAsFloat(amounts.neti);

@@ -4,24 +4,11 @@
 
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 
 class TXQuery;
 
 // Single payroll lines, for the programs that fill them outside the payroll window.
-
-enum PayrollItemKind { EarningKind = 1, AllowanceKind = 2, DeductionKind = 3, ExemptionKind = 4 };
-
-struct ItemKey {
-    int tip = 1;
-    int sira_no = 1;
-
-    static ItemKey OfRow(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
-    bool IsEarning() const { return tip == 1 || tip == 2; }
-    Raw Condition(QStringView table = {}) const;  // TIP = 3 AND SIRA_NO = 1
-    QString Caption() const;                      // "Kazanç Sıra No : 4"
-
-    auto operator<=>(const ItemKey&) const = default;
-};
 
 struct LineAmounts {
     double deger = 0;

@@ -66,9 +66,9 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const 
     const QString company = Text(item, u"ISYERI");
     const QString key =
         Sql(u"HESAPCALSURE.ISYERI=%1 AND HESAPCALSURE.HESAPKODU=%2 AND HESAPCALSURE.YIL=%3 AND HESAPCALSURE.AY=%4 AND "
-            "HESAPCALSURE.AYICI=%5 AND HESAPCALSURE.TIP=%6 AND HESAPCALSURE.SIRA_NO=%7",
-            company, Text(item, u"HESAPKODU"), defined.year, defined.month, defined.part, Count(item, u"TIP"),
-            Count(item, u"SIRA_NO"));
+            "HESAPCALSURE.AYICI=%5 AND %6",
+            company, Text(item, u"HESAPKODU"), defined.year, defined.month, defined.part,
+            ItemKey::OfRow(item).Condition(u"HESAPCALSURE"));
     // Few items have such steps: that is asked once for all employees of a run.
     const QString steps = u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key;
     if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(steps)); }))
@@ -227,7 +227,7 @@ double FixedAmountOf(const TDataSet& line, TDataSet& SabitKyk) {
 
 }  // namespace
 
-std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo) {
+std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, ItemKey item) {
     auto line = std::make_unique<TClientDataSet>();
     line->FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger},
                        {u"SIRA_NO"_s, ftInteger},  {u"DEGER"_s, ftFloat},        {u"TUTAR"_s, ftFloat},
@@ -236,8 +236,8 @@ std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& 
     line->Insert();
     line->FieldByName(u"ISYERI")->SetAsString(Isyeri);
     line->FieldByName(u"SICILNO")->SetAsString(SicilNo);
-    line->FieldByName(u"TIP")->SetAsInteger(Tip);
-    line->FieldByName(u"SIRA_NO")->SetAsInteger(SiraNo);
+    line->FieldByName(u"TIP")->SetAsInteger(item.kind);
+    line->FieldByName(u"SIRA_NO")->SetAsInteger(item.number);
     return line;
 }
 

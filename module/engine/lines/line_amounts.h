@@ -4,11 +4,10 @@
 #include <functional>
 #include <memory>
 
-class TDataSet;
-struct Raw;
+#include "module/common/payroll_items.h"
 
 // A payroll line that is stored nowhere, to calculate an amount in.
-std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo);
+std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, ItemKey item);
 
 // The rows that a payroll line's amount follows from, each on the employee's own.
 struct LineRows {

@@ -56,11 +56,7 @@ void InsertEmptyLines(const Lines& m, bool dayItemsOnly) {
             m.employee, m.OfItems(), Raw(dayItemsOnly ? DayItems : QString()), m.Condition(u"P")));
 }
 
-QString OfItem(const TDataSet& item) {
-    return Sql(u" AND TIP=%1 AND SIRA_NO=%2", Count(item, u"TIP"), Count(item, u"SIRA_NO"));
-}
-
-std::pair<int, int> KeyOf(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
+QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
 // An hourly employee whose first item is paid by the day or month has his days counted, not his hours.
 char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
@@ -80,8 +76,7 @@ void TakeOffPaidDays(const Lines& m, double paid) {
             continue;
         const double taken = std::min(paid, ZeroIfNegative(Amount(line, u"DEGER")));
         paid -= taken;
-        TXQuery(nullptr).Execute(
-            Sql(u"UPDATE PUANTAJ SET DEGER=%1 WHERE %2", Amount(line, u"DEGER") - taken, m.Condition()) + OfItem(line));
+        ExecuteSql(LineUpdate(m, ItemKey::OfRow(line), Sql(u"DEGER = %1", Amount(line, u"DEGER") - taken)));
     }
 }
 
@@ -111,10 +106,10 @@ void CalculateLines(const Lines& m, const EmploymentDates& employed, const TData
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
     TXQuery update(nullptr);
     for (; !items.Eof(); items.Next()) {
-        while (!lines.Eof() && KeyOf(lines) < KeyOf(items)) lines.Next();
-        if (lines.Eof() || KeyOf(lines) != KeyOf(items)) continue;
-        const bool isDueOnce =
-            Count(items, u"TIP") < 4 && !QLatin1StringView("NTG").contains(QLatin1Char(Letter(items, u"SSK_GUN")));
+        while (!lines.Eof() && ItemKey::OfRow(lines) < ItemKey::OfRow(items)) lines.Next();
+        if (lines.Eof() || ItemKey::OfRow(lines) != ItemKey::OfRow(items)) continue;
+        const bool isDueOnce = Count(items, u"TIP") < Exemption &&
+                               !QLatin1StringView("NTG").contains(QLatin1Char(Letter(items, u"SSK_GUN")));
         if (isDueOnce && settled.contains(ItemKey::OfRow(items))) continue;
         CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
         update.Execute(Sql(u"Update Puantaj Set Tutar=%1, Deger=%2, neti=%3 Where %4%5", Amount(lines, u"TUTAR"),
@@ -132,7 +127,7 @@ void CalculateSeveranceItems(const Lines& m, const TDataSet& Sicil, const TDataS
     fixedAmounts.RecSQL(Sql(u"SELECT * FROM SABITKYK WHERE %1", m.ConditionOfEmployee()));
     TXQuery query(nullptr);
     for (; !items.Eof(); items.Next()) {
-        const auto [type, number] = KeyOf(items);
+        const ItemKey item = ItemKey::OfRow(items);
         const QString ofItem = Sql(u" WHERE %1", m.ConditionOfEmployee()) + OfItem(items);
         const auto storedIn = [&](const QString& table) {
             return query.RecSQL(u"SELECT TUTAR FROM "_s + table + ofItem) ? Amount(query, u"TUTAR") : 0;
@@ -141,14 +136,14 @@ void CalculateSeveranceItems(const Lines& m, const TDataSet& Sicil, const TDataS
         query.Execute(u"DELETE FROM KIDEMPUA"_s + ofItem);
 
         const std::unique_ptr<TDataSet> line =
-            MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), type, number);
+            MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), item);
         CalculateLineAmountByCarpan({*line, items, Sicil, SicilAy, Hesap, Sirket}, fixedAmounts);
         double amount = Amount(*line, u"TUTAR");
         // An allowance counts only for those who get it every month.
-        if (type == 2 && (amount <= 0 || storedIn(u"SABITKYK"_s) == 0)) amount = 0;
+        if (item.kind == Allowance && (amount <= 0 || storedIn(u"SABITKYK"_s) == 0)) amount = 0;
         if (amount < 0) continue;
         query.Execute(Sql(u"Insert Into KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) Values (%1,%2,%3,%4,%5)", m.company,
-                          m.employee, type, number, amount == 0 ? before : amount));
+                          m.employee, item.kind, item.number, amount == 0 ? before : amount));
     }
 }
 

@@ -8,6 +8,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/item_lines.h"
 
 namespace {
 
@@ -67,9 +68,7 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     if (!RunningProgramMay(ChangeKind::Change, Yil, Ay)) return;
     for (const DayLine& line : {normal, weeklyRest, holidays}) {
         if (line.item == 0) continue;
-        query.Execute(
-            Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI "
-                "= 0 AND TIP = 1 AND SIRA_NO = %6",
-                line.days * hours, Isyeri, SicilNo, Yil, Ay, line.item));
+        query.Execute(LineUpdate(CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo), {Earning, line.item},
+                                 Sql(u"DEGER = %1", line.days * hours)));
     }
 }

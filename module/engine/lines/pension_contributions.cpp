@@ -1,13 +1,14 @@
 #include "module/engine/lines/pension_contributions.h"
 
 #include "framework/data/conn_transactions.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/item_lines.h"
 
 namespace {
 
@@ -66,11 +67,6 @@ double Contribution(const Participant& participant, double base, double legalRat
     return std::max(legalRate, participant.Chosen) * base / 100;
 }
 
-double Sum(const QString& sql) {
-    TXQuery query(nullptr);
-    return query.RecSQL(sql) ? query.Field(0)->AsFloat() : 0;
-}
-
 // Who takes part no longer must not pay what an earlier run has written. Its share tells that from a typed amount.
 void TakeBackContributions(const PensionContributionRequest& r) {
     QString sql = Sql(
@@ -87,15 +83,12 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
     const QString items = ItemNumbers(Request);
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
     TakeBackContributions(Request);
-    TXQuery line(nullptr);
     const std::vector<Participant> participants = ReadParticipants(Request);
     for (const Participant& participant : participants) {
-        const QString month = Sql(u"ISYERI=%1 AND SICILNO = %2 AND YIL=%3 AND AY=%4", Request.Isyeri,
-                                  participant.SicilNo, Request.Yil, Request.Ay);
+        const EmployeeMonth month =
+            CompanyMonth{{Request.Yil, Request.Ay}, Request.Isyeri}.Employee(participant.SicilNo);
         const auto write = [&](double amount, double share) {
-            line.Execute(
-                Sql(u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4",
-                    amount, share, Raw(month), Request.KesintiNo));
+            ExecuteSql(LineUpdate(month, {Deduction, Request.KesintiNo}, Sql(u"TUTAR = %1, NETI = %2", amount, share)));
         };
 
         // The line's old amount must not count, and must not be lost either when the month can't be calculated.
@@ -103,11 +96,13 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         write(0, 0);
         puantaj_record Pj;
         CalculateBrut2Net(Pj, P, {.SicilNo = participant.SicilNo});
-        const double base = Pj.ssk_isvr_mat_hes +
-                            Sum(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE "_s + month + u" AND PUAN.AYICI<>0"_s);
+        const double base =
+            Pj.ssk_isvr_mat_hes + ReadNumber(Sql(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE %1 AND PUAN.AYICI<>0",
+                                                 month.ConditionOfAllParts()));
         const double due = Contribution(participant, base, legalRate);
-        const double collected = Sum(
-            Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND Sira_No IN (%2)", Raw(month), Raw(items)));
+        const double collected =
+            ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO IN (%2)",
+                           month.ConditionOfAllParts(), Raw(items)));
         write(TruncateToDigits(0, ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
         transaction.Commit();
     }

@@ -40,7 +40,8 @@ public:
           a_(a),
           ofCompany_(Sql(u"ISYERI = %1", a[0].ToText())),
           employee_(a[1].ToText()),
-          ofItem_(Sql(u" AND TIP = %1 AND SIRA_NO = %2", a[5].ToInt(), a[6].ToInt())),
+          item_{int(a[5].ToInt()), int(a[6].ToInt())},
+          ofItem_(u" AND "_s + item_.Condition().text),
           sirket_(ReadDefinition(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s +
                                  ofCompany_)) {}
 
@@ -147,9 +148,7 @@ private:
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM %6 WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
                               Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_), Raw(table.toString())));
     }
-    std::unique_ptr<TDataSet> ScratchLine() const {
-        return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), int(a_[5].ToInt()), int(a_[6].ToInt()));
-    }
+    std::unique_ptr<TDataSet> ScratchLine() const { return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), item_); }
 
     QString OfEmployee() const { return Sql(u"%1 AND SICILNO = %2", Raw(ofCompany_), employee_); }
     QString OfCodeName(const TDataSet& sicilAy) const {
@@ -163,6 +162,7 @@ private:
     const Arguments a_;
     const QString ofCompany_;
     const QString employee_;
+    const ItemKey item_;
     const QString ofItem_;
     const Row sirket_;
 };
@@ -191,7 +191,7 @@ double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, dou
 
 // Its definition gives the net; the difference payroll makes the difference gross afterwards.
 bool IsNetEarning(const TDataSet& item) {
-    return Count(item, u"TIP") <= 2 && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
+    return IsPay(Count(item, u"TIP")) && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
 }
 
 // What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working

@@ -6,6 +6,7 @@
 #include "framework/data/xquery.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/item_lines.h"
 
 namespace {
 
@@ -25,9 +26,8 @@ bool Settle(const CompanyMonth& month, const QString& ofLines) {
         const int lines = Count(days, u"SATIR");
         // A cent for each line: half of it is its own rounding, and one may still hold an earlier leftover.
         if (leftover == 0 || std::round(std::fabs(leftover) / cent) > lines) continue;
-        changes.append(Sql(u"UPDATE PUANTAJ SET TUTAR = ROUND(TUTAR + %1, %2) WHERE %3 AND TIP = 1 AND SIRA_NO = %4",
-                           leftover, AmountDecimals(), month.Employee(Text(days, u"SICILNO")).Condition(),
-                           Count(days, u"ILK")));
+        changes.append(LineUpdate(month.Employee(Text(days, u"SICILNO")), {Earning, Count(days, u"ILK")},
+                                  Sql(u"TUTAR = ROUND(TUTAR + %1, %2)", leftover, AmountDecimals())));
     }
     for (const QString& change : changes) ExecuteSql(change);
     return !changes.isEmpty();

@@ -113,12 +113,11 @@ struct TotalsRun {
 };
 
 struct Item {
-    int tip;
-    int number;
-    QString kind;
+    ItemKey key;
+    QString column;
 
-    Raw Summed() const { return {kind == u"D" ? u"DEGER"_s : kind == u"N" ? u"NETI"_s : u"TUTAR"_s}; }
-    QString Caption() const { return u"....%1....%2...."_s.arg(tip).arg(number) + kind; }
+    Raw Summed() const { return {column == u"D" ? u"DEGER"_s : column == u"N" ? u"NETI"_s : u"TUTAR"_s}; }
+    QString Caption() const { return u"....%1....%2...."_s.arg(key.kind).arg(key.number) + column; }
 };
 
 void FillAnalysis(const std::vector<Item>& items, const KykmAnalysis& kind, const CompanyMonth& month,
@@ -134,8 +133,8 @@ void FillAnalysis(const std::vector<Item>& items, const KykmAnalysis& kind, cons
     const Raw ofRow{Sql(u"ISYERI = %1.ISYERI AND SICILNO = %1.SICILNO AND YIL = %1.YIL AND AY = %1.AY", table)};
     const Raw ofPart{kind.Kumule || kind.TumAyIci ? QString() : u" AND AYICI = 0"_s};
     const auto sumIn = [&](const Raw& lines, const Item& item) {
-        return Raw(Sql(u"(SELECT %1(SUM(%2), 0) FROM %3 WHERE %4%5 AND TIP = %6 AND SIRA_NO = %7)",
-                       Raw(GetIsNullFunc()), item.Summed(), lines, ofRow, ofPart, item.tip, item.number));
+        return Raw(Sql(u"(SELECT %1(SUM(%2), 0) FROM %3 WHERE %4%5 AND %6)", Raw(GetIsNullFunc()), item.Summed(), lines,
+                       ofRow, ofPart, item.key.Condition()));
     };
 
     TXQuery query(nullptr);
@@ -162,7 +161,7 @@ void FillAnalysis(const std::vector<Item>& items, const KykmAnalysis& kind, cons
 
     for (size_t i = 0; i < items.size(); ++i) {
         show(u"KYKM_ANALIZ FARK UPDATE"_s + items[i].Caption());
-        if (items[i].kind == u"T")
+        if (items[i].column == u"T")
             update(Sql(u"KYKM_%1_DEGER = KYKM_%1_DEGER + %2", i + 1, sumIn(differences, items[i])), differences);
     }
 }
@@ -247,7 +246,7 @@ void KykmAnaliziOlustur(TXQuery& Kykm, const KykmAnalysis& kind, YearMonth month
     Kykm.First();
     for (const TXQuery& item : Rows(Kykm)) {
         if (items.size() == ItemColumns) break;
-        items.push_back({Count(item, u"TIP"), Count(item, u"SIRA_NO"), Text(item, u"D_T")});
+        items.push_back({ItemKey::OfRow(item), Text(item, u"D_T")});
     }
     for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s + OfCompany(Isyeri))) {
         const CompanyMonth current = CompanyMonth::Current(company);

@@ -143,9 +143,8 @@ private:
                       Raw(yearly), dbo, Text(R.Kidem, u"KIDHESAPKODU"), isyeri_, sicilNo_))) {
             const double amount = Amount(row, u"YILLIK");
             const double days = Amount(row, u"YILGUNU");
-            const SeveranceLine& line = pay_.Lines.emplace_back(
-                SeveranceLine{Count(row, u"TIP"), Count(row, u"SIRA_NO"), Letter(row, u"CARPAN") == 'U', amount,
-                              amount / 12, days > 0 ? amount / days : 0});
+            const SeveranceLine& line = pay_.Lines.emplace_back(SeveranceLine{
+                ItemKey::OfRow(row), Letter(row, u"CARPAN") == 'U', amount, amount / 12, days > 0 ? amount / days : 0});
             pay_.gtot += line.Daily;
             pay_.atot += line.Monthly;
         }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 #include "platform/runtime/date_time.h"
 
 struct SeveranceRequest {
@@ -21,8 +22,7 @@ struct SeveranceRequest {
 
 // An earning or allowance that counts in the severance wage.
 struct SeveranceLine {
-    int Tip = 0;
-    int SiraNo = 0;
+    ItemKey item;
     bool IsWage = false;  // and no extra
     double Yearly = 0;
     double Monthly = 0;

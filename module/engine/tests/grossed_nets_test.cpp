@@ -11,7 +11,7 @@ struct Kind {
     QStringView carpan;
 };
 constexpr Kind Pieces{1, u"M"}, Formula{2, u"X"}, Hours{1, u"S"}, Children{2, u"C"}, Marriage{2, u"V"},
-    Deduction{3, u"M"};
+    Premium{3, u"M"};
 
 std::unique_ptr<TDataSet> ItemOf(const Kind& kind) {
     auto item = std::make_unique<TClientDataSet>();
@@ -53,7 +53,7 @@ TEST(GrossedNets, ANetLastsForAsLongAsTheSameIsPaid) {
         {"hours of a net wage", Hours, Value, {30, 8972, 6000}, {20, 3467, 4000}, {20, 0, 4000}, true},
         {"a card without a child more", Children, Value, {2, 979.14, 700}, {2, 500}, {2, 979.14, 700}},
         {"a marriage that has ended", Marriage, Value, {0, 699.39, 500}, {0, 0}, {0, 0, 0}},
-        {"the exempt part of a premium", Deduction, Value, {1, 300, 250}, {1, 400}, {1, 400, 250}},
+        {"the exempt part of a premium", Premium, Value, {1, 300, 250}, {1, 400}, {1, 400, 250}},
     };
     for (const auto& c : cases) {
         const RenewedLine line = Renew(*ItemOf(c.kind), c.before, c.made, c.renewed);

@@ -37,7 +37,7 @@ QString Calculated(const Case& c) {
     hesap.RecSQL(u"SELECT * FROM HESAP"_s);
     sirket.RecSQL(u"SELECT * FROM SIRKET"_s);
     fixed.RecSQL(u"SELECT * FROM SABITKYK"_s);
-    const auto line = MakeScratchLine(u"01"_s, u"1001"_s, Count(item, u"TIP"), 1);
+    const auto line = MakeScratchLine(u"01"_s, u"1001"_s, {Count(item, u"TIP"), 1});
     line->FieldByName(u"DEGER")->SetAsFloat(22);
     line->FieldByName(u"TUTAR")->SetAsFloat(7);
 

@@ -29,7 +29,7 @@ QHash<QString, Sums> ReadSums(const QString& ofRows) {
 QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
     QString rows =
         Sql(u"%1 AND %2(YEDEK5, 1) <> %3", month.ConditionOfAllParts(), Raw(GetIsNullFunc()), AttendanceRatio);
-    if (filter.item) rows += Sql(u" AND TIP = %1 AND SIRA_NO = %2", filter.item->tip, filter.item->sira_no);
+    if (filter.item) rows += u" AND "_s + filter.item->Condition().text;
     if (!filter.detail.isEmpty()) rows += Sql(u" AND DETAYKODU = %1", filter.detail);
     if (!filter.shift.isEmpty()) rows += Sql(u" AND VARDIYA = %1", filter.shift);
     if (!filter.project.isEmpty()) rows += Sql(u" AND PROJE_KODU = %1", filter.project);

@@ -28,7 +28,7 @@ QString SicilAdiBul(const QString& number) {
     TXQuery card(nullptr);
     if (!card.RecSQL(Sql(u"Select adi, soyadi from sicil where isyeri=%1 and sicilno=%2", CurrentCompany(), number)))
         return {};
-    return Text(card, u"ADI") + u' ' + Text(card, u"SOYADI");
+    return NameOf(card);
 }
 
 // What the employee's line of that item counts: "(Brüt Saat)".
@@ -40,8 +40,8 @@ QString UnitOf(const EmployeeMonth& month, ItemKey item) {
     constexpr int letterAndDash = 4;
     TXQuery row(nullptr);
     if (!row.RecSQL(Sql(u"SELECT D.CARPAN, M.UCRET_NEVI FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = "
-                        "M.HESAPKODU AND D.TIP = %3 AND D.SIRA_NO = %4",
-                        month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), item.tip, item.sira_no)))
+                        "M.HESAPKODU AND %3",
+                        month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), item.Condition(u"D"))))
         return {};
     const bool byWage = Letter(row, u"CARPAN") == 'U';
     const auto& texts = byWage ? ofWages : ofKinds;
@@ -150,9 +150,9 @@ void TGunDevamFrm::ShowKey() {
     const EmployeeMonth month = CompanyMonth::Current(CurrentSirket()).Employee(Text(*GunDevamQ, u"SICILNO"));
     const ItemKey item = ItemKey::OfRow(*GunDevamQ);
     const QScopedValueRollback showing(isShowing_, true);
-    KYGrup->SetItemIndex(item.IsEarning() ? item.tip - 1 : -1);
+    KYGrup->SetItemIndex(IsPay(item.kind) ? item.kind - 1 : -1);
     Adi->SetText(SicilAdiBul(month.employee));
-    const std::optional<QString> name = ShownName(item);
+    const std::optional<QString> name = item.Name();
     KyIsim->SetText(name ? *name + UnitOf(month, item) : QString());
 }
 
@@ -163,7 +163,7 @@ void TGunDevamFrm::TutarOran_RGChange(TObject*) {
 void TGunDevamFrm::DevamGridWriteData(int Row) {
     const TXQuery& row = *DevamGrid->GridQuery();
     DevamGrid->SetCells(NameColumn, Row, SicilAdiBul(Text(row, u"SICILNO")));
-    DevamGrid->SetCells(ItemColumn, Row, ShownName(ItemKey::OfRow(row)).value_or(QString()));
+    DevamGrid->SetCells(ItemColumn, Row, ItemKey::OfRow(row).Name().value_or(QString()));
 }
 
 // --- Storing ---
@@ -192,8 +192,8 @@ void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
     const bool isOfOtherMonth = IsNewRow() && !month.Contains(day);
     if (isOfOtherMonth && !GetSetting_GUNDEVAMSILINMESIN()) Refuse(*Tarih, OtherMonthText);
     const ItemKey item = ItemKey::OfRow(*GunDevamQ);
-    if (!ShownName(item) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
-                                        LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
+    if (!item.Name() || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
+                                    LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
         RefuseQuietly(*SiraNo, MissingLineText(item));
     CheckDetail(Text(*GunDevamQ, u"DETAYKODU"));
     if (!IsNewRow()) return;

@@ -62,7 +62,7 @@ void TGunDev2Pntjfrm::OranlaraGoreDagitChkClick(TObject* Sender) {
 }
 
 AttendanceFilter TGunDev2Pntjfrm::Filter() const {
-    return {.item = Hepsi->Checked() ? std::nullopt : std::optional(ChosenItem(*KyRadio, *SiraNo)),
+    return {.item = Hepsi->Checked() ? std::nullopt : std::optional(ItemIn(*KyRadio, *SiraNo)),
             .detail = DetayKod->Text().trimmed(),
             .shift = Vardiya->Text().trimmed(),
             .project = ProjeKodu->Text().trimmed(),

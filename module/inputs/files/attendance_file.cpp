@@ -166,13 +166,13 @@ AttendanceLayout AttendanceLayout::Read(const QString& code) {
                                        Raw(BuildWorkplaceFilter()), code))) {
         const FileColumn column{Count(row, u"ILK"), Count(row, u"SON")};
         const ItemKey item = ItemKey::OfRow(row);
-        if (item.tip < EmployeeRow) {
+        if (item.kind < EmployeeRow) {
             layout.figures.push_back(
                 {column, Count(row, u"ONDALIK"), IsYes(row, u"EKSIDEGER"), item, Letter(row, u"DT") == 'D'});
-        } else if (item.tip == EmployeeRow && layout.employee.start == 0) {
+        } else if (item.kind == EmployeeRow && layout.employee.start == 0) {
             layout.employee = column;
             layout.employeeCode = CardColumn(Letter(row, u"KOD"));
-        } else if (item.tip == CompanyRow && layout.company.start == 0) {
+        } else if (item.kind == CompanyRow && layout.company.start == 0) {
             layout.company = column;
         }
     }

@@ -30,7 +30,7 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
     for (const TXQuery& code : Rows(Sql(u"SELECT DISTINCT HESAPKODU FROM HESAPDET WHERE %1", month.Condition())))
         codesWithItems_.insert(CodeKey(code));
     QStringList ofItems;
-    for (const ItemKey item : items) ofItems.append(Sql(u"(TIP = %1 AND SIRA_NO = %2)", item.tip, item.sira_no));
+    for (const ItemKey item : items) ofItems.append(u'(' + item.Condition().text + u')');
     for (const TXQuery& line :
          Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND (%2)", month.Condition(),
                   Raw(ofItems.join(u" OR ")))))
@@ -39,7 +39,7 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
 
 const TDataSet* MonthLines::Definition(const TDataSet& employee, ItemKey item) const {
     if (!CodeOf(employee)) return nullptr;
-    return definitions_.Find({Text(employee, u"HESAPKODU"), QString::number(item.tip), QString::number(item.sira_no)});
+    return definitions_.Find({Text(employee, u"HESAPKODU"), QString::number(item.kind), QString::number(item.number)});
 }
 
 std::optional<LineAmounts> MonthLines::Line(const TDataSet& employee, ItemKey item) const {
@@ -51,7 +51,7 @@ LineAmounts MonthLines::Calculated(const TDataSet& employee, ItemKey item, const
     const TDataSet* definition = Definition(employee, item);
     if (!definition) return line;
     if (Letter(*definition, u"CARPAN") == 'X') WriteChanges();  // a formula reads the stored lines
-    if (wage == Wage::Gross && item.tip == 1 && Letter(*definition, u"SSK_GUN") != 'H')
+    if (wage == Wage::Gross && item.kind == Earning && Letter(*definition, u"SSK_GUN") != 'H')
         withNewDays_.insert(Text(employee, u"SICILNO"));
     const TDataSet& Sirket = parameters_.xqPerGenel();
     return CalculatedLine({*definition, employee, employee, *CodeOf(employee), Sirket}, line, wage,

@@ -55,7 +55,7 @@ void Tpdksdevirparam::ShowChoices() {
     const QScopedValueRollback showing(isShowing_, true);
     tip->SetItemIndex(Count(*pdksdevir_qu, u"TIP") - 1);
     dt->SetItemIndex(int(Targets.indexOf(Text(*pdksdevir_qu, u"DT"))));
-    SiraAdi->SetText(ShownName(ItemKey::OfRow(*pdksdevir_qu)).value_or(QString()));
+    SiraAdi->SetText(ItemKey::OfRow(*pdksdevir_qu).Name().value_or(QString()));
 }
 
 void Tpdksdevirparam::pdksdevir_dsDataChange(TObject*, TField*) { ShowChoices(); }

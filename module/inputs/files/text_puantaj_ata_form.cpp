@@ -42,7 +42,7 @@ void TTextDosyadanPuantajAtaForm::FormActivate(TObject*) { PayrollSession().SetZ
 ItemKey TTextDosyadanPuantajAtaForm::Item() const { return {kyks->ItemIndex() + 1, kykno->AsInteger()}; }
 
 bool TTextDosyadanPuantajAtaForm::ShowItemName() {
-    const std::optional<QString> name = ShownName(Item());
+    const std::optional<QString> name = Item().Name();
     kykm_isim->SetText(name.value_or(QString()));
     return name.has_value();
 }
@@ -53,7 +53,7 @@ void TTextDosyadanPuantajAtaForm::CheckItem() {
 }
 
 void TTextDosyadanPuantajAtaForm::kyksChange(TObject*) {
-    for (TRadioGroup* choice : {dts, bn}) choice->SetEnabled(Item().IsEarning());
+    for (TRadioGroup* choice : {dts, bn}) choice->SetEnabled(IsPay(Item().kind));
     ShowItemName();
 }
 
@@ -63,7 +63,7 @@ void TTextDosyadanPuantajAtaForm::kyknoExit(TObject*) {
 }
 
 void TTextDosyadanPuantajAtaForm::kykno_rehberClick(TObject*) {
-    TLookup items = ItemLookup(Item().tip);
+    TLookup items = ItemLookup(Item().kind);
     items.title = u"Kazanç/Yardım/Kesinti Rehberi"_s;
     items.columns = {{u"SIRA_NO"_s, u"Sıra No."_s}, {u"KYKM_ADI"_s, u"İsim"_s}};
     if (PickInto(*kykno, items)) ShowItemName();

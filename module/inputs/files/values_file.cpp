@@ -28,7 +28,7 @@ QString Write(MonthLines& lines, const TDataSet& employee, double number, const 
 
     LineAmounts line = options.isValue ? lines.Calculated(employee, item, {.deger = number}, options.wage)
                                        : WithNewAmount(*definition, stored->deger, number);
-    if (isNet && item.IsEarning()) {
+    if (isNet && IsPay(item.kind)) {
         line.neti = line.tutar;
         line.tutar = lines.GrossOf(employee, item, line);
     }

@@ -40,7 +40,7 @@ void TIzinKapaForm::PuanOkClick(TObject*) { Enable({KyGrup, SiraNo, SiraNoReh}, 
 
 void TIzinKapaForm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
-        const auto item = PuanOk->Checked() ? std::optional(ChosenItem(*KyGrup, *SiraNo)) : std::nullopt;
+        const auto item = PuanOk->Checked() ? std::optional(ItemIn(*KyGrup, *SiraNo)) : std::nullopt;
         if (item) DemandItemOfClosedLeave(*SiraNo, *item);
         CloseLeave(run, SelectedEmployees(*this), CikanTum->ItemIndex() == 0, item);
     });

@@ -58,13 +58,13 @@ void TIzinOlFrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         LeaveItems items;
         if (!IlkKazancaAktarCheck->Checked()) {
-            items.taken = ChosenItem(*NormalIzinKyGrup, *SiraNoNormalIzin);
+            items.taken = ItemIn(*NormalIzinKyGrup, *SiraNoNormalIzin);
             // Days that went to another kind of item would come off the normal ones again with every run.
             if (!IsItemOfMonth(*items.taken, OfLeaveDays))
                 RefuseQuietly(*SiraNoNormalIzin, items.taken->Caption() + u" izin günü olarak tanımlı değil."_s);
         }
         if (ManualKap->Checked()) {
-            items.closed = ChosenItem(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);
+            items.closed = ItemIn(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);
             DemandItemOfClosedLeave(*SiraNoKapatilmisIzin, *items.closed);
         }
         WriteLeaveIntoPayroll(run, SelectedEmployees(*this), items);

@@ -56,7 +56,7 @@ std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Si
 }
 
 std::optional<FoundLine> FindItemLine(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {
-    return FindLine(month, Sirket, Sql(u"D.TIP = %1 AND D.SIRA_NO = %2", item.tip, item.sira_no));
+    return FindLine(month, Sirket, item.Condition(u"D").text);
 }
 
 std::optional<FoundLine> FindDayKindLine(const EmployeeMonth& month, const TDataSet& Sirket, char dayKind) {
@@ -83,9 +83,9 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
 void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double days, double total) {
     const auto number = [](double value) { return u'#' + Sql(u"%1", value); };
     const auto whole = [](int value) { return u'#' + QString::number(value); };
-    const QStringList arguments = {whole(month.year),         whole(month.month),   u'$' + month.employee,
-                                   u'$' + month.company,      number(days),         number(total),
-                                   whole(leave.item.sira_no), whole(leave.item.tip)};
+    const QStringList arguments = {whole(month.year),        whole(month.month),    u'$' + month.employee,
+                                   u'$' + month.company,     number(days),          number(total),
+                                   whole(leave.item.number), whole(leave.item.kind)};
     TZSPCall call(nullptr);
     call.StoredProcName = u"GUNAYARLA"_s;
     for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);

@@ -112,7 +112,7 @@ void TFrmGecPuantaj::SicilAy_dsDataChange(TObject*, TField* Field) {
     TXQuery card(nullptr);
     const bool hasCard = card.RecSQL(
         Sql(u"SELECT ADI, SOYADI, GIRISTAR FROM SICIL WHERE %1", period_.Employee(number).ConditionOfEmployee()));
-    AdSoyad->SetText(hasCard ? Text(card, u"ADI") + u' ' + Text(card, u"SOYADI") : QString());
+    AdSoyad->SetText(hasCard ? NameOf(card) : QString());
     GirisTarihi->SetText(hasCard ? Text(card, u"GIRISTAR") : QString());
     HesapKodu->SetText(Text(*Qu_SicilAy, u"HESAPKODU"));
     int tip = 0;

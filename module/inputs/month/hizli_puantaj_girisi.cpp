@@ -10,7 +10,7 @@ bool IsOneOf(char kind, std::string_view kinds) { return kinds.find(kind) != std
 }  // namespace
 
 bool TKYKMItem::DegerEnabled() const { return IsOneOf(Carpan, "AGHMSU"); }
-bool TKYKMItem::NetEnabled() const { return IsOneOf(Carpan, "ABGMSU") && Key().IsEarning() && SSKGun == 'H'; }
+bool TKYKMItem::NetEnabled() const { return IsOneOf(Carpan, "ABGMSU") && IsPay(Tip) && SSKGun == 'H'; }
 
 void THizliPuantajGirisiInfo::AddKYKMItem(TKYKMItem item) {
     OnAfterAddKYKMItem(*KYKMList.emplace_back(std::make_unique<TKYKMItem>(std::move(item))));

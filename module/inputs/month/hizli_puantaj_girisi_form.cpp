@@ -249,8 +249,7 @@ void THizliPuantajGirisiFrm::FillRows() {
     QStringList names;
     QHash<QString, int> rows;
     for (const TXQuery& employee : Rows(u"SELECT SICILNO, ADI, SOYADI "_s + from + EmployeeOrder())) {
-        names.append(Text(employee, u"SICILNO") + LineBreak + Text(employee, u"ADI") + u' ' +
-                     Text(employee, u"SOYADI"));
+        names.append(Text(employee, u"SICILNO") + LineBreak + NameOf(employee));
         rows.insert(DatabaseKey(Text(employee, u"SICILNO")), int(names.size()));
     }
     employees_ = int(names.size());
@@ -262,9 +261,9 @@ void THizliPuantajGirisiFrm::FillRows() {
     const CompanyMonth month = CompanyMonth::Current();
     for (size_t k = 0; const TKYKMItem* item : info_.SelectedKYKMList) {
         const int col = ValueColumn(k++);
-        for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND TIP = %2 "
-                                            u"AND SIRA_NO = %3 AND SICILNO IN (SELECT SICILNO %4)",
-                                            month.Condition(), item->Tip, item->SiraNo, Raw(from)))) {
+        for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND %2 AND "
+                                            "SICILNO IN (SELECT SICILNO %3)",
+                                            month.Condition(), item->Key().Condition(), Raw(from)))) {
             const int row = rows.value(DatabaseKey(Text(line, u"SICILNO")));
             if (row == 0) continue;  // somebody has hired him meanwhile
             grid.SetCells(col, row, CellText(LineAmounts::OfRow(line).*info_.TypedColumn(*item)));
@@ -422,7 +421,7 @@ void THizliPuantajGirisiFrm::StoreRow(BatchRun& run, int row, const TBordroGloba
                                    ? info_.UpdatePuantajRecord(parameters.xqPerGenel(), Sicil, SicilAy, item, typed)
                                    : QString();
         update.isEmpty() ? run.Note(MissingLineNote(number, item.Key())) : ExecuteSql(update);
-        hasNewDays |= item.Tip == 1 && item.SSKGun != 'H';
+        hasNewDays |= item.Tip == Earning && item.SSKGun != 'H';
     }
     if (!SicilAy.Found()) return;
     if (hasNewDays && !HasNetWage(SicilAy)) SettleWageRounding(EmployeeMonth::OfRow(SicilAy));

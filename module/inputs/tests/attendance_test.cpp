@@ -22,7 +22,7 @@ protected:
         Change(
             Sql(u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, TARIH, YIL, AY, YEDEK5, DEGER) "
                 u"VALUES ('01', %1, %2, %3, %4, %5, 2025, 1, %6, %7)",
-                employee, detail, item.tip, item.sira_no, SqlDate(EncodeDate(2025, 1, day)), kind, number));
+                employee, detail, item.kind, item.number, SqlDate(EncodeDate(2025, 1, day)), kind, number));
     }
     void Make(const std::function<void(TGunDev2Pntjfrm&)>& choose = {}) {
         auto& form = Open<TGunDev2Pntjfrm>(211);

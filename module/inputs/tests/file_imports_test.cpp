@@ -284,8 +284,8 @@ protected:
     void Import(ItemKey item, const QByteArray& bytes, const std::function<void(Form&)>& choose = {},
                 int messages = 1) {
         InDialog<Form>(135, [&](Form& form) {
-            form.kyks->SetItemIndex(item.tip - 1);
-            form.kykno->SetText(QString::number(item.sira_no));
+            form.kyks->SetItemIndex(item.kind - 1);
+            form.kykno->SetText(QString::number(item.number));
             form.neAyrac->SetText(u";"_s);
             form.textdosya->SetText(File(bytes));
             if (choose) choose(form);

@@ -26,7 +26,7 @@ protected:
         form.sicilno2->SetText(last);
         Press("Ctrl+Tab");
         for (const ItemKey item : items)
-            (item.tip == 1 ? form.cbKazanclar : form.cbYardimlar)->SetChecked(item.sira_no - 1, true);
+            (item.kind == 1 ? form.cbKazanclar : form.cbYardimlar)->SetChecked(item.number - 1, true);
         form.rbBrutNet->SetItemIndex(isNet);
         KeepPicture(form, "247-items");
         Press("Ctrl+Tab");

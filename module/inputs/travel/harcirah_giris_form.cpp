@@ -44,7 +44,7 @@ void THarcTraFrm::SicilNoExit(TObject*) {
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*HarcTraQ)) Abort();
     employee_ = Text(FindQ, u"SICILNO");
-    AdSoyad->SetText(Text(FindQ, u"ADI") + u' ' + Text(FindQ, u"SOYADI"));
+    AdSoyad->SetText(NameOf(FindQ));
     ShowRows(SelectTrips(), NewTrip(employee_));
 }
 

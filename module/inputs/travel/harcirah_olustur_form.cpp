@@ -23,9 +23,6 @@ namespace {
 
 const ProgramForm<THarcOlusFrm> registration;
 
-enum TextNo { ExemptionText = 524, ExemptAllowanceText = 1461 };
-constexpr int Allowance = 2, Exemption = 4;
-
 }  // namespace
 
 TForm* THarcOlusFrm::Open(const ProgramStart& start) {
@@ -55,7 +52,8 @@ bool THarcOlusFrm::IsNet() const { return NetBrut->ItemIndex() == 1; }
 int THarcOlusFrm::ExemptionKind() const { return IsNet() ? Allowance : Exemption; }
 
 void THarcOlusFrm::NetBrutClick(TObject*) {
-    MuafGB->SetCaption(GetIdText(IsNet() ? ExemptAllowanceText : ExemptionText));
+    constexpr int exemptAllowanceText = 1461;
+    MuafGB->SetCaption(IsNet() ? GetIdText(exemptAllowanceText) : NameOfKind(Exemption));
     MuafReh->LURestriction = ItemsOfMonth(ExemptionKind());
 }
 

@@ -40,7 +40,9 @@ Payslip Example() {
                  .paidIn = {2023, 5},
                  .employee = {u"00015"_s, u"AYŞE"_s, u"YILMAZ"_s, u"MÜH"_s, u"10000000146"_s, u"3401234567890"_s,
                               u"AYLIK"_s, u"IDARI"_s}};
-    slip.items = {{{{2, u"FAZLA MESAİ"_s, 12.5, 1250}}, {{1, u"YEMEK"_s, 0, 600}}, {{1, u"AVANS"_s, 0, 500}}}};
+    slip.items[Earning] = {{2, u"FAZLA MESAİ"_s, 12.5, 1250}};
+    slip.items[Allowance] = {{1, u"YEMEK"_s, 0, 600}};
+    slip.items[Deduction] = {{1, u"AVANS"_s, 0, 500}};
     slip.tpj.normal_kazanc = 20000;
     slip.tpj.gayri_safi_kazanc = 18572.5;
     return slip;

@@ -11,7 +11,7 @@
 #include "module/engine/incentives/minimum_wage_support.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/tax_report_thread.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
 

@@ -11,7 +11,7 @@
 #include "module/tax/declaration/annex_thread.h"
 #include "module/common/employment_dates.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.form.inc"

@@ -5,7 +5,7 @@
 #include "module/payslips/list_reports.h"
 #include "module/selection/leavers.h"
 #include "module/tax/refund/refund_thread.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/refund/f_gen_ind_bord.form.inc"

@@ -10,7 +10,7 @@
 #include "module/payslips/text_report_thread.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/tax/refund/refund_ledger.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/refund/frm_gid_ind_zarf_new.form.inc"

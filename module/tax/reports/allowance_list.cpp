@@ -6,7 +6,7 @@
 #include "module/payslips/report_texts.h"
 #include "module/selection/graphic_form.h"
 #include "module/engine/results/reported_payroll.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 
 namespace {
 

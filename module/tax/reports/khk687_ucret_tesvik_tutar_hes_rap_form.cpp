@@ -3,7 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/reports/khk687_thread.h"
-#include "module/common/row_texts.h"
+#include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/reports/khk687_ucret_tesvik_tutar_hes_rap_form.form.inc"

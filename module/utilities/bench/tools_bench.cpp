@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr ItemKey Bonus{AllowanceKind, 5};
+constexpr ItemKey Bonus{Allowance, 5};
 
 void Measure(benchmark::State& state, void (*work)(const CompanyRun&)) {
     PayrollDesktop desktop;
