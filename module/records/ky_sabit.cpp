@@ -3,6 +3,7 @@
 #include <QScopeGuard>
 
 #include "framework/foundation/amounts.h"
+#include "module/common/payroll_items.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/table_editor_parts.h"
 
@@ -23,7 +24,7 @@ void Tky_sabit::FormCreate(TObject*) {
     EditTable({.source = sabitkyk_ds,
                .select = Sql(u"select * from sabitkyk where %1", ofEmployee),
                .list = sabitkyk_grid,
-               .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, employee_}, {u"TIP"_s, 1}},
+               .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, employee_}, {u"TIP"_s, Earning}},
                .firstField = sira_no});
 }
 

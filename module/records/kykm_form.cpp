@@ -11,7 +11,8 @@ const ProgramForm<TKYKMForm> registration;
 
 void TKYKMForm::FormCreate(TObject*) {
     NameItems(*Tip->Items(), {168, 169, 170, 171});
-    EditTable({.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .newRow = {{u"TIP"_s, 1}}});
+    EditTable(
+        {.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .newRow = {{u"TIP"_s, Earning}}});
 }
 
 // The kind is a part of the key: another one looks for another item, and never changes this one.

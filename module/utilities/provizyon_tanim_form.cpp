@@ -53,8 +53,8 @@ void TProvizyonTanimForm::FormCreate(TObject*) {
                           {u"AYSAYISI"_s, 2},
                           {u"ODENECEKAY"_s, 2},
                           {u"BRUTNET"_s, 0},
-                          {u"HESAPLANACAKTIP"_s, 1},
-                          {u"PROVIZYONTIP"_s, 1}}});
+                          {u"HESAPLANACAKTIP"_s, Earning},
+                          {u"PROVIZYONTIP"_s, Earning}}});
 }
 
 // --- The span ---

@@ -54,7 +54,7 @@ TTableEditorForm::ColumnValues NewRow() {
     TTableEditorForm::ColumnValues row = {{u"ISYERI"_s, month.company},
                                           {u"YIL"_s, month.year},
                                           {u"AY"_s, month.month},
-                                          {u"TIP"_s, 1},
+                                          {u"TIP"_s, Earning},
                                           {u"YEDEK5"_s, AttendanceValue}};
     if (!UsesProjects()) row.emplace_back(u"PROJE_KODU"_s, NoProject);
     return row;

@@ -24,16 +24,17 @@ void Tpdksdevirparam::FormCreate(TObject*) {
         NameItems(*tip->Items(), {492, 493, 494, 580, 579});
         NameItems(*dt->Items(), {505, 491});
     }
-    EditTable({.source = pdksdevir_ds,
-               .select = u"SELECT * FROM PDKSDEVIR WHERE "_s + BuildWorkplaceFilter(),
-               .list = devirgrid,
-               .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"TIP"_s, 1}, {u"DT"_s, Targets[0]}, {u"KOD"_s, u"F"_s}}});
+    EditTable(
+        {.source = pdksdevir_ds,
+         .select = u"SELECT * FROM PDKSDEVIR WHERE "_s + BuildWorkplaceFilter(),
+         .list = devirgrid,
+         .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"TIP"_s, Earning}, {u"DT"_s, Targets[0]}, {u"KOD"_s, u"F"_s}}});
     // Another code begins with the first kind again.
     pdkod->OnExit = [this, search = pdkod->OnExit](TObject* sender) {
         const QString before = Text(*pdksdevir_qu, u"PDKSKOD");
         search(sender);
         if (Text(*pdksdevir_qu, u"PDKSKOD") == before) return;
-        Choose(u"TIP"_s, 1);
+        Choose(u"TIP"_s, Earning);
         Choose(u"DT"_s, Targets[0]);
     };
 }
