@@ -5,8 +5,10 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/common/daily_hours.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/common/unchanged_payroll.h"
@@ -15,18 +17,20 @@
 
 namespace {
 
+enum class Statement { Months, Items, Difference, DifferenceOfLatestEntry };
+
 struct Column {
-    const char* normal;
-    const char* difference;
-    const char* latestEntry;  // when the employee is followed by his latest entry
+    Statement normal;  // the one of the normal payroll that needs it; those of a difference have all columns
+    const char* sql;
+    const char* difference = sql;
+    const char* latestEntry = difference;  // when the employee is followed by his latest entry
 };
 
 constexpr Column Columns[] = {
-#define COLUMN(normal, difference) {normal, difference, difference},
-#define LATEST(normal, difference, latest) {normal, difference, latest},
-#include "module/engine/calculation/lines_query_columns.inc"
-#undef COLUMN
-#undef LATEST
+#define MONTH(field, ...) {Statement::Months, __VA_ARGS__},
+#define LINE(field, ...) {Statement::Items, __VA_ARGS__},
+#define UNREAD(...) {Statement::Difference, __VA_ARGS__},
+#include "module/engine/calculation/brut2net_columns.inc"
 };
 
 // Columns are written with ISNULL(…) and SIFRECOZ(…); the database spells them its own way. SIFRECOZ reads a
@@ -103,62 +107,95 @@ QString WithoutSummedExemptions() {
     return u" and (("_s + GetIsNullFunc() + u"(hesapdet.fyedek2,0) = 0 and hesapdet.tip=4)or hesapdet.tip<>4)"_s;
 }
 
-enum class Form { Normal, Difference, LatestEntry };
-
-QStringList ColumnList(Form form, InputColumns needed) {
-    QStringList names;
-    for (const int position : PositionsOf(needed)) {
-        const Column& column = Columns[position];
-        names.append(SpellForDatabase(QLatin1StringView(form == Form::Normal       ? column.normal
-                                                        : form == Form::Difference ? column.difference
-                                                                                   : column.latestEntry)));
-    }
-    return names;
+const QString& ColumnsOf(Statement statement) {
+    thread_local std::map<std::pair<Statement, bool>, QString> texts;
+    QString& text = texts[{statement, IsSqlServer()}];
+    if (!text.isEmpty()) return text;
+    QStringList columns;
+    for (const Column& column : Columns)
+        if (statement == Statement::Difference)
+            columns.append(QLatin1StringView(column.difference));
+        else if (statement == Statement::DifferenceOfLatestEntry)
+            columns.append(QLatin1StringView(column.latestEntry));
+        else if (statement == column.normal)
+            columns.append(QLatin1StringView(column.sql));
+    return text = SpellForDatabase(columns.join(u','));
 }
 
-const QString& ColumnText(Form form, InputColumns needed = InputColumns::All) {
-    thread_local std::map<std::tuple<Form, InputColumns, bool>, QString> texts;
-    QString& text = texts[{form, needed, IsSqlServer()}];
-    if (text.isEmpty()) text = ColumnList(form, needed).join(u',');
-    return text;
+bool IsYes(const TField& column) { return column.AsString() == u"E"; }
+
+void Read(const TField& column, bool& flag) { flag = IsYes(column); }
+void Read(const TField& column, int& count) { count = int(column.AsInteger()); }
+void Read(const TField& column, double& amount) { amount = column.AsFloat(); }
+void Read(const TField& column, QString& text, int length) { text = column.AsString().left(length); }
+void Read(const TField& column, char& letter, char empty) {
+    const QString text = column.AsString();
+    letter = text.isEmpty() ? empty : text.front().toLatin1();
 }
 
-// An item of a wage code, as a line that has no amounts yet.
-struct WageItem {
+// Both read the current row of a statement, which has either all columns or those of the one reader alone.
+// `netToGross` keeps 30 working days for wages that are not monthly.
+Brut2NetMasR FillBrut2NetMasR(const TDataSet& row, bool all, const YearMonth& m, bool netToGross,
+                              double companyDailyHours) {
+    Brut2NetMasR mas;
+    int place = 0;
+#define MONTH(field, ...) field
+#define LINE(...) place += all;
+#define UNREAD LINE
+#define FIELD(type, name, ...) Read(*row.Field(place++), mas.name __VA_OPT__(, ) __VA_ARGS__);
+#define RULE(name) const TField& name = *row.Field(place++);
+#include "module/engine/calculation/brut2net_columns.inc"
+
+    mas.ind_dilek = mas.ind_dilek || m.year < 2004;
+    mas.GS = GetDailyHours(mas.GS, companyDailyHours);
+    mas.YabanciOzel = KUL_NUMERIC_4.AsFloat() == -1 && mas.ssk_durum == 'Y' && m == YearMonth{2003, 8};
+    if (!GetSetting_AYCALGUN() || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
+    // A remission from which the employee is excluded doesn't apply to him.
+    if (IsYes(C_YEDEK1)) mas.K6111GM10_TERKIN = false;
+    if (IsYes(K4447_GM19_TERKIN_HARIC)) mas.K4447GM19_TERKIN = false;
+    if (mas.K4447M30_DAHIL) mas.K4447M30_TERKIN = false;
+    mas.YERINDE_ARGE = KES_KUM_AY.AsInteger() == 1;
+    mas.TERORLE_MUCADELE = I_YEDEK1.AsInteger() == 1;
+    return mas;
+}
+
+Brut2NetTraR FillBrut2NetTraR(const TDataSet& row, bool all, char scale) {
     Brut2NetTraR line;
-    double carpanMemur = 0;  // the line has the multiplier of workers
-    bool isSummed = false;   // an exemption with a ratio comes summed, from a statement of its own
-};
-using WageItems = std::map<std::pair<int, int>, WageItem>;  // by kind and number
+    int place = 0;
+#define LINE(field, ...) field
+#define MONTH(...) place += all;
+#define UNREAD MONTH
+#define FIELD(type, name, ...) Read(*row.Field(place++), line.name __VA_OPT__(, ) __VA_ARGS__);
+#define RULE(name) const TField& name = *row.Field(place++);
+#include "module/engine/calculation/brut2net_columns.inc"
 
-QString WageItemsSql(const CompanyMonth& m, const QString& code) {
-    static const std::map<int, const char*> ofTheLine = {{At_TIP, "hesapdet.tip"}, {At_SIRA_NO, "hesapdet.sira_no"},
-                                                         {At_DEGER, "0"},          {At_TUTAR, "0"},
-                                                         {At_ISCI_MEMUR, "'I'"},   {At_NETI, "0"}};
-    QStringList columns = ColumnList(Form::Normal, InputColumns::OfLine);
-    for (qsizetype i = 0; const int position : PositionsOf(InputColumns::OfLine)) {
-        if (const auto found = ofTheLine.find(position); found != ofTheLine.end())
-            columns[i] = QLatin1StringView(found->second);
-        ++i;
-    }
-    return Sql(
-        u"select %1, memur CARPANMEMUR, hesapdet.fyedek2 MUAFORAN from hesapdet, kykm_ad where %2 and "
-        "hesapdet.hesapkodu = %3%4",
-        Raw(columns.join(u',')), m.Condition(u"hesapdet"), code,
-        Raw(Joined(u"kykm_ad"_s, u"hesapdet"_s, {"tip", "sira_no"})));
+    if (line.tip == Exemption)
+        return {.tip = line.tip,
+                .sira_no = line.sira_no,
+                .tutar = line.tutar,
+                .kykm_adi = line.kykm_adi,
+                .Etutar = line.Etutar};
+    line.carpan1 = (scale == 'I' ? isci : memur).AsFloat();
+    if (line.tip == Deduction) line.MuafOran = fyedek2.AsFloat();
+    if (line.tip == Earning) line.Sbrut = false;
+    line.NetSarkanBrutu = IYEDEK1.AsInteger() == 1;
+    return line;
 }
 
-// A run over many employees reads each code once.
-std::shared_ptr<const WageItems> ItemsOf(const CompanyMonth& month, const QString& code) {
-    const QString sql = WageItemsSql(month, code);
-    return UnchangedPayroll::Once(sql, [&] {
+// The items of a wage code, as lines that have no amounts yet. A run over many employees reads each code once.
+using WageItems = std::map<ItemKey, Brut2NetTraR>;
+
+std::shared_ptr<const WageItems> ItemsOf(const CompanyMonth& month, const QString& code, char scale) {
+    const QString sql =
+        Sql(u"select %1 from hesapdet, (select tip, sira_no, kykm_adi, 0 deger, 0 tutar, 0 neti from kykm_ad) puantaj "
+            "where %2 and hesapdet.hesapkodu = %3%4%5",
+            Raw(ColumnsOf(Statement::Items)), month.Condition(u"hesapdet"), code,
+            Raw(Joined(u"puantaj"_s, u"hesapdet"_s, {"tip", "sira_no"})), Raw(WithoutSummedExemptions()));
+    return UnchangedPayroll::Once(sql + QLatin1Char(scale), [&] {
         const auto items = std::make_shared<WageItems>();
         for (const TXQuery& row : Rows(sql)) {
-            WageItem item;
-            FillBrut2NetTraR(row, InputColumns::OfLine, item.line);
-            item.carpanMemur = Amount(row, u"CARPANMEMUR");
-            item.isSummed = item.line.tip == 4 && Amount(row, u"MUAFORAN") != 0;
-            items->emplace(std::pair{item.line.tip, item.line.sira_no}, std::move(item));
+            Brut2NetTraR item = FillBrut2NetTraR(row, false, scale);
+            items->emplace(ItemKey{item.tip, item.sira_no}, std::move(item));
         }
         return std::shared_ptr<const WageItems>(items);
     });
@@ -169,8 +206,8 @@ QString EmployeeMonthsSql(const CompanyMonth& m, const QStringList& numbers) {
     return Sql(
         u"select %1, sicilay.sicilno from sicilay %2 , hesap, sicil, sicilek where %3 and sicilay.sicilno in "
         "(%4)%5%6",
-        Raw(ColumnText(Form::Normal, InputColumns::OfMonth)), Raw(WorkingDaysJoin(u"SICILAY"_s)),
-        m.Condition(u"sicilay"), numbers, Raw(HeaderJoin(u"sicilay"_s)),
+        Raw(ColumnsOf(Statement::Months)), Raw(WorkingDaysJoin(u"SICILAY"_s)), m.Condition(u"sicilay"), numbers,
+        Raw(HeaderJoin(u"sicilay"_s)),
         Raw(Joined(u"sicil"_s, u"sicilay"_s, {"isyeri", "sicilno"}) +
             Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
@@ -191,7 +228,7 @@ QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
     const QString currentMonth = Sql(u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0",
                                      current.year, current.month);
-    QString columns = ColumnText(latestEntry ? Form::LatestEntry : Form::Difference);
+    QString columns = ColumnsOf(latestEntry ? Statement::DifferenceOfLatestEntry : Statement::Difference);
     columns.replace(u"{FARKYIL}"_s, QString::number(m.year)).replace(u"{FARKAY}"_s, QString::number(m.month));
 
     QString sql =
@@ -266,9 +303,9 @@ TK5510M80 CarriedInto(const CompanyMonth& m, const TDataSet& Sirket) {
 bool ReadDifference(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
     TXQuery query(nullptr);
     if (!query.RecSQL(BuildBrut2NetLinesSQL(Sirket, period))) return false;
-    FillBrut2NetMasR(query, InputColumns::All, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
-    for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, InputColumns::All, inputs.lines.emplace_back());
     const EmployeeMonth m = MonthOf(Sirket, period);
+    inputs.mas = FillBrut2NetMasR(query, true, m, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
+    for (; !query.Eof(); query.Next()) inputs.lines.push_back(FillBrut2NetTraR(query, true, inputs.mas.Isci_Memur));
     LeaveOut(MergedTaxOf(m, CompanyMonth::Current(Sirket)), inputs.mas);
     inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, true)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     LoadSarkanAmounts(inputs.mas, Sirket, period);
@@ -324,28 +361,26 @@ ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMo
     TXQuery months(nullptr);
     if (!months.RecSQL(EmployeeMonthsSql(month, numbers))) return employees;
     for (const int number = months.GetFieldCount() - 1; !months.Eof(); months.Next())
-        FillBrut2NetMasR(months, InputColumns::OfMonth, employees[months.Field(number)->AsString()].mas, netToGross,
-                         dailyHours);
+        employees[months.Field(number)->AsString()].mas =
+            FillBrut2NetMasR(months, false, month, netToGross, dailyHours);
 
-    std::map<QString, std::shared_ptr<const WageItems>> itemsOf;
+    std::map<std::pair<QString, char>, std::shared_ptr<const WageItems>> itemsOf;  // by wage code and scale
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND "
                                        "SICILNO IN (%2)",
                                        month.Condition(), numbers))) {
         const auto employee = employees.find(row.Field(0)->AsString());
         if (employee == employees.end()) continue;
         auto& [mas, lines] = employee->second;
-        std::shared_ptr<const WageItems>& items = itemsOf[mas.hesapkodu];
-        if (!items) items = ItemsOf(month, mas.hesapkodu);
+        std::shared_ptr<const WageItems>& items = itemsOf[{mas.hesapkodu, mas.Isci_Memur}];
+        if (!items) items = ItemsOf(month, mas.hesapkodu, mas.Isci_Memur);
         const auto found = items->find({int(row.Field(1)->AsInteger()), int(row.Field(2)->AsInteger())});
         // Lines that another wage code has left behind are not paid.
-        if (found == items->end() || found->second.isSummed) continue;
-        const WageItem& item = found->second;
-        Brut2NetTraR& line = lines.emplace_back(item.line);
+        if (found == items->end()) continue;
+        Brut2NetTraR& line = lines.emplace_back(found->second);
         line.tutar = row.Field(4)->AsFloat();
-        if (line.tip == 4) continue;
+        if (line.tip == Exemption) continue;
         line.deger = row.Field(3)->AsFloat();
         line.PNeti = row.Field(5)->AsFloat();
-        if (mas.Isci_Memur != 'I') line.carpan1 = item.carpanMemur;
     }
     std::erase_if(employees, [](const auto& employee) { return employee.second.lines.empty(); });
     if (employees.empty()) return employees;
@@ -397,25 +432,11 @@ bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QStrin
     if (Count(Sirket, u"KACAYICI") == 0) return false;
     TXQuery first(nullptr);
     if (!first.RecSQL(EmployeeMonthsSql(CompanyMonth::Current(Sirket).Part(1), {SicilNo}))) return false;
-    Brut2NetMasR start;
-    FillBrut2NetMasR(first, InputColumns::OfMonth, start, false, Amount(Sirket, u"GUNLUK_SAAT"));
-#define AMOUNT(name, column)
-#define CARRIED(name, column) Mas.name = start.name;
-#define FLAG(name, column)
-#define LETTER(name, column, empty)
-#define COUNT(name, column)
-#define DATE(name, column)
-#define TEXT(name, column, length)
-#define PLAIN(type, name)
-#include "module/engine/calculation/brut2net_mas_fields.inc"
-#undef AMOUNT
-#undef CARRIED
-#undef FLAG
-#undef LETTER
-#undef COUNT
-#undef DATE
-#undef TEXT
-#undef PLAIN
+    const Brut2NetMasR start =
+        FillBrut2NetMasR(first, false, CompanyMonth::Current(Sirket), false, Amount(Sirket, u"GUNLUK_SAAT"));
+#define MONTH(field, ...) field
+#define CARRIED(name) Mas.name = start.name;
+#include "module/engine/calculation/brut2net_columns.inc"
     return true;
 }
 
