@@ -413,7 +413,7 @@ bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Br
     if (sums.RecSQL(BuildFarkExemptionSumSQL(Sirket, Period))) {
         for (; !sums.Eof(); sums.Next()) {
             Brut2NetTraR& line = Inputs.lines.emplace_back();
-            line.tip = 4;
+            line.tip = Exemption;
             line.sira_no = int(sums.Field(1)->AsInteger());
             line.tutar = sums.Field(3)->AsFloat();
             line.MuafOran = sums.Field(4)->AsFloat();

@@ -26,7 +26,6 @@ namespace {
 
 AmountScript amountScript;
 
-constexpr int ExemptionLine = 4;
 constexpr double UsualDays = 30;
 
 // What every kind's formula needs of a line.
@@ -262,7 +261,7 @@ bool IsAgreedAsNet(const TDataSet& HesapDet) {
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
     const TDataSet& item = Rows.HesapDet;
     const bool fixedItemsDue = Hesaplanacak == 1 && !Hesaplandi;
-    if (Count(Rows.Line, u"TIP") == ExemptionLine) {
+    if (Count(Rows.Line, u"TIP") == Exemption) {
         if (fixedItemsDue) Set(Rows, u"TUTAR", Amount(item, u"GV_MUAF"));
         return;
     }
