@@ -4,6 +4,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_list.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
@@ -17,7 +18,8 @@ double CompanyWorkingDays(const CompanyMonth& month, double withoutRow) {
 
 }  // namespace
 
-DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(EmployeeMonth::OfRow(SicilAy)) {
+DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket)
+    : month_(EmployeeMonth::OfRow(SicilAy)), employedDays_(CountEmployedDays(month_).days) {
     const CompanyMonth& period = month_;
     rule_.isHourly = Text(SicilAy, u"UCRET_NEVI") == u"S";
     TXQuery query(nullptr);
@@ -27,17 +29,10 @@ DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(Emp
     rule_.dailyHours = GetDailyHours(hasCode ? Amount(query, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT"));
     if (MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()) calismaGunu_ = CompanyWorkingDays(period, calismaGunu_);
 
-    // In a month that was opened again, his dates of that month count, not those of a later employment.
-    if (!query.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE %1 ORDER BY CASE WHEN "
-                                                 "GIRISTAR > %2 THEN 1 ELSE 0 END, GIRISTAR DESC",
-                                                 month_.ConditionOfEmployee(), SqlDate(month_.LastDay())))))
-        return;
-    const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
-    const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();
-    employedDays_ = CountEmployedDaysOfCurrentMonth(Sirket, month_.employee, false, entry, exit);
-    entersInMonth_ = month_.Contains(entry) && entry > month_.FirstDay();
-    leavesInMonth_ = month_.Contains(exit);
-    if (leavesInMonth_) exitDay_ = DecodeDate(exit).day;
+    const Employment work = Employments::Of(month_).LatestBegunBy(month_.LastDay()).value_or(Employment());
+    entersInMonth_ = month_.Contains(work.entry) && work.entry > month_.FirstDay();
+    leavesInMonth_ = month_.Contains(work.exit);
+    if (leavesInMonth_) exitDay_ = DecodeDate(work.exit).day;
 }
 
 double DayCheck::ShownDays() const {
@@ -49,7 +44,7 @@ double DayCheck::ShownDays() const {
 double DayCheck::ExpectedDays() const {
     if (GetSetting_AYCALGUN() && !entersInMonth_ && !leavesInMonth_)
         if (const double own = CompanyWorkingDays(month_, 0); own > 0) return own;
-    return employedDays_.value_or(calismaGunu_);
+    return employedDays_;
 }
 
 double DayCheck::PaidDays() const {
@@ -79,7 +74,7 @@ DayCheck::Result DayCheck::Check() const {
 }
 
 double DayCheck::DaysToAccountFor() const {
-    const double days = std::min(employedDays_.value_or(calismaGunu_), calismaGunu_);
+    const double days = std::min(employedDays_, calismaGunu_);
     if (GetSetting_AYCALGUN() || days < 30 || entersInMonth_) return days;
     return exitDay_ >= days ? exitDay_ : month_.Days();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "module/engine/days/line_days.h"
 
 // The days that an employee's lines pay, beside those for which he should be paid.
@@ -17,7 +15,7 @@ public:
     double DailyHours() const { return rule_.dailyHours; }
     // For the eye, while lines are entered: nothing is rounded, and no leave added.
     double ShownDays() const;
-    double ShownReference() const { return entersInMonth_ || leavesInMonth_ ? *employedDays_ : calismaGunu_; }
+    double ShownReference() const { return entersInMonth_ || leavesInMonth_ ? employedDays_ : calismaGunu_; }
     // Those that the lines and the missing days must come to together.
     double DaysToAccountFor() const;
 
@@ -29,8 +27,8 @@ private:
     LineDayRule rule_;
     bool isInsured_ = false;
     double calismaGunu_ = 30;
-    std::optional<double> employedDays_;  // by the latest entry of his history
-    bool entersInMonth_ = false;          // after its first day
+    double employedDays_;
+    bool entersInMonth_ = false;  // after its first day
     bool leavesInMonth_ = false;
     int exitDay_ = 0;
 };

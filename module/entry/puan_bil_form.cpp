@@ -17,7 +17,7 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -82,7 +82,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (EmploymentOf(Month().Employee(SicilNo()), *Qu_SicilAy).entry <= LastDay()) FinishStoredMonth();
+        if (Employments::Of(Month().Employee(SicilNo())).DaysIn(Month()) > 0) FinishStoredMonth();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;

@@ -3,7 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -91,13 +91,6 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
     }
 }
 
-// In a month that was opened again, his exit in that month counts, not a later employment.
-bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
-    if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
-        return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
-    return LeavesIn(month);
-}
-
 // Whatever the pay. Answers with their sum.
 double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
     double sum = 0;
@@ -143,11 +136,10 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool addsAllowance =
             IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
         const double allowance = addsAllowance ? PJ.vi_mat : 0;
-        const bool leaves = Leaves(month, *employee);
         const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
                                            month.ConditionOfEmployee(), HasBegun(month)));
 
-        if (leaves) {
+        if (Employments::Of(month).EndIn(month)) {
             DeductLeaversDebts(month, debts, PJ.net_ucret);
         } else {
             const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance);

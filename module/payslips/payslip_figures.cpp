@@ -4,7 +4,7 @@
 #include "framework/foundation/scramblers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_identity.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
@@ -145,7 +145,6 @@ double PayslipFigures::DailyHours(const QString& wageCode) const {
 
 void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const {
     PayslipEmployee& e = slip.employee;
-    const TDateTime exit = row.FieldByName(u"CIKISTARIHI")->AsDateTime();
     e = {.number = Text(row, u"SICILNO"),
          .firstName = Text(row, u"ADI"),
          .lastName = Text(row, u"SOYADI"),
@@ -157,17 +156,14 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .code1 = Text(row, u"KOD_1"),
          .law = Text(month, u"SSKKANUN"),
          .entry = row.FieldByName(options_.FBunyeGirTarBas ? u"BUNYE_GIRTAR" : u"GIRISTARIHI")->AsDateTime(),
-         .exit = exit > paidIn_.LastDay() ? 0 : exit,
          .wageKind = Letter(month, u"UCRETTURU", 'A'),
          .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
     const EmployeeMonth key = month_.Employee(e.number);
     // He may have left and come back since.
-    const bool hasNewEmployment = row.FieldByName(u"GIRISTARIHI")->AsDateTime() > month_.LastDay();
-    if (!options_.Fark() && (paidIn_ != companyMonth_ || hasNewEmployment))
-        if (const EmploymentDates then = EmploymentUntil(key, month_.LastDay()); then.entry > 0) {
-            if (!options_.FBunyeGirTarBas) e.entry = then.entry;
-            e.exit = then.exit;
-        }
+    if (const auto work = Employments::Of(key).LatestBegunBy(paidIn_.LastDay())) {
+        if (!options_.FBunyeGirTarBas) e.entry = work->entry;
+        if (work->HasEndedBy(paidIn_.LastDay())) e.exit = work->exit;
+    }
     // Who has left since has no current one, and others may have changed theirs.
     if (options_.Fark())
         e.wageCode = ReadText(Sql(u"SELECT HESAPKODU FROM SICILAY WHERE %1", key.Condition())).value_or(e.wageCode);
@@ -228,7 +224,7 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
         pj.isci_gun = std::min(normalDays + leaveDays, 30.0);
     }
     // Who leaves gets the year's refund of tax with his last wage.
-    if (MirvalenFlag("VERGIIADE") && LeavesIn(CompanyMonth{paidIn_, key.company}.Employee(key.employee)))
+    if (MirvalenFlag("VERGIIADE") && Employments::Of(key).EndIn(paidIn_))
         for (const TXQuery& row : Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1",
                                            CompanyMonth{paidIn_, key.company}.Employee(key.employee).Condition())))
             pj.vi_mat =

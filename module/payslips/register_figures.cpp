@@ -4,7 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/row_dates.h"
@@ -128,9 +128,10 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = NameOf(SicilAyOtr);
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
-    const EmploymentDates employment = EmploymentUntil(month, rules_.current.LastDay());
-    e.entry = DateText(employment.entry);
-    e.exit = DateText(employment.exit);
+    const TDateTime today = rules_.current.LastDay();
+    const Employment work = Employments::Of(month).LatestBegunBy(today).value_or(Employment());
+    e.entry = DateText(work.entry);
+    e.exit = DateText(work.HasEndedBy(today) ? work.exit : 0);
 
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
     QString wageCode = e.Text(u"HESAPKODU");

@@ -2,7 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/employee_identity.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/common/row_dates.h"
@@ -131,14 +131,15 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     TXQuery card(nullptr);
     const QString employee = Shown().employee;
     const bool isKnown = ReadCard(card, employee);
-    const TDateTime entry = isKnown ? EmploymentOf(scheme.month.Employee(employee), card).entry : 0;
-    if (!isKnown || entry >= scheme.month.LastDay() + 1)
+    const auto work = Employments::Of(scheme.month.Employee(employee)).LatestBegunBy(scheme.month.LastDay());
+    if (!isKnown || !work)
         RefuseQuietly(*SicilNo, u"Personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
         Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
-    if (scheme.IsTooOld(birth, entry) && !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
+    if (scheme.IsTooOld(birth, work->entry) &&
+        !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
         SicilNo->SetFocus();
         Abort();
     }

@@ -68,7 +68,7 @@ struct Move {
         ExemptMinimumWage(month.to, month.to.Condition());
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
-        if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
+        if (cutsMonth) month.CutOldMonth();
         month.CarryOver();
         const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
         if (YearMonth(month.to) > last) month.FindGross();

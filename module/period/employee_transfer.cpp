@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -64,19 +65,6 @@ struct Record {
     TXQuery Sicil{nullptr}, SicilAy{nullptr}, Hesap{nullptr};
     QString code;
 };
-
-// Of all his spells that touch the month.
-int DaysEmployedUntil(const EmployeeMonth& month, TDateTime exit) {
-    int days = 0;
-    for (const TXQuery& spell : Rows(Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE %1 AND GIRISTAR <= %2",
-                                         month.ConditionOfEmployee(), SqlDate(exit)))) {
-        const TDateTime left = spell.FieldByName(u"CIKISTAR")->AsDateTime();
-        const TDateTime first = std::max(spell.FieldByName(u"GIRISTAR")->AsDateTime(), month.FirstDay());
-        const TDateTime last = IsDateSet(left) ? std::min(left, exit) : exit;
-        if (last >= first) days += int(last - first) + 1;
-    }
-    return days;
-}
 
 puantaj_record Calculated(const EmployeeMonth& month) {
     puantaj_record Pj;
@@ -188,13 +176,13 @@ void EmployeeTransfer::CreateLines() const {
     });
 }
 
-void EmployeeTransfer::CutOldMonth(TDateTime exit) const {
+void EmployeeTransfer::CutOldMonth() const {
     WorkIn(from.company, [&] {
         const Record old(from);
         if (!old.Hesap.Found()) return;
         const TBordroGlobalQueries parameters(from);
         const TXQuery& company = parameters.xqPerGenel();
-        double value = ZeroIfNegative(DaysEmployedUntil(from, exit) - Amount(old.SicilAy, u"DEV_NORMAL_GUN") -
+        double value = ZeroIfNegative(Employments::Of(from).DaysIn(from) - Amount(old.SicilAy, u"DEV_NORMAL_GUN") -
                                       Amount(old.SicilAy, u"DEV_IZIN_GUN"));
         if (Letter(old.SicilAy, u"UCRET_NEVI", 'A') == 'S')
             value = HourlyToDailyAmount(value, GetDailyHours(old.Hesap, company));

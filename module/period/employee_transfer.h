@@ -10,8 +10,8 @@ struct EmployeeTransfer {
 
     void CopyEmployeeMonth() const;
     void CreateLines() const;
-    // Leaves the old month the days up to that one.
-    void CutOldMonth(TDateTime exit) const;
+    // Leaves the old month the days up to his exit.
+    void CutOldMonth() const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver() const;
     // Of an agreed net. That of the old record was found by the taxes of another month.

@@ -8,7 +8,7 @@
 #include "module/common/holidays.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
-#include "module/engine/days/leave_days.h"
+#include "module/engine/days/employed_days.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
@@ -149,14 +149,11 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
 
 // What was entered for who comes or leaves in the month stays, but not the days of a whole one that it had before his
 // exit or return was known.
-bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicil, const TDataSet& Sicilay, double hours) {
+bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicilay, double hours) {
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
         return false;
     const double wholeMonth = WorkingDaysOf(month);
-    const MonthDays employed = CountEmployedDaysOfMonth(month.year, month.month, month.company, month.employee,
-                                                        Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
-                                                        Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), false);
-    return employed.days >= wholeMonth ||
+    return CountEmployedDays(month).days >= wholeMonth ||
            SumLineDays(month, {.isHourly = Letter(Sicilay, u"UCRET_NEVI") == 'S', .dailyHours = hours}) < wholeMonth;
 }
 
@@ -208,7 +205,7 @@ void GirisCikisGunSatirlari(const CompanyTransfer& t) {
             if (!Sicilay.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) ||
                 !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
                                   Text(Sicilay, u"HESAPKODU"))) ||
-                KeepsLines(month, Sicil, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
+                KeepsLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
                 return;
             // The engine leaves out without a word what the user may not write.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})

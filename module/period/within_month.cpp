@@ -7,7 +7,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
@@ -103,9 +103,9 @@ private:
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
         const double paidDays = Amount(SicilAy, u"DEV_NORMAL_GUN") + Amount(SicilAy, u"DEV_IZIN_GUN");
         if (paidDays == 0)
-            BeginMonthAnew(SicilAy, card, Hesap);
+            BeginMonthAnew(SicilAy, Hesap);
         else
-            EnterDays(SicilAy, card, Hesap, DaysOfMonth(card) - paidDays);
+            EnterDays(SicilAy, card, Hesap, DaysOfMonth(month) - paidDays);
     }
 
     QStringList DebtAfterPeriod(const TDataSet& SicilAy) const {
@@ -119,14 +119,11 @@ private:
     }
 
     // When the earlier part of the month has paid an employee no day, this part makes his lines like a new month's.
-    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
+    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& Hesap) const {
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
-        const EmploymentDates work = EmploymentOf(month, card);
-        CreateMissingPuantajRows(month.year, month.month, month.company, work.entry, GetDailyHours(Hesap, company_),
-                                 MissingLines::WithDays, work.exit, CountsHours(SicilAy) ? 'S' : 'A', code,
-                                 month.employee);
+        CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), CountsHours(SicilAy) ? 'S' : 'A');
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // What is due once a month may have been paid by the earlier part all the same: that isn't paid again.
@@ -146,14 +143,11 @@ private:
 
     // A whole month has thirty days, whatever the calendar says. Days before the entry, after the exit and missing days
     // are taken off the calendar's days.
-    double DaysOfMonth(const TDataSet& card) const {
-        const QString employee = Text(card, u"SICILNO");
-        const auto [entry, exit] = EmploymentOf(month_.Employee(employee), card);
-        const double missed = CountLeaveDays(month_.company, employee, month_.year, month_.month, false);
-        if (entry > month_.FirstDay())
-            return CountEmployedDaysOfCurrentMonth(company_, employee, false, entry, exit) - missed;
-        if (month_.Contains(exit) && exit < month_.LastDay()) return DecodeDate(exit).day - missed;
-        return missed > 0 ? std::min(month_.Days() - missed, 30.0) : 30;
+    static double DaysOfMonth(const EmployeeMonth& month) {
+        const double missed = CountLeaveDays(month.company, month.employee, month.year, month.month, false);
+        const int employed = Employments::Of(month).DaysIn(month);
+        if (employed < month.Days()) return employed - missed;
+        return missed > 0 ? std::min(month.Days() - missed, 30.0) : 30;
     }
 
     // Into the first line of normal days.

@@ -30,7 +30,7 @@ qsizetype HeadLength(const QString& text, int width) {
 }
 
 // The month of an exit that lies before the current one is closed, and has its card.
-double GetCumulativeTaxBase(const CompanyPayroll& payroll, const QString& employee, const InsuredSpell& work) {
+double GetCumulativeTaxBase(const CompanyPayroll& payroll, const QString& employee, const Employment& work) {
     if (work.HasEndedBy(payroll.month.FirstDay() - 1)) {
         const CompanyMonth left{YearMonth::Of(work.exit), payroll.month.company};
         return ReadNumber(Sql(u"SELECT KUMGVMAT FROM KARTX WHERE %1", left.Employee(employee).ConditionOfAllParts()));
@@ -49,7 +49,7 @@ void TCalismaBelgesiForm::FormCreate(TObject* Sender) {
 }
 
 void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll, const TDataSet& card,
-                                         const InsuredSpell& work) const {
+                                         const Employment& work) const {
     const TDataSet& company = payroll.Row();
     const TDateTime birth = DateOf(card, u"DOG_TARIH");
     const auto add = [&](const QString& name, const QString& value, int row) { page.Add(name, value, {row, 5}); };
@@ -99,8 +99,8 @@ void TCalismaBelgesiForm::RaporBtn1Click(TObject* Sender) {
     for (const TXQuery& card : Rows(*stquery)) {
         CompanyPayroll& payroll = payrolls.Of(card);
         const TDateTime monthEnd = payroll.month.LastDay();
-        const InsuredSpell* latest = payroll.EmploymentsOf(Text(card, u"SICILNO")).LatestBegunBy(monthEnd);
-        const InsuredSpell work = latest ? *latest : InsuredSpell();
+        const Employment work =
+            payroll.EmploymentsOf(Text(card, u"SICILNO")).LatestBegunBy(monthEnd).value_or(Employment());
         if (!cbCalisanAlabilsin->Checked() && !work.HasEndedBy(monthEnd)) continue;
         AddCertificate(form.AddPage(), payroll, card, work);
         anyHasLeft |= work.exit > 0;

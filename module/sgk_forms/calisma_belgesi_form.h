@@ -16,5 +16,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    void AddCertificate(FormPage page, CompanyPayroll& payroll, const TDataSet& card, const InsuredSpell& work) const;
+    void AddCertificate(FormPage page, CompanyPayroll& payroll, const TDataSet& card, const Employment& work) const;
 };

@@ -3,38 +3,15 @@
 #include "framework/data/sql.h"
 #include "module/sgk_forms/form_texts.h"
 
-const InsuredSpell* InsuredSpells::LatestBegunBy(TDateTime day) const {
-    const auto found = std::find_if(rbegin(), rend(), [=](const InsuredSpell& each) { return each.entry <= day; });
-    return found == rend() ? nullptr : &*found;
-}
-
-const InsuredSpell* InsuredSpells::LastEntryIn(YearMonth month) const {
-    const InsuredSpell* latest = LatestBegunBy(month.LastDay());
-    return latest && month.Contains(latest->entry) ? latest : nullptr;
-}
-
-const InsuredSpell* InsuredSpells::LastExitIn(YearMonth month) const {
-    const InsuredSpell* last = nullptr;
-    for (const InsuredSpell& each : *this)
-        if (month.Contains(each.exit) && (!last || each.exit >= last->exit)) last = &each;
-    return last;
-}
-
-const InsuredSpells& CompanyPayroll::EmploymentsOf(const QString& employee) {
-    static const InsuredSpells none;
+Employments CompanyPayroll::EmploymentsOf(const QString& employee) {
     if (!employments_) {
-        employments_.emplace();
+        employments_ = Employments::OfCompany(month.company);
         const QHash<QString, QString> reasons = CodeNames(u"CIKNEDEN"_s);
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM GIRCIK WHERE ISYERI = %1 ORDER BY GIRISTAR", month.company))) {
-            InsuredSpell work{DateOf(row, u"GIRISTAR"), DateOf(row, u"CIKISTAR"), Text(row, u"AYRILIS_KODU"),
-                              Text(row, u"AYRILIS_NEDENI"), Text(row, u"CALAYRIL_KODU")};
-            if (work.reason.isEmpty()) work.reason = reasons.value(work.reasonCode.trimmed());
-            (*employments_)[Text(row, u"SICILNO")].push_back(work);
-        }
+        for (Employments& his : *employments_)
+            for (Employment& work : his)
+                if (work.reason.isEmpty()) work.reason = reasons.value(work.reasonCode);
     }
-    const auto found = employments_->constFind(employee);
-    return found == employments_->cend() ? none : *found;
+    return employments_->value(DatabaseKey(employee));
 }
 
 ClosedPeriods CompanyPayroll::ClosedPeriodsOf(const QString& employee) {

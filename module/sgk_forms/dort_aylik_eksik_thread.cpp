@@ -55,7 +55,7 @@ void TdortaylikEksikThread::BuildReport() {
 void TdortaylikEksikThread::List(CompanyPayroll& payroll, YearMonth month, const TDataSet& employee, double days,
                                  double base) {
     constexpr int amountWidth = 15, nameWidth = 28;
-    const InsuredSpells& works = payroll.EmploymentsOf(Text(employee, u"SICILNO"));
+    const Employments& works = payroll.EmploymentsOf(Text(employee, u"SICILNO"));
     const qint64 missing = RoundHalfEven(DaysEmployedInMonth(works, month) - days);
     if (days >= FullMonth || missing <= 0) return;
     if (const CompanyMonth now{month, payroll.month.company}; now != listed_) {

@@ -15,10 +15,10 @@ QString InsuranceSummary::Select() {
 void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
     constexpr size_t subtotal = 3, apprenticeBranch = 3;
     const QString employee = Text(row, u"SICILNO");
-    const InsuredSpells& works = payroll.EmploymentsOf(employee);
+    const Employments& works = payroll.EmploymentsOf(employee);
     const auto entered =
-        std::ranges::find_if(works, [&](const InsuredSpell& work) { return payroll.month.Contains(work.entry); });
-    const InsuredSpell* left = works.LastExitIn(payroll.month);
+        std::ranges::find_if(works, [&](const Employment& work) { return payroll.month.Contains(work.entry); });
+    const auto left = works.LastExitIn(payroll.month);
     const PremiumDocEmployee insured{.SicilAy = row,
                                      .HesapSsk = IsYes(row, u"SIGORTALI"),
                                      .SskDurum = Letter(row, u"SSKDURUM", 'N'),

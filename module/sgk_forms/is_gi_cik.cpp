@@ -110,8 +110,8 @@ private:
         TXQuery cards(nullptr);
         SelectionOf(*RapFrm).Open(cards, SelectCards());
         for (const TXQuery& card : Rows(cards)) {
-            const InsuredSpells& works = payroll.EmploymentsOf(Text(card, u"SICILNO"));
-            const InsuredSpell* work = ofEntries_ ? works.LastEntryIn(payroll.month) : works.LastExitIn(payroll.month);
+            const Employments& works = payroll.EmploymentsOf(Text(card, u"SICILNO"));
+            const auto work = ofEntries_ ? works.LastEntryIn(payroll.month) : works.LastExitIn(payroll.month);
             if (!work) continue;
             QStringList row = {NameOf(card), Text(card, u"BABAADI"), DateText(card, u"DOG_TARIH")};
             if (ofEntries_)
@@ -124,7 +124,7 @@ private:
         return rows;
     }
 
-    QString ExitReasonText(const InsuredSpell& left) const {
+    QString ExitReasonText(const Employment& left) const {
         if (const QString code = left.ministryCode.trimmed(); !code.isEmpty()) return ministryReasons_.value(code);
         if (const QString code = left.reasonCode.trimmed(); !code.isEmpty()) return reasons_.value(code);
         return left.reason;

@@ -39,12 +39,12 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
     for (const TXQuery& row : Rows(rows)) {
         CompanyPayroll& payroll = payrolls.Of(row);
         const CompanyMonth& month = payroll.month;
-        const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
+        const Employments& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
         if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
             !month.Contains(DateOf(row, u"CIKISTARIHI")) && !works.LastExitIn(month))
             continue;
-        const InsuredSpell* const latest = works.LatestBegunBy(month.LastDay());
-        if (!latest) {
+        const auto latest = works.LatestBegunBy(month.LastDay());
+        if (!latest || latest->entry == 0) {
             leftOut += Text(row, u"SICILNO") + u' ' + NameOf(row);
             continue;
         }
@@ -52,9 +52,9 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
             schedule.Add({schedule.Count() + 1, Text(row, u"TCKIMLIK"), Text(row, u"ADI"), Text(row, u"SOYADI"),
                           SocialStatusCode(row), status, Text(row, u"MESLEGI"), day, reason, dismissal});
         };
-        for (const InsuredSpell& work : works) {
+        for (const Employment& work : works) {
             // Who came back in the month in which he had left did leave.
-            if (&work != latest && !month.Contains(work.exit)) continue;
+            if (work.entry != latest->entry && !month.Contains(work.exit)) continue;
             const bool hasLeft = work.HasEndedBy(month.LastDay());
             if (!hasLeft || YearMonth::Of(work.entry).Contains(work.exit))
                 add(0, work.entry, Text(row, hireReason), -1);

@@ -97,12 +97,12 @@ public:
     // Since July 2010 the form tells wage from bonus.
     QString Edition() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
 
-    const InsuredSpell* ExitOf(const TDataSet& card) {
+    std::optional<Employment> ExitOf(const TDataSet& card) {
         return payroll_.EmploymentsOf(Text(card, u"SICILNO")).LastExitIn(payroll_.month);
     }
 
     void AddExitDeclarationParams(FormPage page, const TDataSet& card, TDateTime issued) {
-        const InsuredSpell& work = *ExitOf(card);
+        const Employment work = *ExitOf(card);
         page.AddDateParts(u"Tarih"_s, issued);
         page.Add(u"TarihExcel"_s, DateText(issued), {230, 91});
         AddIdentity(page, card);
@@ -150,12 +150,12 @@ private:
         } else {
             add(u"KazancTutar"_s, AmountIn(width, earned.base), 0, 68);
         }
-        const InsuredSpells& works = payroll_.EmploymentsOf(employee);
-        if (const InsuredSpell* work = works.LastEntryIn(month)) {
+        const Employments& works = payroll_.EmploymentsOf(employee);
+        if (const auto work = works.LastEntryIn(month)) {
             add(u"IseGirisGun"_s, QString::number(DecodeDate(work->entry).day), 106, 98);
             add(u"IseGirisAy"_s, QString::number(month.month), 115, 110);
         }
-        if (const InsuredSpell* work = works.LastExitIn(month)) {
+        if (const auto work = works.LastExitIn(month)) {
             add(u"IstenCikisGun"_s, QString::number(DecodeDate(work->exit).day), 125, 122);
             add(u"IstenCikisAy"_s, QString::number(month.month), 135, 134);
         }

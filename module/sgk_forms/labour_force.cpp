@@ -78,16 +78,16 @@ public:
     Census(CompanyPayroll& payroll, const SelectionOf& selection) : payroll_(payroll), selection_(selection) {}
 
     LabourForce Take(bool partTimeByHeads) {
-        ForEachInsured(payroll_.month.Shifted(-1), [&](const TDataSet& row, const InsuredSpells& works, double hours) {
+        ForEachInsured(payroll_.month.Shifted(-1), [&](const TDataSet& row, const Employments& works, double hours) {
             if (IsEmployedAfter(works, payroll_.month.FirstDay() - 1)) Add(LabourForce::Before, row, hours);
         });
-        ForEachInsured(payroll_.month, [&](const TDataSet& row, const InsuredSpells& works, double hours) {
+        ForEachInsured(payroll_.month, [&](const TDataSet& row, const Employments& works, double hours) {
             force_.partTimeHours += hours;
             if (works.LastEntryIn(payroll_.month)) {
                 Add(LabourForce::Hired, row, hours);
                 force_.hired.push_back(PersonOf(row));
             }
-            if (const InsuredSpell* work = works.LastExitIn(payroll_.month)) {
+            if (const auto work = works.LastExitIn(payroll_.month)) {
                 Add(LabourForce::Left, row, hours);
                 force_.left.push_back(PersonOf(row));
                 // A re-entry empties the card's text.
@@ -122,8 +122,8 @@ private:
         }
     }
 
-    bool IsEmployedAfter(const InsuredSpells& works, TDateTime day) const {
-        const InsuredSpell* work = works.LatestBegunBy(day);
+    bool IsEmployedAfter(const Employments& works, TDateTime day) const {
+        const auto work = works.LatestBegunBy(day);
         return work && (ignoresExits_ || !work->HasEndedBy(day));
     }
 

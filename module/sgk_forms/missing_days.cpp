@@ -128,7 +128,7 @@ private:
     const TDataSet& row_;
     const QString employee_;
     CompanyPayroll& payroll_;
-    const InsuredSpells& works_;
+    const Employments works_;
     const Absence absence_;
     const Work work_;
     const QHash<QString, QString>& reasons_;
@@ -282,30 +282,22 @@ Raw IsMissingIn(YearMonth month) {
                 SqlDate(month.LastDay()))};
 }
 
-double MissingDaysWithin(const TDataSet& entry, const InsuredSpells& works, YearMonth month) {
+double MissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month) {
     const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
-    const InsuredSpell* work = works.LatestBegunBy(first);
-    const TDateTime end = work && work->exit > 0 ? std::min(back, work->exit + 1) : back;
+    const TDateTime end = works.ReturnFrom(first, back);
     if (first >= month.FirstDay() && back <= nextMonth && end == back)
         return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
     return std::max(std::min(end, nextMonth) - std::max(first, month.FirstDay()), 0.0);
 }
 
-int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month) {
-    int days = 0;
-    for (const InsuredSpell& work : works) {
-        const bool enters = month.Contains(work.entry), leaves = month.Contains(work.exit);
-        if (enters || leaves)
-            days +=
-                int(std::abs((leaves ? work.exit : month.LastDay()) - (enters ? work.entry : month.FirstDay()))) + 1;
-    }
-    return days == 0 ? month.Days() : days;
+int DaysEmployedInMonth(const Employments& works, YearMonth month) {
+    const int days = works.DaysIn(month);
+    return days > 0 ? days : month.Days();
 }
 
-QStringList EntryAndExitNotes(const InsuredSpells& works, TDateTime first, TDateTime last) {
+QStringList EntryAndExitNotes(const Employments& works, TDateTime first, TDateTime last) {
     QStringList notes;
-    for (const auto& [word, date] :
-         {std::pair{u"Giriş "_s, &InsuredSpell::entry}, {u"Çıkış "_s, &InsuredSpell::exit}}) {
+    for (const auto& [word, date] : {std::pair{u"Giriş "_s, &Employment::entry}, {u"Çıkış "_s, &Employment::exit}}) {
         const auto found = std::ranges::find_if(
             works, [=](TDateTime day) { return day >= first && day <= last; }, date);
         if (found != works.end()) notes += word + DateText(*found.*date);

@@ -36,9 +36,9 @@ void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange ra
 Raw IsMissingIn(YearMonth month);
 // An entry that runs over the month's bounds or the employment's end counts by the calendar, as on the premium
 // document. It ends with the day of return.
-double MissingDaysWithin(const TDataSet& entry, const InsuredSpells& works, YearMonth month);
+double MissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month);
 
-// By the calendar; the whole month for one who neither enters nor leaves in it.
-int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month);
+// By the calendar; the whole month where his dates, as they were corrected since, don't tell of it.
+int DaysEmployedInMonth(const Employments& works, YearMonth month);
 // "Giriş 03.05.2024" and "Çıkış 20.05.2024", as far as they lie between the days.
-QStringList EntryAndExitNotes(const InsuredSpells& works, TDateTime first, TDateTime last);
+QStringList EntryAndExitNotes(const Employments& works, TDateTime first, TDateTime last);

@@ -62,7 +62,7 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
     dailyCeiling_ = GetDailySSKCeiling(payroll.queries.Glob());
     appliesFloor_ = Session().Ver302() && Session().YTLSirket() && Count(payroll.Row(), u"SIMDIKIYIL") < 2005;
 
-    const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
+    const Employments& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
     Entry = works.LastEntryIn(options.month);
     Exit = works.LastExitIn(options.month);
     Calculate(payroll, buffers, works.LatestBegunBy(options.month.LastDay()));
@@ -70,7 +70,8 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
     if (Normal.days < FullMonth) ReadMissingDays(payroll.month, works);
 }
 
-void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers, const InsuredSpell* work) {
+void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers,
+                                  const std::optional<Employment>& work) {
     const CompanyMonth& month = payroll.month;
     const InCompany company(month.company);
     const QString employee = Text(Row, u"SICILNO");
@@ -123,7 +124,7 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
 }
 
 // Here only the working days of an absence within the month count.
-void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const InsuredSpells& works) {
+void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const Employments& works) {
     for (const TXQuery& entry :
          Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, 0 HAFTATATILI, IZINNEDKOD FROM SICIZIN WHERE %1 AND %2",
                   month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), IsMissingIn(month)))) {

@@ -39,8 +39,7 @@ public:
 
     const TDataSet& Row;
     DaysAndEarnings Normal, Mining;
-    const InsuredSpell* Entry = nullptr;  // the last one of the month
-    const InsuredSpell* Exit = nullptr;
+    std::optional<Employment> Entry, Exit;  // the last ones of the month
     // By the leave register, for fewer than 30 days.
     int MissingDays = 0;
     std::optional<QString> MissingReason;
@@ -61,9 +60,9 @@ public:
 
 private:
     // With the employment that the month ends in.
-    void Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers, const InsuredSpell* work);
+    void Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers, const std::optional<Employment>& work);
     void ComputeDaysAndEarnings();
-    void ReadMissingDays(const CompanyMonth& month, const InsuredSpells& works);
+    void ReadMissingDays(const CompanyMonth& month, const Employments& works);
     DaysAndEarnings LeaveOf(const puantaj_record& month, double daysAtFloor) const;
     // What earlier periods of the month left; a difference payroll stands alone.
     double Earlier(QStringView column) const { return options_.isDifference ? 0 : Amount(Row, column); }

@@ -113,18 +113,18 @@ void TViziteListe::YakderExit(TObject*) { ReadDependant(); }
 
 // Six months from the last day for which premiums were paid.
 void TViziteListe::ShowValidity() {
-    const Raw employee(Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), Text(*stquery, u"SICILNO")));
+    const EmployeeMonth employee = CompanyMonth::Current().Employee(Text(*stquery, u"SICILNO"));
     TXQuery row(nullptr);
     std::optional<YearMonth> card;
     if (row.RecSQL(Sql(u"SELECT YIL, AY FROM KARTX WHERE %1 AND YIL > 0 AND AY BETWEEN 1 AND 12 "
                        "ORDER BY YIL DESC, AY DESC",
-                       employee)))
+                       employee.ConditionOfEmployee())))
         card = {Count(row, u"YIL"), Count(row, u"AY")};
     TDateTime base = card ? card->LastDay() : 0;
-    if (row.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", employee))) {
-        const TDateTime exit = DateOf(row, u"CIKISTAR");
-        if (!card) base = DateOf(row, u"GIRISTAR");
-        if (exit > base || (card && card->Contains(exit))) base = exit;
+    if (const Employments his = Employments::Of(employee); !his.empty()) {
+        const Employment& latest = his.back();
+        if (!card) base = latest.entry;
+        if (latest.exit > base || (card && card->Contains(latest.exit))) base = latest.exit;
     }
     BazTar->SetText(DateText(base));
     GecerlilikTar->SetText(base > 0 ? DateText(AddMonths(base, 6)) : QString());

@@ -6,7 +6,6 @@
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
-#include "module/common/employment_dates.h"
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -23,11 +22,6 @@
 #include "module/shell/program_table.h"
 
 namespace {
-
-TDateTime DateOf(const TDataSet& row, QStringView column) {
-    const TDateTime date = row.FieldByName(column)->AsDateTime();
-    return IsDateSet(date) ? date : 0;
-}
 
 Raw Of(const QString& employee) { return {Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee)}; }
 bool HasMonth(const EmployeeMonth& month) { return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())); }
@@ -59,13 +53,18 @@ void AddCode(const QString& table, const QString& code) {
     ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));
 }
 
-void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
-    if (const EmploymentSpell card = EmploymentSpell::OnCard(spell.employee);
-        card.entry != spell.entry || (card.exit != 0 && spell.exit == 0))
-        ForgetStoredSeveranceDays(CompanyMonth::Current().Employee(spell.employee));
+Employment OfCard(const QString& employee) {
+    const Employments his = Employments::Of(CompanyMonth::Current().Employee(employee));
+    if (his.empty()) RaiseWarning(u"%1 sicil numaralı personel yok."_s.arg(employee));
+    return his.back();
+}
+
+void CopyHistoryRowToSicil(const QString& employee, const Employment& spell) {
+    if (const Employment card = OfCard(employee); card.entry != spell.entry || (card.exit != 0 && spell.exit == 0))
+        ForgetStoredSeveranceDays(CompanyMonth::Current().Employee(employee));
     ExecuteSql(Sql(u"UPDATE SICIL SET GIRISTAR=%1, CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5",
                    SqlDate(spell.entry), spell.exit != 0 ? SqlValue(SqlDate(spell.exit)) : SqlValue(Raw(u"NULL"_s)),
-                   spell.reasonCode, spell.reason, Of(spell.employee)));
+                   spell.reasonCode, spell.reason, Of(employee)));
 }
 
 // Lines are deleted and made anew. Who lacks a right for that leaves the days as they are; a month that has no lines
@@ -92,8 +91,7 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
     // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
     // him, so nobody could take them away.
-    if (const EmploymentDates employed = EmploymentOf(month, Sicil);
-        EndsBefore(employed.exit, month) || employed.entry > month.LastDay())
+    if (Employments::Of(month).DaysIn(month) == 0)
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
@@ -108,23 +106,6 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
 
 }  // namespace
 
-EmploymentSpell EmploymentSpell::OfRow(const TDataSet& row) {
-    return {Text(row, u"SICILNO"),
-            DateOf(row, u"GIRISTAR"),
-            DateOf(row, u"CIKISTAR"),
-            Text(row, u"AYRILIS_KODU").trimmed(),
-            Text(row, u"AYRILIS_NEDENI"),
-            row.FindField(u"CALAYRIL_KODU") ? Text(row, u"CALAYRIL_KODU").trimmed() : QString()};
-}
-
-EmploymentSpell EmploymentSpell::OnCard(const QString& employee) {
-    TXQuery card(nullptr);
-    if (!card.RecSQL(
-            Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", Of(employee))))
-        RaiseWarning(u"%1 sicil numaralı personel yok."_s.arg(employee));
-    return OfRow(card);
-}
-
 void SeedHistory(const QString& employee) {
     if (HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1", Of(employee)))) return;
     ExecuteSql(Sql(u"INSERT INTO GIRCIK (%1,KIDEME_TABI) SELECT %1,'E' FROM SICIL WHERE %2",
@@ -134,13 +115,13 @@ void SeedHistory(const QString& employee) {
 
 std::optional<TDateTime> OpenEntry(const QString& employee) {
     for (const TXQuery& row : Rows(Sql(u"SELECT GIRISTAR FROM GIRCIK WHERE %1 AND CIKISTAR IS NULL", Of(employee))))
-        return DateOf(row, u"GIRISTAR");
+        return row.Field(0)->AsDateTime();
     return std::nullopt;
 }
 
-std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
-    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(spell.employee)))) {
-        const EmploymentSpell other = EmploymentSpell::OfRow(row);
+std::optional<Employment> OverlappingSpell(const QString& employee, const Employment& spell) {
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(employee)))) {
+        const Employment other = Employment::OfRow(row);
         if (other.entry == spell.entry) continue;
         const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
         if (first.exit == 0 || first.exit >= second.entry) return other;
@@ -150,16 +131,16 @@ std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
 
 // --- A spell that is stored ---
 
-EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
-    : spell_(spell), card_(EmploymentSpell::OnCard(spell.employee)), exitBefore_(spell.exit) {
+EmploymentChange::EmploymentChange(const QString& employee, const Employment& spell)
+    : employee_(employee), spell_(spell), card_(OfCard(employee)), exitBefore_(spell.exit) {
     for (const TXQuery& stored :
-         Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(spell.employee), SqlDate(spell.entry))))
-        exitBefore_ = DateOf(stored, u"CIKISTAR");
+         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(employee), SqlDate(spell.entry))))
+        exitBefore_ = Employment::OfRow(stored).exit;
 }
 
 // Days and fixed items come by themselves, also when the exit is corrected, but not with another amount.
 bool EmploymentChange::DeletesEntries() const {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    const EmployeeMonth month = Month();
     return EndsBefore(spell_.exit, month) &&
            HasValues(month, Sql(u"NOT %1 AND (CARPAN NOT IN (%2) OR (TIP < 3 AND CASE WHEN NETI > 0 THEN NETI ELSE "
                                 "TUTAR END <> %3tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,0,1,Deger,'H',%4,"
@@ -171,9 +152,9 @@ void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
     const bool isLatest = spell_.entry >= card_.entry;
-    if (isLatest) CopyHistoryRowToSicil(spell_);
+    if (isLatest) CopyHistoryRowToSicil(employee_, spell_);
 
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    const EmployeeMonth month = Month();
     MoveLeaveClosing(month, exitBefore_, spell_.exit);
     const bool isOver = EndsBefore(spell_.exit, month);
     // Correcting a spell of earlier years leaves this month's days as they are.
@@ -232,7 +213,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
 }
 
 QStringList EmploymentChange::Hints(bool withDays) const {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    const EmployeeMonth month = Month();
     QStringList hints;
     if (IsReentry() && HasNoWage(month)) hints.append(u"Personelin bu ayda ücreti yok."_s);
     TXQuery SicilAy(nullptr);
@@ -251,7 +232,7 @@ void EmploymentChange::SendNotice() const {
     if (recipients.ToAdr.isEmpty()) return;
 
     TXQuery card(nullptr);
-    card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", Of(spell_.employee)));
+    card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", Of(employee_)));
     const auto text = [](int number) { return GetTextById(number, PayrollModule); };
     const auto date = [&](QStringView column) { return card.FieldByName(column)->DisplayText(); };
     const QString title = text(IsReentry() ? entryTitle : exitTitle);
@@ -278,15 +259,16 @@ void EmploymentChange::SendNotice() const {
 
 // --- A spell that is deleted ---
 
-void FollowDeletedSpell(const EmploymentSpell& spell) {
-    const EmployeeMonth month = CompanyMonth::Current().Employee(spell.employee);
+void FollowDeletedSpell(const QString& employee, const Employment& spell) {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
     TXQuery last(nullptr);
-    if (spell.entry == EmploymentSpell::OnCard(spell.employee).entry &&
-        last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(spell.employee))))
-        CopyHistoryRowToSicil(EmploymentSpell::OfRow(last));
+    // The card still shows the deleted one.
+    if (spell.entry == OfCard(employee).entry &&
+        last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(employee))))
+        CopyHistoryRowToSicil(employee, Employment::OfRow(last));
     MoveLeaveClosing(month, spell.exit, 0);
 
-    if (EndsBefore(EmploymentSpell::OnCard(spell.employee).exit, month)) {
+    if (EndsBefore(OfCard(employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})
             ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month.ConditionOfAllParts()));
     } else if (!EndsBefore(spell.exit, month) && spell.entry <= month.LastDay()) {

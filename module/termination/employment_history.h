@@ -1,30 +1,18 @@
 #pragma once
 
-#include "module/common/months.h"
-
-// One spell of an employee in the current company: a row of GIRCIK.
-struct EmploymentSpell {
-    QString employee;
-    TDateTime entry = 0;
-    TDateTime exit = 0;  // 0 while it lasts
-    QString reasonCode, reason, ministryCode;
-
-    static EmploymentSpell OfRow(const TDataSet& row);
-    // The latest one, as the employee's card shows it.
-    static EmploymentSpell OnCard(const QString& employee);
-};
+#include "module/common/employments.h"
 
 // Who has no history yet gets the spell of his card.
 void SeedHistory(const QString& employee);
 // The day on which his spell without an exit began.
 std::optional<TDateTime> OpenEntry(const QString& employee);
 // Another one that has a day in common with this one: it would count twice for severance.
-std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell);
+std::optional<Employment> OverlappingSpell(const QString& employee, const Employment& spell);
 
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {
 public:
-    explicit EmploymentChange(const EmploymentSpell& spell);
+    EmploymentChange(const QString& employee, const Employment& spell);
 
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
@@ -40,11 +28,13 @@ public:
     void SendNotice() const;
 
 private:
+    EmployeeMonth Month() const { return CompanyMonth::Current().Employee(employee_); }
     void CreateMonth(const EmployeeMonth& month) const;
 
-    EmploymentSpell spell_, card_;
+    const QString employee_;
+    const Employment spell_, card_;
     TDateTime exitBefore_;  // of this spell
 };
 
 // In the transaction that has deleted the spell: card and month go back to what the history says without it.
-void FollowDeletedSpell(const EmploymentSpell& spell);
+void FollowDeletedSpell(const QString& employee, const Employment& spell);

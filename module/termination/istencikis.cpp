@@ -150,7 +150,7 @@ void Tistencikis::giris_tarExit(TObject*) {
             RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi giriniz; kayıtlı dönemler aşağıda listelenir."_s);
         return;
     }
-    if (*entry != EmploymentSpell::OfRow(*gircik).entry) ShowSpell(*entry);
+    if (*entry != Employment::OfRow(*gircik).entry) ShowSpell(*entry);
 }
 
 void Tistencikis::ShowSpell(TDateTime entry) {
@@ -177,7 +177,7 @@ void Tistencikis::golgeEnter(TObject*) {
     gircik->Post();
 }
 
-void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
+void Tistencikis::CheckSpell(const Employment& spell) {
     if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
         RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
     if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
@@ -185,7 +185,7 @@ void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell))
+    if (const std::optional<Employment> other = OverlappingSpell(employee_, spell))
         Refuse(
             other->entry < spell.entry ? *giris_tar : *cikis_tar,
             u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
@@ -202,10 +202,10 @@ bool Tistencikis::AgreesToCountDays(TDateTime exit) const {
 
 // The question comes before the transaction: other clerks would have to wait for the answer.
 void Tistencikis::gircikBeforePost(TObject*) {
-    const EmploymentSpell spell = EmploymentSpell::OfRow(*gircik);
+    const Employment spell = Employment::OfRow(*gircik);
     CheckSpell(spell);
     DemandUnlockedCard(CurrentCompany(), employee_);
-    change_.emplace(spell);
+    change_.emplace(employee_, spell);
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
@@ -237,7 +237,7 @@ void Tistencikis::gircikBeforeDelete(TObject*) {
 }
 
 void Tistencikis::gircikAfterDelete(TObject*) {
-    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(EmploymentSpell::OfRow(*gircik)); }); });
+    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(employee_, Employment::OfRow(*gircik)); }); });
     GoTo(*giris_tar);
 }
 
@@ -246,7 +246,7 @@ void Tistencikis::gircikAfterDelete(TObject*) {
 void Tistencikis::GirCikIslemPopup(TObject*) {
     const bool isOnline = IsVersionAtLeast5010() && !PortalCredentialsText(CurrentCompany()).isEmpty();
     const bool isStored = gircik->State() == TDataSetState::Browse;
-    const bool hasLeft = EmploymentSpell::OfRow(*gircik).exit != 0;
+    const bool hasLeft = Employment::OfRow(*gircik).exit != 0;
     OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(EntryDeclarations));
     OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(ExitDeclarations));
     OnlineSgkBildirge->SetEnabled(isStored && !hasLeft);

@@ -43,7 +43,7 @@ private:
     void MoveToNeighbourEmployee(bool forward);
     void OpenHistory();
     void ShowSpell(TDateTime entry);
-    void CheckSpell(const EmploymentSpell& spell);
+    void CheckSpell(const Employment& spell);
     bool AgreesToCountDays(TDateTime exit) const;
 
     QString employee_;

@@ -4,7 +4,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/payslips/list_reports.h"
@@ -38,9 +38,10 @@ void TLiabilityThread::BuildReport() {
     const UnchangedPayroll unchanged;
     const std::vector<ReportColumn> columns = Columns();
     QString select = u"SELECT * from sicilayotr"_s;
-    if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G")
-        select += Sql(u" Where (GirisTarihi<%1 Or %2)", SqlDate(options_.date),
-                      HadEmployment(u"sicilayotr"_s, options_.date, options_.date - 1));
+    if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G") {
+        const Raw day(Sql(u"%1", SqlDate(options_.date)));
+        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmployment(u"sicilayotr"_s, day, day));
+    }
     TXQuery employees(nullptr), Kidem(nullptr);
     OpenSelected(employees, select);
     WriteHeader(columns);

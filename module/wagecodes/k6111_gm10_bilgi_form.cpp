@@ -6,6 +6,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/grids/str_grid.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -44,10 +45,8 @@ public:
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
         const int count =
-            Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND EXISTS (SELECT G.SICILNO FROM "
-                       "GIRCIK G WHERE G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND G.GIRISTAR<=%2 AND (G.CIKISTAR "
-                       "IS NULL OR G.CIKISTAR>=%3))",
-                       Raw(InsuredOf(counted)), SqlDate(LastDay(counted)), SqlDate(FirstDay(counted))));
+            Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND %2", Raw(InsuredOf(counted)),
+                       EmployedBetween(u"S"_s, FirstDay(counted), LastDay(counted))));
         return counts_[counted] = count;
     }
 

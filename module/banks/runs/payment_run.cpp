@@ -7,7 +7,7 @@
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
 #include "module/common/bordro_global_queries.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -147,7 +147,7 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
     Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
         CalculateBrut2Net(Pj, P, {.SicilNo = number, .Yil = month.year, .Ay = month.month});
-        if (refundsAtExit && LeavesIn(month.Employee(number))) {
+        if (refundsAtExit && Employments::Of(month.Employee(number)).EndIn(month)) {
             const RefundReceipts receipts{Amount(employee, u"FATTUT"), Amount(employee, u"OZELINDMAT"),
                                           Amount(employee, u"OZELINDGV")};
             Pj.vi_mat = CalculateTaxRefundForPeriod(P, receipts, number) - Amount(employee, u"KALANIND");

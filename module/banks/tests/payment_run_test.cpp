@@ -166,7 +166,8 @@ TEST_F(PaymentRun, TheRefundIsSettledOnlyInTheMonthOfTheExit) {
         return std::round(whole - paid(120));
     };
     EXPECT_EQ(takenBack(), 120);
-    Change(u"UPDATE TBLGIRCIK SET CIKISTAR='2024-01-15' WHERE SICILNO='1007'"_s);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR='2024-01-15' WHERE SICILNO='1007'", Raw(table)));
     EXPECT_EQ(takenBack(), 0);
 }
 

@@ -7,7 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/denominations.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/engine/calculation/premium_steps.h"
 #include "module/common/unchanged_payroll.h"
 
@@ -160,6 +160,7 @@ bool Brut2NetRun::LoadInputs() {
 // The card has the latest employment alone.
 bool Brut2NetRun::LeavesInMonth() const {
     const CompanyMonth month{{farkYil_, farkAy_}, isyeri_};
-    return Mas.giristar > month.LastDay() ? LeavesIn(month.Employee(R.SicilNo)) : month.Contains(Mas.Cikistar);
+    return Mas.giristar > month.LastDay() ? Employments::Of(month.Employee(R.SicilNo)).EndIn(month)
+                                          : month.Contains(Mas.Cikistar);
 }
 bool Brut2NetRun::ClosesRoundingAtYearEnd() const { return farkAy_ == 12 && IsYes(*P.KodPrm, u"YUVKAPAT"); }

@@ -1,40 +1,28 @@
 #include "module/engine/days/employed_days.h"
 
-#include "framework/data/xquery.h"
-#include "framework/foundation/sql_text.h"
+#include "module/common/employments.h"
 #include "module/common/holidays.h"
-#include "module/engine/days/leave_days.h"
-#include "module/common/parameter_row.h"
-#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
 
-MonthDays CountEmploymentDaysInMonth(const QString& Isyeri, const QString& SicilNo, bool latestOnly,
-                                     TDateTime reference) {
+MonthDays CountEmployedDays(const EmployeeMonth& month) {
     MonthDays result;
-    TXQuery spells(nullptr);
-    QString sql = Sql(u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE SICILNO=%1 AND ISYERI=%2 AND GIRISTAR<=%3", SicilNo,
-                      Isyeri, SqlDate(reference));
-    if (latestOnly) sql += u" ORDER BY GIRISTAR DESC"_s;
-    if (!spells.RecSQL(sql)) return result;
-
-    const auto [year, month, day] = DecodeDate(reference);
-    for (; !spells.Eof(); spells.Next()) {
-        const TDateTime exit = spells.FieldByName(u"CIKISTAR")->AsDateTime();
-        if (IsInMonth(exit, year, month)) {
-            const TDateTime entry = spells.FieldByName(u"GIRISTAR")->AsDateTime();
-            const TDateTime first = IsInMonth(entry, year, month) ? entry : FirstDayOfMonth(year, month);
-            const int days = DecodeDate(exit).day - DecodeDate(first).day + 1;
-            result.days += days;
-            result.sundays += CountSundays(days, first);
-            result.holidays += CountPublicHolidays(Isyeri, first, exit);
-        }
-        if (latestOnly) break;
+    for (const Employment& work : Employments::Of(month)) {
+        const int days = work.DaysIn(month);
+        if (days == 0) continue;
+        const TDateTime first = std::max(work.entry, month.FirstDay());
+        result.days += days;
+        result.sundays += CountSundays(days, first);
+        result.holidays += CountPublicHolidays(month.company, first, first + days - 1);
     }
+    if (month.month == 2 && result.days == month.Days()) result.days = 30;
+    if (result.days == 31 && !GetSetting_AYCALGUN()) result.days = 30;
     return result;
 }
 
-int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly, TDateTime GirisTar,
-                                    TDateTime CikisTar) {
-    return CountEmployedDaysOfMonth(Count(Sirket, u"SIMDIKIYIL"), Count(Sirket, u"SIMDIKIAY"), Text(Sirket, u"ISYERI"),
-                                    SicilNo, GirisTar, CikisTar, latestOnly)
-        .days;
+int CountSundays(int days, TDateTime first) {
+    if (days == 0) return 0;
+    const int weeks = days / 7;
+    const int weekday = DayOfWeek(first);  // 1 is Sunday
+    const int fromMonday = weekday == 1 ? 7 : weekday - 1;
+    return fromMonday + days % 7 >= 8 ? weeks + 1 : weeks;
 }

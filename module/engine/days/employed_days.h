@@ -1,8 +1,6 @@
 #pragma once
 
-#include "platform/runtime/date_time.h"
-
-class TDataSet;
+#include "module/common/months.h"
 
 // Days of a month with the weekly and public holidays among them.
 struct MonthDays {
@@ -11,10 +9,8 @@ struct MonthDays {
     int holidays = 0;
 };
 
-// Over the spells of the entry and exit history that end in the reference date's month.
-MonthDays CountEmploymentDaysInMonth(const QString& Isyeri, const QString& SicilNo, bool latestOnly,
-                                     TDateTime reference);
-
-// The days of the company's current month on which the employee is employed.
-int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly, TDateTime GirisTar,
-                                    TDateTime CikisTar);
+// Those on which he is employed. A whole month counts 30 days, also a February, and a month of 31 days unless the
+// company keeps its own working days.
+MonthDays CountEmployedDays(const EmployeeMonth& month);
+// Among so many days from that one on.
+int CountSundays(int days, TDateTime first);

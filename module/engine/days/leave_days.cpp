@@ -1,10 +1,9 @@
 #include "module/engine/days/leave_days.h"
 
 #include <cmath>
-#include <limits>
 
 #include "framework/data/sql.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/holidays.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
@@ -13,59 +12,6 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "platform/runtime/rounding.h"
-
-MonthDays CountEmployedDaysOfMonth(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, TDateTime GirisTar,
-                                   TDateTime CikisTar, bool latestOnly) {
-    const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
-    const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
-    const int wholeMonth = DaysInMonth(Yil, Ay);
-    MonthDays result;
-
-    if (IsInMonth(CikisTar, Yil, Ay)) {
-        result = CountEmploymentDaysInMonth(Isyeri, SicilNo, latestOnly, CikisTar);
-    } else {
-        int days = 0;
-        TDateTime first = monthStart;
-        if (IsInMonth(GirisTar, Yil, Ay)) {
-            // He may have left and come back within the month.
-            result = CountEmploymentDaysInMonth(Isyeri, SicilNo, latestOnly, GirisTar);
-            first = GirisTar;
-            days = wholeMonth - DecodeDate(GirisTar).day + 1;
-        } else if (GirisTar < monthStart && (CikisTar > monthEnd || CikisTar <= 0)) {
-            days = wholeMonth;
-        }
-        if (days > 0) {
-            result.days += days;
-            result.sundays += CountSundays(days, first);
-            result.holidays += CountPublicHolidays(Isyeri, first, monthEnd);
-        }
-    }
-    if (Ay == 2 && result.days == wholeMonth) result.days = 30;
-    if (result.days == 31 && !GetSetting_AYCALGUN()) result.days = 30;
-    return result;
-}
-
-int CountSundays(int days, TDateTime first) {
-    if (days == 0) return 0;
-    const int weeks = days / 7;
-    const int weekday = DayOfWeek(first);  // 1 is Sunday
-    const int fromMonday = weekday == 1 ? 7 : weekday - 1;
-    return fromMonday + days % 7 >= 8 ? weeks + 1 : weeks;
-}
-
-namespace {
-
-// Of the employment that a leave begins in. Who has left isn't missing any more, though his leave may go on.
-TDateTime DayAfterEmployment(const QString& Isyeri, const QString& SicilNo, TDateTime leave) {
-    TXQuery work(nullptr);
-    const bool found = work.RecSQL(
-        Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE ISYERI = %1 AND SICILNO = %2 AND GIRISTAR <= %3 ORDER BY GIRISTAR DESC",
-            Isyeri, SicilNo, SqlDate(leave)));
-    const TDateTime exit = found ? work.Field(0)->AsDateTime() : 0;
-    return IsDateSet(exit) ? exit + 1 : std::numeric_limits<TDateTime>::max();
-}
-
-}  // namespace
 
 MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay) {
     const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
@@ -78,13 +24,14 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
                            Isyeri, SicilNo, SqlDate(monthEnd), SqlDate(monthStart))))
         return result;
 
+    const Employments his = Employments::Of(CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo));
     bool sickness = false;    // code 18
     bool otherLeave = false;  // code 28
     bool several = false;
     for (; !leaves.Eof(); leaves.Next()) {
         const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
         const TDateTime back = leaves.FieldByName(u"BITTAR")->AsDateTime();
-        const TDateTime end = std::min(back, DayAfterEmployment(Isyeri, SicilNo, start));
+        const TDateTime end = his.ReturnFrom(start, back);
         if (end <= std::max(start, monthStart)) continue;
         const QString code = Text(leaves, u"IZINNEDKOD");
         sickness |= code == u"18";
@@ -120,10 +67,10 @@ MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TD
                           Isyeri, SicilNo, SqlDate(first), SqlDate(last),
                           Raw(onlyMissingDays ? u"'E'"_s : u"'E','I'"_s))))
         return result;
+    const Employments his = Employments::Of(CompanyMonth{{}, Isyeri}.Employee(SicilNo));
     for (; !query.Eof(); query.Next()) {
         const TDateTime begin = query.FieldByName(u"BASTAR")->AsDateTime(), start = std::max(first, begin);
-        const TDateTime end =
-            std::min({last, query.FieldByName(u"BITTAR")->AsDateTime(), DayAfterEmployment(Isyeri, SicilNo, begin)});
+        const TDateTime end = std::min(last, his.ReturnFrom(begin, query.FieldByName(u"BITTAR")->AsDateTime()));
         const double days = double(RoundHalfEven(end - start));
         if (!IsDateSet(end) || days < 1) continue;
         result.reason = result.days < 1 ? Text(query, u"IZINNEDKOD") : u"12"_s;
@@ -206,23 +153,14 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
         return 0;
     const QString reasons = Text(query, u"DEGER");
 
-    const QString ofEmployee = Sql(u"%1 AND SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo);
-    const QString employee = IsSqlServer()
-                                 ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
-                                 : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
-    if (!query.RecSQL(employee)) return 0;
-    const CompanyMonth month{{Yil, Ay}, CurrentCompany()};
-    const EmploymentDates work = EmploymentOf(month.Employee(SicilNo), query);
-
-    const auto [nextYear, nextMonth] = YearMonth{Yil, Ay}.Shifted(1);
+    const EmployeeMonth month = CompanyMonth{{Yil, Ay}, CurrentCompany()}.Employee(SicilNo);
     QString leaves =
-        Sql(u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) AND "
+        Sql(u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND BASTAR >= %2 AND BASTAR < %3 AND "
             "ISGUNU > 0",
-            Raw(ofEmployee), SqlDate(FirstDayOfMonth(Yil, Ay)), SqlDate(FirstDayOfMonth(nextYear, nextMonth)));
+            month.ConditionOfEmployee(), SqlDate(month.FirstDay()), SqlDate(month.LastDay() + 1));
     const QString upper = UpperTurkish(reasons);
     if (upper != u"HEPSİ" && upper != u"HEPSI") leaves += Sql(u" AND IZINNEDKOD IN (%1)", reasons.split(u';'));
     const double sickDays = ReadNumber(query, leaves);
-    if (sickDays <= 0 || !query.RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter())) return 0;
-    const int employedDays = CountEmployedDaysOfCurrentMonth(query, SicilNo, false, work.entry, work.exit);
-    return month.Contains(work.exit) || DaysInMonth(Yil, Ay) - sickDays < employedDays ? 2 : 0;
+    if (sickDays <= 0) return 0;
+    return Employments::Of(month).EndIn(month) || month.Days() - sickDays < CountEmployedDays(month).days ? 2 : 0;
 }

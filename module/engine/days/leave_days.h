@@ -2,13 +2,6 @@
 
 #include "module/engine/days/employed_days.h"
 
-// The days of a month on which the employee is employed. A whole month counts 30 days, also a February, and a month
-// of 31 days unless the company keeps its own working days.
-MonthDays CountEmployedDaysOfMonth(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, TDateTime GirisTar,
-                                   TDateTime CikisTar, bool latestOnly);
-// Among so many days from that one on.
-int CountSundays(int days, TDateTime first);
-
 // Why an employee-month has fewer than 30 premium days, as the institution's codes tell it.
 struct MissingDays {
     double days = 0;

@@ -11,7 +11,7 @@
 #include "module/engine/days/line_days.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -46,7 +46,7 @@ struct Lines : EmployeeMonth {
     const QString code;
 };
 
-// He comes after this month: his lines wait without values.
+// He isn't employed in this month: his lines have no values.
 void InsertEmptyLines(const Lines& m, bool dayItemsOnly) {
     if (!RunningProgramMay(ChangeKind::Insert, m.year, m.month)) return;
     TXQuery(nullptr).Execute(
@@ -86,15 +86,14 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
         m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
 }
 
-void CalculateLines(const Lines& m, const EmploymentDates& employed, const TDataSet& Sicil, const TDataSet& SicilAy,
-                    const TDataSet& Hesap, const TDataSet& Sirket, bool dayItemsOnly) {
+void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
+                    const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
     TXQuery items(nullptr);
     items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItems : QString()) + order);
     const double hours = GetDailyHours(Hesap, Sirket);
     const char unit = DayLinesUnit(SicilAy, items);
-    CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), employed.entry, hours, MissingLines::WithDays,
-                             employed.exit, unit, Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
+    CreateMissingPuantajRows(m, m.code, hours, unit);
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
 
@@ -165,27 +164,14 @@ void CountChildren(const Lines& m, QStringView letters, const TDataSet& SicilAy,
     }
 }
 
-// Who has left before the month, or comes after it, may already have his wage in it, or still. The card has his latest
-// employment alone, and the history none before it was first needed.
-Raw IsOutsideEmployment(const Lines& m) {
-    const auto employedBy = [&m](const QString& table) {
-        return Raw(
-            Sql(u"EXISTS (SELECT E.SICILNO FROM %1 E WHERE %2 AND (E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND "
-                "(E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= %5))",
-                Raw(table), m.ConditionOfEmployee(u"E"), SqlDate(m.LastDay()), SqlDate(EncodeDate(1900, 1, 1)),
-                SqlDate(m.FirstDay())));
-    };
-    return {Sql(u"(NOT %1 AND NOT %2)", employedBy(u"SICIL"_s), employedBy(u"GIRCIK"_s))};
-}
-
 // What an earlier part of the month has paid must not come again with a new wage, another child or an exit. Nor is
-// anything due for a month in which he doesn't work here.
+// anything due for a month in which he doesn't work here, though it may already have his wage, or still.
 QStringList SettledLines(const Lines& m) {
     QStringList lines;
     for (const TXQuery& line :
          Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
-                  "OR %3)",
-                  m.Condition(), PaidByEarlierPart(m), IsOutsideEmployment(m))))
+                  "OR NOT %3)",
+                  m.Condition(), PaidByEarlierPart(m), EmployedBetween(u"PUANTAJ"_s, m.FirstDay(), m.LastDay()))))
         lines.append(OfItem(line));
     return lines;
 }
@@ -236,10 +222,10 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
     const Lines m(SicilAy, Sirket, {Yil, Ay});
     ConnTransaction transaction;
-    if (const EmploymentDates employed = EmploymentOf(m, Sicil); employed.entry > m.LastDay())
+    if (Employments::Of(m).DaysIn(m) == 0)
         InsertEmptyLines(m, DayItemsOnly);
     else
-        CalculateLines(m, employed, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
+        CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
     transaction.Commit();
 }

@@ -4,7 +4,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "module/common/daily_hours.h"
-#include "module/engine/days/leave_days.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
 #include "module/common/payroll_settings.h"
@@ -18,28 +17,24 @@ bool IsWholeMonth(double workingDays, int month) {
 
 }  // namespace
 
-void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime GirisTar, double GunlukSaat,
-                              MissingLines Mode, TDateTime CikisTar, char UcretNevi, const QString& HesapKodu,
-                              const QString& SicilNo) {
+void CreateMissingPuantajRows(const EmployeeMonth& month, const QString& HesapKodu, double GunlukSaat, char UcretNevi) {
     TXQuery query(nullptr);
-    if (RunningProgramMay(ChangeKind::Insert, Yil, Ay)) {
+    if (RunningProgramMay(ChangeKind::Insert, month.year, month.month)) {
         query.Execute(
             Sql(u"insert into puantaj (isyeri, sicilno, yil, ay, ayici, tip, sira_no) select hesapdet.isyeri, sicilno, "
                 "hesapdet.yil, hesapdet.ay, hesapdet.ayici, tip, sira_no from tblhesapdet hesapdet, tblsicilay "
                 "sicilay where sicilay.isyeri = hesapdet.isyeri and sicilay.hesapkodu = hesapdet.hesapkodu and "
                 "sicilay.yil = hesapdet.yil and sicilay.ay = hesapdet.ay and sicilay.ayici = hesapdet.ayici and "
-                "hesapdet.isyeri = %1 and hesapdet.yil = %2 and hesapdet.ay = %3 and hesapdet.ayici = 0 and "
-                "sicilay.sicilno = %4 and sicilno not in (select sicilno from puantaj where isyeri = hesapdet.isyeri "
+                "%1 and sicilno not in (select sicilno from puantaj where isyeri = hesapdet.isyeri "
                 "and sicilno = sicilay.sicilno and yil = hesapdet.yil and ay = hesapdet.ay and ayici = hesapdet.ayici "
                 "and tip = hesapdet.tip and sira_no = hesapdet.sira_no) ",
-                Isyeri, Yil, Ay, SicilNo));
+                month.Condition(u"sicilay")));
     }
-    if (Mode == MissingLines::RowsOnly) return;
 
     const auto itemOf = [&](char dayKind) {
-        return int(ReadNumber(query, Sql(u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE ISYERI = %1 AND HESAPKODU = %2 AND "
-                                         "YIL = %3 AND AY = %4 AND AYICI = 0 AND TIP = 1 AND SSK_GUN = %5",
-                                         Isyeri, HesapKodu, Yil, Ay, dayKind)));
+        return int(ReadNumber(
+            query, Sql(u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = %3",
+                       month.CompanyMonth::Condition(), HesapKodu, dayKind)));
     };
     struct DayLine {
         int item;
@@ -51,12 +46,12 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
 
     const double workingDays =
         MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()
-            ? ReadNumber(
-                  query,
-                  Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY = %3", Isyeri, Yil, Ay), 30)
+            ? ReadNumber(query,
+                         Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.CompanyMonth::ConditionOfAllParts()),
+                         30)
             : 30;
-    if (IsWholeMonth(workingDays, Ay)) {
-        const MonthDays days = CountEmployedDaysOfMonth(Yil, Ay, Isyeri, SicilNo, GirisTar, CikisTar, false);
+    if (IsWholeMonth(workingDays, month.month)) {
+        const MonthDays days = CountEmployedDays(month);
         holidays.days = days.holidays;
         weeklyRest.days = days.sundays;
         normal.days = ZeroIfNegative(days.days - days.sundays - days.holidays);
@@ -65,10 +60,9 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     }
 
     const double hours = UcretNevi == 'S' ? GetDailyHours(GunlukSaat, 0) : 1;
-    if (!RunningProgramMay(ChangeKind::Change, Yil, Ay)) return;
+    if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
     for (const DayLine& line : {normal, weeklyRest, holidays}) {
         if (line.item == 0) continue;
-        query.Execute(LineUpdate(CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo), {Earning, line.item},
-                                 Sql(u"DEGER = %1", line.days * hours)));
+        query.Execute(LineUpdate(month, {Earning, line.item}, Sql(u"DEGER = %1", line.days * hours)));
     }
 }

@@ -84,13 +84,13 @@ TEST(SmallRules, PayInTheLargestNotes) {
 // Entered on Wednesday, 10 April 2024; 23 April is a holiday.
 TEST(SmallRules, MissingLinesGetTheDaysOfTheMonth) {
     PayrollMonth month(2024, 4);
-    const TDateTime entry = EncodeDate(2024, 4, 10);
     SqlDriver& driver = month.Session.Database.Driver();
-    month.Set(u"SICIL"_s, u"GIRISTAR"_s, entry);
+    month.Set(u"SICIL"_s, u"GIRISTAR"_s, Variant::Date(EncodeDate(2024, 4, 10)));
     driver.Execute(u"DELETE FROM TBLGIRCIK"_s);
     month.Set(u"SIRKET"_s, u"LP_YEDEK1"_s, u"07"_s);
     driver.Execute(u"INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES ('07', '2024-04-23', 1)"_s);
-    const MonthDays days = CountEmployedDaysOfMonth(2024, 4, u"01"_s, u"1001"_s, entry, 0, false);
+    const EmployeeMonth his = CompanyMonth{{2024, 4}, u"01"_s}.Employee(u"1001"_s);
+    const MonthDays days = CountEmployedDays(his);
     EXPECT_EQ(days.days, 21);
     EXPECT_EQ(days.sundays, 3);
     EXPECT_EQ(days.holidays, 1);
@@ -100,8 +100,7 @@ TEST(SmallRules, MissingLinesGetTheDaysOfTheMonth) {
     const QString lines = u"SELECT SIRA_NO, DEGER FROM TBLPUANTAJ ORDER BY SIRA_NO"_s;
     const auto create = [&](char wageKind) {
         driver.Execute(u"DELETE FROM TBLPUANTAJ"_s);
-        CreateMissingPuantajRows(2024, 4, u"01"_s, entry, 7.5, MissingLines::WithDays, 0, wageKind, u"AYLIK"_s,
-                                 u"1001"_s);
+        CreateMissingPuantajRows(his, u"AYLIK"_s, 7.5, wageKind);
         return month.Session.Database.Rows(lines);
     };
     EXPECT_EQ(create('A'), QStringList({u"1|17"_s, u"2|3"_s, u"3|1"_s}));

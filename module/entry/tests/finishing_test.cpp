@@ -327,27 +327,29 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
         double paid, missed;
         DayCheck::Result result;
     } cases[] = {
-        {1, "2020-01-01", "", 30, 0, DayCheck::Right},
-        {1, "2020-01-01", "", 29, 0, DayCheck::Missing},
-        {1, "2020-01-01", "", 31, 0, DayCheck::Excess},
-        {1, "2020-01-01", "", 29, 1, DayCheck::Missing},
-        {1, "2020-01-01", "", 29, 2, DayCheck::Right},
+        {1, "2020-01-01", "2025-05-31", 30, 0, DayCheck::Right},
+        {1, "2020-01-01", "2025-05-31", 29, 0, DayCheck::Missing},
+        {1, "2020-01-01", "2025-05-31", 31, 0, DayCheck::Excess},
+        {1, "2020-01-01", "2025-05-31", 29, 1, DayCheck::Missing},
+        {1, "2020-01-01", "2025-05-31", 29, 2, DayCheck::Right},
         {1, "2020-01-01", "2025-01-15", 20, 0, DayCheck::Excess},
         {1, "2025-01-10", "2025-01-31", 20, 2, DayCheck::Right},
-        {1, "2025-01-02", "", 26, 0, DayCheck::Missing},
-        {2, "2020-01-01", "", 28, 0, DayCheck::Right},
-        {2, "2020-01-01", "", 30, 0, DayCheck::Right},
-        {2, "2020-01-01", "", 31, 0, DayCheck::Excess},
-        {2, "2020-01-01", "", 27, 0, DayCheck::Missing},
+        {1, "2025-01-02", "2025-05-31", 26, 0, DayCheck::Missing},
+        {2, "2020-01-01", "2025-05-31", 28, 0, DayCheck::Right},
+        {2, "2020-01-01", "2025-05-31", 30, 0, DayCheck::Right},
+        {2, "2020-01-01", "2025-05-31", 31, 0, DayCheck::Excess},
+        {2, "2020-01-01", "2025-05-31", 27, 0, DayCheck::Missing},
     };
     // Hired again later, which a month that is opened again must not count.
-    Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','1009','2025-06-01')"_s);
+    Change(
+        u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','1009','2025-06-01'); UPDATE TBLSICIL SET "
+        "GIRISTAR='2025-06-01' WHERE SICILNO='1009'"_s);
     for (const auto& c : cases) {
         for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
             Change(Sql(u"UPDATE %1 SET AY=%2 WHERE YIL=2025", Raw(table), c.month));
         Change(
             Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY=%1; UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN %2 ELSE 0 "
-                "END WHERE TIP=1; UPDATE TBLGIRCIK SET GIRISTAR=%3, CIKISTAR=NULLIF(%4,'') WHERE SICILNO='1009' AND "
+                "END WHERE TIP=1; UPDATE TBLGIRCIK SET GIRISTAR=%3, CIKISTAR=%4 WHERE SICILNO='1009' AND "
                 "GIRISTAR<'2025-06-01'; "
                 "DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI,SICILNO,BASTAR,BITTAR,ISGUNU,NEDENKODU) "
                 "VALUES ('01','1009','2025-01-20','2025-01-22',%5,'E')",

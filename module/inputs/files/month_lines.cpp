@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employment_dates.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
 #include "module/engine/days/line_days.h"
@@ -88,8 +87,7 @@ std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
          .dailyHours = GetDailyHours(code ? Amount(*code, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT")),
          .ofAllParts = true,
          .daysOfMonthItem = 1});
-    const EmploymentDates work = EmploymentOf(month_.Employee(number), employee);
-    const int employed = CountEmployedDaysOfCurrentMonth(Sirket, number, false, work.entry, work.exit);
+    const int employed = CountEmployedDays(month_.Employee(number)).days;
     constexpr double roundingOfHours = 1e-9;
     if (paid <= employed + roundingOfHours) return std::nullopt;
     return u"Toplam Puantaj Günü: %1 Personel Çalışma Günü: %2"_s.arg(FloatToText(paid)).arg(employed);

@@ -6,7 +6,7 @@
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
@@ -140,23 +140,22 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
 // By the DatabaseKey of the employee's number.
 QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& ofEntries) {
     QHash<QString, MonthLeave> days;
-    for (const TXQuery& entry : Rows(Sql(u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU, S.GIRISTAR, "
-                                         u"S.CIKISTAR FROM IZINAY Z, SICIL S WHERE "
-                                         "%1 AND S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO",
-                                         Raw(ofEntries)))) {
+    const QHash<QString, Employments> employments = Employments::OfCompany(month.company);
+    for (const TXQuery& entry : Rows(Sql(
+             u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU FROM IZINAY Z WHERE %1", Raw(ofEntries)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
         // A closed balance has an end date only to count its days. It is paid whole in the month in which it begins.
         if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
-        const QString number = Text(entry, u"SICILNO");
-        const TDateTime exit = std::floor(EmploymentOf(month.Employee(number), entry).exit);
-        if (month.Contains(exit)) {
-            // A leaver's closed balance is paid whole in his last month, and leave after his exit isn't paid.
-            if (!isClosed) leave.days = DaysUpTo(leave, month.company, exit);
-            leave.returns = std::min(leave.returns, isClosed ? month.LastDay() + 1 : exit + 1);
+        const QString number = DatabaseKey(Text(entry, u"SICILNO"));
+        const Employments& works = employments[number];
+        if (!isClosed) {
+            const TDateTime returns = works.ReturnFrom(leave.start, leave.returns);
+            if (returns != leave.returns) leave = {DaysUpTo(leave, month.company, returns - 1), leave.start, returns};
+        } else if (works.EndIn(month)) {
+            leave.returns = std::min(leave.returns, month.LastDay() + 1);  // paid whole in his last month
         }
-        MonthLeave& his = days[DatabaseKey(number)];
-        (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
+        (isClosed ? days[number].closed : days[number].taken) += LeaveDaysInMonth(leave, month);
     }
     return days;
 }

@@ -159,6 +159,20 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     }
 }
 
+// He leaves on the 10th and is back on the 20th. Of his leave from the 6th to the 15th five days are left.
+TEST_F(LeaveTools, WhoComesBackInTheMonthWasOnLeaveUntilHisExit) {
+    Write(
+        u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-10' WHERE ISYERI = '01' AND SICILNO = '1001'; INSERT INTO TBLGIRCIK "
+        "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1001', '2025-01-20'); UPDATE TBLSICIL SET GIRISTAR = '2025-01-20' "
+        "WHERE ISYERI = '01' AND SICILNO = '1001'; UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 20 ELSE 2 "
+        "END "
+        "WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO < 3");
+    Add(u"1001", u"2025-01-06", u"2025-01-16", -9);
+    Add(u"1001", u"2025-01-16", u"2025-01-18", -2);
+    IntoPayroll();
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "15|21000|0 5|7000|0");
+}
+
 TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);

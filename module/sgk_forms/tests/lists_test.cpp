@@ -346,7 +346,8 @@ TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
     Employ(u"1002"_s, u"2024-03-03"_s, u"2024-03-31"_s, u"15"_s);
     Set(u"TBLSICILEK", u"1002"_s, u"B_YEDEK1 = 1"_s);
     Hire(u"1003"_s);
-    Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '1003'");
+    Set(u"TBLSICIL", u"1003"_s, u"GIRISTAR = NULL"_s);
+    Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO > '1001'");
     auto& form = Open<TIsgucuCizTopMirBilForm>(244);
     Print(form);
     EXPECT_EQ(form.ActiveControl(), form.txtFileName);
@@ -510,6 +511,7 @@ TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(15, u"2024-03-05"_s);
     Employ(u"2002"_s, u"2024-03-05"_s, u"2024-03-20"_s, u"03"_s);
+    Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '2002'");  // as the plants' import leaves him
     // Came back in the month in which he had left. A frame's corner has the code of his Â.
     Set(u"TBLSICIL", u"2003"_s, u"ADI = 'KÂMİL'"_s);
     Write(

@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/row_texts.h"
 #include "module/engine/incentives/k5510m80.h"
@@ -94,24 +95,17 @@ void FillContact(PortalPage& page, const EmployeeCard& employee, QStringView tel
 
 // --- The two months of an exit ---
 
-// The latest entry or exit within the month; 0 for none.
-TDateTime GirisCikisBul(const EmployeeMonth& month, const QString& column) {
-    TXQuery latest(nullptr);
-    latest.RecSQL(Sql(u"SELECT %1 FROM GIRCIK WHERE %2 AND %1 BETWEEN %3 AND %4 ORDER BY %1 DESC", Raw(column),
-                      month.ConditionOfEmployee(), SqlDate(month.FirstDay()), SqlDate(month.LastDay())));
-    return latest.Field(0)->AsDateTime();
-}
-
 // The form's first period is the month before the exit. Without figures it is left empty.
-void FillPeriod(PortalPage& page, int period, const EmployeeMonth& month, const std::optional<PremiumMonth>& figures,
-                const QString& documentKind, bool splitsBase) {
+void FillPeriod(PortalPage& page, int period, YearMonth month, const Employments& works,
+                const std::optional<PremiumMonth>& figures, const QString& documentKind, bool splitsBase) {
     constexpr QStringView monthNames[] = {u"OCAK",   u"SUBAT",   u"MART",  u"NISAN", u"MAYIS", u"HAZIRAN",
                                           u"TEMMUZ", u"AGUSTOS", u"EYLUL", u"EKIM",  u"KASIM", u"ARALIK"};
     const auto fill = [&](const QString& field, const QString& value) {
         page.Fill(QString(field + QString::number(period)), figures ? value : QString());
     };
-    const auto fillDay = [&](const QString& field, const QString& column) {
-        const TDateTime date = GirisCikisBul(month, column);
+    const auto fillDay = [&](const QString& field, const std::optional<Employment>& work,
+                             TDateTime Employment::*const day) {
+        const TDateTime date = work ? *work.*day : 0;
         fill(field + u"gun"_s, date > 0 ? QString::number(DecodeDate(date).day) : QString());
         fill(field + u"ay"_s, date > 0 ? QString::number(month.month) : QString());
     };
@@ -123,8 +117,8 @@ void FillPeriod(PortalPage& page, int period, const EmployeeMonth& month, const 
     fill(u"gun"_s, QString::number(RoundHalfEven(earned.days)));
     fill(u"heu"_s, FloatToText(RoundAmount(splitsBase ? earned.wage : earned.total)));
     fill(u"prim_ikrm"_s, splitsBase && bonus > 0 ? FloatToText(bonus) : QString());
-    fillDay(u"isegiris"_s, u"GIRISTAR"_s);
-    fillDay(u"istencik"_s, u"CIKISTAR"_s);
+    fillDay(u"isegiris"_s, works.LastEntryIn(month), &Employment::entry);
+    fillDay(u"istencik"_s, works.LastExitIn(month), &Employment::exit);
 
     const QString second = period == 2 ? u"2"_s : QString();
     const bool hasCount = splitsBase && earned.missing.days > 0;
@@ -172,8 +166,9 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     const auto credentials = CredentialsOrMessage(CurrentCompany());
     if (!credentials) return;
     const EmployeeMonth now = CompanyMonth::Current().Employee(sicilNo), before = now.Shifted(-1);
-    const TDateTime exit = GirisCikisBul(now, u"CIKISTAR"_s);
-    if (exit <= 0) return;
+    const Employments works = Employments::Of(now);
+    const auto left = works.LastExitIn(now);
+    if (!left) return;
     const TBordroGlobalQueries queries(now);
     const std::optional<PremiumMonth> figures = CalculatePremiumMonth(queries, now, WageRule::OfPortal);
     if (!figures) return;
@@ -182,7 +177,7 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     PortalPage page(Portal::Registrations, u"İŞTEN AYRILIŞ BİLDİRGESİ"_s,
                     {u"registration.js"_s, u"exit_choices.js"_s, u"exit_form.js"_s}, *credentials);
     page.Set(u"tckno", IdentityNumberOf(employee.card));
-    page.Set(u"exitDay", TwoDigits(DecodeDate(exit).day));
+    page.Set(u"exitDay", TwoDigits(DecodeDate(left->exit).day));
     page.Set(u"exitMonth", TwoDigits(now.month));
     page.Set(u"exitYear", QString::number(now.year));
     FillAddress(page, employee.card);
@@ -190,15 +185,13 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
 
     const QString kind = Text(employee.card, u"SICSSKBELGE");
     const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
-    FillPeriod(page, 1, before, PremiumMonthOfCard(before), kind, splitsBase);
-    FillPeriod(page, 2, now, figures, kind, splitsBase);
+    FillPeriod(page, 1, before, works, PremiumMonthOfCard(before), kind, splitsBase);
+    FillPeriod(page, 2, now, works, figures, kind, splitsBase);
     const WorkplaceNumber workplace(queries.xqPerGenel());
     page.Fill(u"tx_csgb_S", workplace.sector);
     page.Fill(u"tx_csgb_Meslek", workplace.trade);
     page.Fill(u"tx_csgb_DosyaNo", workplace.file);
     page.Fill(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // the card has three digits
-    page.Fill(u"txtnedenKodu", ReadText(Sql(u"SELECT AYRILIS_KODU FROM GIRCIK WHERE %1 AND CIKISTAR = %2",
-                                            now.ConditionOfEmployee(), SqlDate(exit)))
-                                   .value_or(QString()));
+    page.Fill(u"txtnedenKodu", left->reasonCode);
     page.SayfayiAc();
 }

@@ -30,10 +30,17 @@ bool CountsActualLeaveDays(const TDataSet& PerGenel) {
 }  // namespace
 
 DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& options)
-    : Month{options.month, code}, Queries(Month), countsActualLeave_(CountsActualLeaveDays(Queries.xqPerGenel())) {
+    : Month{options.month, code},
+      Queries(Month),
+      countsActualLeave_(CountsActualLeaveDays(Queries.xqPerGenel())),
+      employments_(Employments::OfCompany(code)) {
     row_.RecSQL(CompanyOfMonthSql(code, Month.year, Month.month));
     workplace_ = TISYERIData(row_);
-    ReadHistory();
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT DISTINCT SICILNO FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR <= %3 AND "
+                  "(BITTAR >= %2 OR BASTAR >= %2)",
+                  code, SqlDate(Month.FirstDay()), SqlDate(Month.LastDay()))))
+        withUnpaidLeave_.insert(row.Field(0)->AsString());
     if (options.isDifference) merged_.emplace(Month);
     // The taxes of a past month's parts were declared with that month.
     if (options.prints || options.isDifference) return;
@@ -44,18 +51,3 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
 }
 
 int DeclaredCompany::PartsOfMonth() const { return Count(Queries.xqPerGenel(), u"KACAYICI"); }
-
-void DeclaredCompany::ReadHistory() {
-    const SqlDate first{Month.FirstDay()}, last{Month.LastDay()};
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU FROM GIRCIK WHERE ISYERI = %1 AND GIRISTAR <= %3 "
-                  "AND (CIKISTAR IS NULL OR CIKISTAR >= %2) ORDER BY SICILNO, GIRISTAR",
-                  Month.company, first, last)))
-        employments_[row.Field(0)->AsString()].push_back(
-            {row.Field(1)->AsDateTime(), row.Field(2)->AsDateTime(), row.Field(3)->AsString()});
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT DISTINCT SICILNO FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR <= %3 AND "
-                  "(BITTAR >= %2 OR BASTAR >= %2)",
-                  Month.company, first, last)))
-        withUnpaidLeave_.insert(row.Field(0)->AsString());
-}

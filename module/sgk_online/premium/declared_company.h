@@ -1,18 +1,11 @@
 #pragma once
 
-#include <QHash>
 #include <QSet>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employments.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/sgk_online/premium/premium_options.h"
-
-// One stretch of an employee's history.
-struct Employment {
-    TDateTime entry = 0;
-    TDateTime exit = 0;  // 0 while it lasts
-    QString exitReason;
-};
 
 // What was calculated for an employee outside the month's own lines.
 struct StoredTaxes {
@@ -33,8 +26,7 @@ public:
     // Paid leave counts among the days of a remission.
     bool CountsActualLeave() const { return countsActualLeave_; }
 
-    // Those that touch the month, the earliest first.
-    std::vector<Employment> EmploymentsOf(const QString& employee) const { return employments_.value(employee); }
+    Employments EmploymentsOf(const QString& employee) const { return employments_.value(DatabaseKey(employee)); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
     StoredTaxes TaxesOfEarlierParts(const QString& employee) const { return earlierParts_.value(employee); }
     // What was withheld when the difference was merged.
@@ -44,12 +36,10 @@ public:
     StoredTaxes TaxesOfDifferences(const QString& employee) const { return differences_.value(employee); }
 
 private:
-    void ReadHistory();
-
     TXQuery row_{nullptr};
     TISYERIData workplace_;
     bool countsActualLeave_;
-    QHash<QString, std::vector<Employment>> employments_;
+    const QHash<QString, Employments> employments_;
     QSet<QString> withUnpaidLeave_;
     QHash<QString, StoredTaxes> earlierParts_, differences_;
     std::optional<DifferenceAsMerged> merged_;

@@ -22,12 +22,9 @@ InsuredMonth::InsuredMonth(const PremiumOptions& options, const DeclaredCompany&
 }
 
 void InsuredMonth::ReadEntryExitOfMonth() {
-    for (const Employment& period : company_.EmploymentsOf(month_.employee)) {
-        employment_.entry = period.entry;
-        if (!month_.Contains(period.exit)) continue;
-        employment_.exit = period.exit;
-        employment_.exitReason = period.exitReason;
-    }
+    const Employments his = company_.EmploymentsOf(month_.employee);
+    employment_ = his.LastExitIn(month_).value_or(Employment());
+    if (const auto latest = his.LatestBegunBy(month_.LastDay())) employment_.entry = latest->entry;
 }
 
 // --- The calculated month ---

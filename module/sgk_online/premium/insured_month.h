@@ -109,8 +109,8 @@ private:
     void SelectRowDocument(InsuredLine& line, RowKind kind) const;
     QString LawOfRest() const;
     RowKind KindOfPrintedLine() const;
-    std::vector<Employment> EmploymentsBeginningOrEnding() const;
-    void EmitRowsPerEmploymentPeriod(const std::vector<Employment>& periods);
+    Employments EmploymentsBeginningOrEnding() const;
+    void EmitRowsPerEmploymentPeriod(const Employments& periods);
 
     const PremiumOptions& options_;
     const DeclaredCompany& company_;

@@ -12,7 +12,7 @@ const QString UndergroundDocument = u"05"_s;
 void SetEntryAndExit(InsuredLine& line, const Employment& period, const YearMonth& month) {
     line.GirGun = month.Contains(period.entry) ? DecodeDate(period.entry).day : 0;
     line.CikGun = month.Contains(period.exit) ? DecodeDate(period.exit).day : 0;
-    line.CikNeden = line.CikGun > 0 ? period.exitReason : QString();
+    line.CikNeden = line.CikGun > 0 ? period.reasonCode : QString();
 }
 
 }  // namespace
@@ -91,7 +91,7 @@ void InsuredMonth::AddRestRow() {
 }
 
 void InsuredMonth::AddNormalLines() {
-    const std::vector<Employment> periods = EmploymentsBeginningOrEnding();
+    const Employments periods = EmploymentsBeginningOrEnding();
     if (periods.size() > 1)
         EmitRowsPerEmploymentPeriod(periods);
     else
@@ -142,15 +142,15 @@ QString InsuredMonth::LawOfRest() const {
 
 // --- One who left and came back ---
 
-std::vector<Employment> InsuredMonth::EmploymentsBeginningOrEnding() const {
-    std::vector<Employment> periods = company_.EmploymentsOf(month_.employee);
+Employments InsuredMonth::EmploymentsBeginningOrEnding() const {
+    Employments periods = company_.EmploymentsOf(month_.employee);
     std::erase_if(periods,
                   [&](const Employment& one) { return !month_.Contains(one.entry) && !month_.Contains(one.exit); });
     return periods;
 }
 
 // The base is shared out by days; the last period takes what rounding leaves.
-void InsuredMonth::EmitRowsPerEmploymentPeriod(const std::vector<Employment>& periods) {
+void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods) {
     InsuredPart left = normal_;
     for (const Employment& period : periods) {
         const TDateTime start = std::max(period.entry, month_.FirstDay());

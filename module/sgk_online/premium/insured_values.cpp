@@ -220,7 +220,7 @@ void InsuredMonth::FillUpToEmployment(MissingDays& missing, double days, double 
     const double accounted = days + missing.days;
     if (accounted >= month_.Days()) return;
     double employed = month_.Days();
-    const std::vector<Employment> periods = EmploymentsBeginningOrEnding();
+    const Employments periods = EmploymentsBeginningOrEnding();
     if (!periods.empty()) {
         const Employment& stated = periods.back();  // on the row
         employed = (month_.Contains(stated.exit) ? stated.exit : month_.LastDay()) + 1 -

@@ -53,9 +53,10 @@ void DeclaringCompany::Pay(const QString& number, Item item, double days, double
 
 void DeclaringCompany::Employ(const QString& number, const QString& entry, const QString& exit, const QString& reason) {
     Change(
-        Sql(u"UPDATE TBLSICIL SET GIRISTAR = %2, BUNYE_GIRTAR = %2, CIKISTAR = NULLIF(%3, '') WHERE SICILNO = %1; "
-            "DELETE FROM TBLGIRCIK WHERE SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, "
-            "AYRILIS_KODU) SELECT ISYERI, SICILNO, GIRISTAR, CIKISTAR, %4 FROM TBLSICIL WHERE SICILNO = %1",
+        Sql(u"UPDATE TBLSICIL SET GIRISTAR = %2, BUNYE_GIRTAR = %2, CIKISTAR = NULLIF(%3, ''), AYRILIS_KODU = %4 WHERE "
+            "SICILNO = %1; DELETE FROM TBLGIRCIK WHERE SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, "
+            "CIKISTAR, AYRILIS_KODU) SELECT ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE "
+            "SICILNO = %1",
             number, entry, exit, reason));
 }
 

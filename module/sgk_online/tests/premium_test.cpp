@@ -212,6 +212,7 @@ protected:
         Employ(u"04"_s, u"2023-03-07"_s);
         Hire(u"05"_s, {}, 10);
         Employ(u"05"_s, u"2015-09-01"_s, u"2023-03-10"_s, u"03"_s);
+        Change(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '05'"_s);  // as the plants' import leaves him
         Hire(u"06"_s, {}, 22);
         Employ(u"06"_s, u"2023-03-20"_s);
         Change(

@@ -4,7 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/row_texts.h"
 
 namespace {
@@ -59,10 +59,7 @@ std::vector<Workplace> TAnnexThread::WorkplacesOf(const std::vector<WorkplaceMon
 }
 
 Raw TAnnexThread::EmployedIn(YearMonth month) {
-    return {Sql(
-        u"(SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL) OR %3)",
-        SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
-        HadEmployment(u"SICILAYOTR"_s, month.FirstDay(), month.LastDay()))};
+    return EmployedBetween(u"SICILAYOTR"_s, month.FirstDay(), month.LastDay());
 }
 
 void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {

@@ -9,7 +9,7 @@
 #include "module/engine/lines/paid_lines.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
@@ -118,8 +118,8 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.GIRISTAR, "
-                      "SICIL.CIKISTAR, SICIL.TAHSILI FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = "
+             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.TAHSILI FROM "
+                      u"SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = "
                       "SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND "
                       "(SICILAYOTR.DURUM = 'A' OR SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
                       month.company, EmployedIn(month)))) {
@@ -133,9 +133,10 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
                          AfterPremium(month.Employee(number), pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes),
                          pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
-            if (pay.contains(number))
-                workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
-                                   EmploymentOf(month.Employee(number), row).entry, pay.at(number)});
+            if (!pay.contains(number)) continue;
+            const auto work = Employments::Of(month.Employee(number)).LatestBegunBy(month.LastDay());
+            workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
+                               work ? work->entry : 0, pay.at(number)});
         }
         return workers;
     }

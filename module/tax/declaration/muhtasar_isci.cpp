@@ -2,7 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
@@ -48,13 +48,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
         QStringList months;
         for (int i = 0; i < order_.Months(); ++i) {
             const YearMonth month = order_.chosen.Shifted(i);
-            const SqlDate first{month.FirstDay()}, last{month.LastDay()};
-            months.append(Sql(
-                u"M.YIL = %1 AND M.AY = %2 AND (EXISTS (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = M.ISYERI AND "
-                "S.SICILNO = M.SICILNO AND (S.GIRISTAR IS NULL OR S.GIRISTAR <= %4) AND (S.CIKISTAR IS NULL OR "
-                "S.CIKISTAR <= %5 OR S.CIKISTAR >= %3)) OR %6)",
-                month.year, month.month, first, last, SqlDate(EncodeDate(1900, 1, 1)),
-                HadEmployment(u"M"_s, month.FirstDay(), month.LastDay())));
+            months.append(Sql(u"M.YIL = %1 AND M.AY = %2 AND %3", month.year, month.month,
+                              EmployedBetween(u"M"_s, month.FirstDay(), month.LastDay())));
         }
         return {months.join(u" OR "_s)};
     }

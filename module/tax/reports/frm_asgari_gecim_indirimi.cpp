@@ -2,7 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
-#include "module/common/employment_dates.h"
+#include "module/common/employments.h"
 #include "module/selection/graphic_form.h"
 #include "module/selection/print_offsets.h"
 #include "module/selection/leavers.h"
@@ -30,9 +30,8 @@ void TfrmAsgariGecimIndirimi::RaporBtn1Click(TObject* Sender) {
     if (cbIstencikmis->Checked()) AdmitLeavers(*this);
 
     TXQuery employees(nullptr);
-    employees.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE (GIRISTARIHI <= %1 OR %3) AND CIKISTARIHI >= %2",
-                                 SqlDate(current.LastDay()), SqlDate(earliestExit.FirstDay()),
-                                 HadEmployment(u"SICILAYOTR"_s, earliestExit.FirstDay(), current.LastDay())));
+    employees.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE %1",
+                                 EmployedBetween(u"SICILAYOTR"_s, earliestExit.FirstDay(), current.LastDay())));
     if (cbOraniSifirdanBuyuk->Checked()) employees.SQL()->Add(u"AND GECINDORAN > 0"_s);
     SetWhereClause_NoSheet(employees);
     SetOrderByClause_NoSheet(employees);

@@ -161,6 +161,13 @@ TEST_F(Plants, NewPeopleGetACardAndAMonthAndTheOthersChangeOnlyOnDemand) {
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1006'"_s), IsEmpty());
 }
 
+// His card has no history yet.
+TEST_F(Plants, WhoLeavesOnThe20thGetsTwentyDays) {
+    Change(u"UPDATE person SET LeftDate = '2025-01-20' WHERE pno = '3001'"_s);
+    Import(0);
+    EXPECT_EQ(WagePaid("3001"), 22000);
+}
+
 TEST_F(Plants, AFailureSaysSoAndKeepsNothing) {
     const QStringList before = Everything();
     Break(u"INSERT INTO SICILAY"_s);

@@ -1,0 +1,96 @@
+#include "module/common/employments.h"
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+
+namespace {
+
+// Earlier ones without an exit are slips: with them, days would count twice.
+QHash<QString, Employments> Read(const Raw& employees) {
+    QHash<QString, Employments> all;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR IS NOT NULL ORDER BY GIRISTAR", employees)))
+        all[DatabaseKey(Text(row, u"SICILNO"))].push_back(Employment::OfRow(row));
+    for (const TXQuery& card : Rows(
+             Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", employees))) {
+        Employments& his = all[DatabaseKey(Text(card, u"SICILNO"))];
+        Employment latest = Employment::OfRow(card);
+        for (; !his.empty() && his.back().entry >= latest.entry; his.pop_back())
+            latest.ministryCode = his.back().ministryCode;
+        his.push_back(latest);
+    }
+    return all;
+}
+
+}  // namespace
+
+Employment Employment::OfRow(const TDataSet& row) {
+    const auto date = [&row](QStringView column) {
+        const TDateTime stored = row.FieldByName(column)->AsDateTime();
+        return IsDateSet(stored) ? stored : 0;
+    };
+    return {date(u"GIRISTAR"), date(u"CIKISTAR"), Text(row, u"AYRILIS_KODU").trimmed(), Text(row, u"AYRILIS_NEDENI"),
+            row.FindField(u"CALAYRIL_KODU") ? Text(row, u"CALAYRIL_KODU").trimmed() : QString()};
+}
+
+int Employment::DaysIn(YearMonth month) const {
+    const TDateTime last = HasEndedBy(month.LastDay()) ? exit : month.LastDay();
+    return std::max(int(last - std::max(entry, month.FirstDay())) + 1, 0);
+}
+
+Employments Employments::Of(const EmployeeMonth& employee) {
+    return Read(employee.ConditionOfEmployee()).value(DatabaseKey(employee.employee));
+}
+
+QHash<QString, Employments> Employments::OfCompany(const QString& company) {
+    return Read({Sql(u"ISYERI = %1", company)});
+}
+
+std::optional<Employment> Employments::LatestBegunBy(TDateTime day) const {
+    const auto found = std::find_if(rbegin(), rend(), [=](const Employment& each) { return each.entry <= day; });
+    return found == rend() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<Employment> Employments::LastEntryIn(YearMonth month) const {
+    const auto latest = LatestBegunBy(month.LastDay());
+    return latest && month.Contains(latest->entry) ? latest : std::nullopt;
+}
+
+std::optional<Employment> Employments::LastExitIn(YearMonth month) const {
+    const auto found =
+        std::find_if(rbegin(), rend(), [=](const Employment& each) { return month.Contains(each.exit); });
+    return found == rend() ? std::nullopt : std::optional(*found);
+}
+
+bool Employments::EndIn(YearMonth month) const {
+    const auto latest = LatestBegunBy(month.LastDay());
+    return latest && month.Contains(latest->exit);
+}
+
+int Employments::DaysIn(YearMonth month) const {
+    int days = 0;
+    for (const Employment& each : *this) days += each.DaysIn(month);
+    return days;
+}
+
+TDateTime Employments::ReturnFrom(TDateTime leave, TDateTime back) const {
+    const auto work = LatestBegunBy(leave);
+    return work && work->exit > 0 && (work->exit < leave || work->exit < back) ? work->exit + 1 : back;
+}
+
+Raw EmployedBetween(const QString& rows, TDateTime first, TDateTime last) {
+    const Raw from{Sql(u"%1", SqlDate(first))}, to{Sql(u"%1", SqlDate(last))};
+    return {
+        Sql(u"(EXISTS (SELECT E.SICILNO FROM SICIL E WHERE E.ISYERI = %1.ISYERI AND E.SICILNO = %1.SICILNO AND "
+            "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= "
+            "%2)) OR %5)",
+            Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmployment(rows, from, to))};
+}
+
+Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last) {
+    return {
+        Sql(u"EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND "
+            "G.GIRISTAR <= %3 AND G.CIKISTAR >= %2)",
+            Raw(rows), first, last)};
+}
