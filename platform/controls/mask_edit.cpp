@@ -120,8 +120,9 @@ void TCustomMaskEdit::CheckCursor() {
 // An empty mask is filled from its beginning, wherever it was clicked.
 bool TCustomMaskEdit::WidgetEvent(QEvent& event) {
     const bool isClick = event.type() == QEvent::MouseButtonRelease;
-    const bool moves = event.type() == QEvent::KeyPress && static_cast<QKeyEvent&>(event).text().isEmpty();
-    if (isClick || moves) begun_ = -1;
+    const auto* const key = event.type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(&event) : nullptr;
+    // Shift moves nothing: on many keyboards it makes the slash.
+    if (isClick || (key && key->text().isEmpty() && key->key() != Qt::Key_Shift)) begun_ = -1;
     if (isClick && IsMasked() && IsBlank()) SetSelStart(0);
     return TCustomEdit::WidgetEvent(event);
 }
