@@ -212,8 +212,8 @@ bool TBordroTransferObj::MayUseRecord() {
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
                 there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
-        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2 %3. Başka bir numara seçin."_s.arg(
-            there.employee, Text(other, u"ADI"), Text(other, u"SOYADI")));
+        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2. Başka bir numara seçin."_s.arg(
+            there.employee, NameOf(other)));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
         RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(there.Caption()));
     return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
@@ -249,8 +249,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly && KullaniciOnayIste)
-        CikistaPuantajCikisaGoreAyarla = AgreesByEnter(
-            u"%1 %2 %3: "_s.arg(from.employee, Text(card, u"ADI"), Text(card, u"SOYADI")) + GetIdText(CutMonthText));
+        CikistaPuantajCikisaGoreAyarla =
+            AgreesByEnter(u"%1 %2: "_s.arg(from.employee, NameOf(card)) + GetIdText(CutMonthText));
     const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "module/common/months.h"
+#include "module/common/payroll_items.h"
 
 class BatchRun;
 
@@ -18,7 +19,7 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
 
 struct ItemCopy {
     QString source, target;  // wage codes
-    int kind = 1;
+    int kind = Earning;
     int sourceNumber = 0, targetNumber = 0;
     bool creates = false;  // an item that the target code lacks
 };

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int Employees = 10'000;
 constexpr int Lines = 50'000;
-constexpr ItemKey Overtime{1, 5};
+constexpr ItemKey Overtime{Earning, 5};
 
 void OpenCompany() {
     [[maybe_unused]] static auto* desktop = [] {

@@ -8,7 +8,7 @@
 
 // An item of a wage code, and how its number is typed in the quick entry.
 struct TKYKMItem {
-    int Tip = 1;
+    int Tip = Earning;
     int SiraNo = 1;
     QString KYKMAd;
     char Carpan = ' ';
