@@ -9,8 +9,8 @@ namespace {
 // Earlier ones without an exit are slips: with them, days would count twice.
 QHash<QString, Employments> Read(const Raw& employees) {
     QHash<QString, Employments> all;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR IS NOT NULL ORDER BY GIRISTAR", employees)))
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR > %2 ORDER BY GIRISTAR", employees,
+                                       SqlDate(EncodeDate(1900, 1, 1)))))
         all[DatabaseKey(Text(row, u"SICILNO"))].push_back(Employment::OfRow(row));
     for (const TXQuery& card : Rows(
              Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", employees))) {

@@ -128,10 +128,10 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = NameOf(SicilAyOtr);
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
-    const TDateTime today = rules_.current.LastDay();
-    const Employment work = Employments::Of(month).LatestBegunBy(today).value_or(Employment());
+    const TDateTime lastDay = rules_.current.LastDay();
+    const Employment work = Employments::Of(month).LatestBegunBy(lastDay).value_or(Employment());
     e.entry = DateText(work.entry);
-    e.exit = DateText(work.HasEndedBy(today) ? work.exit : 0);
+    e.exit = DateText(work.HasEndedBy(lastDay) ? work.exit : 0);
 
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
     QString wageCode = e.Text(u"HESAPKODU");
