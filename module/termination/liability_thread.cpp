@@ -39,8 +39,8 @@ void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
     QString select = u"SELECT * from sicilayotr"_s;
     if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G") {
-        const Raw day(Sql(u"%1", SqlDate(options_.date)));
-        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmployment(u"sicilayotr"_s, day, day));
+        const Raw day(Sql(u"%1", SqlDate(options_.date))), before(Sql(u"%1", SqlDate(options_.date - 1)));
+        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmployment(u"sicilayotr"_s, day, before));
     }
     TXQuery employees(nullptr), Kidem(nullptr);
     OpenSelected(employees, select);

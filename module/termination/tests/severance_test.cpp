@@ -163,6 +163,9 @@ TEST_F(SeverancePrograms, WhoCameBackIsOwedWhatHeWasOwedThen) {
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) VALUES ('01', '1001', '2020-01-01', "
        "'2025-01-31', 'E')");
     EXPECT_EQ(listed(), u"1001");
+    // Nothing is owed yet on the day of his entry.
+    Do("UPDATE TBLGIRCIK SET GIRISTAR='2025-01-31', CIKISTAR='2025-02-14' WHERE ISYERI='01' AND SICILNO='1001'");
+    EXPECT_EQ(listed(), u"");
 }
 
 TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
