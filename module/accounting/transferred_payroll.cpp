@@ -5,28 +5,12 @@
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
 
 namespace {
 
 QString EmployeeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
-
-// In whole cents, as the payslip of that part prints them: both sides of the voucher are made of the same figures then.
-void AddPart(MonthFigures& sum, const puantaj_record& part) {
-#define AMOUNT(name, column) \
-    if (part.name != 0) sum.pj.name += RoundAmount(part.name);
-#define COUNT(name, column)
-#define FLAG(name, column)
-#include "module/engine/calculation/puantaj_record_fields.inc"
-#undef AMOUNT
-#undef COUNT
-#undef FLAG
-    const double printed = RoundAmount(part.ssk_isci) + RoundAmount(part.gv_tut) + RoundAmount(part.dv_tut);
-    const double exact = part.ssk_isci + part.gv_tut + part.dv_tut;
-    sum.lostCents += RoundAmount(RoundAmount(part.brut - exact) - (RoundAmount(part.brut) - printed));
-}
 
 // A setting names the column of the employee's card that holds such an account.
 QString AccountNamedBy(const char* setting, const TDataSet& row) {
@@ -41,23 +25,21 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     : options_(options),
       current_(CompanyMonth::Current(company)),
       month_{options.difference.value_or(current_), company},
-      ofCurrent_(current_),
-      parameters_(ofCurrent_.Parameters()) {
-    if (options.difference && HasRow(Sql(u"SELECT YIL FROM GLOB WHERE ISYERI = %1 AND YIL = %2 AND AY = %3", company,
-                                         month_.year, month_.month))) {
-        // As its payslips: by the law of its own month, and taxed when it is paid.
-        parameters_ = ofMonth_.emplace(month_).Parameters();
-        parameters_.Gelir = &ofCurrent_.Gelir();
-    }
+      results_(month_, options.difference.has_value()) {
     if (!options.difference && options.withMinimumWageSupport)
-        support_ = CalculateMinimumWageSupport(parameters_, current_.year, current_.month, true);
-    if (options.difference) merged_.emplace(month_);
+        support_ = CalculateMinimumWageSupport(results_.Parameters(), current_.year, current_.month, true);
     ReadItems();
     ReadAttendance();
-    ReadClosedParts();
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO, PROJEKODU FROM SICILAY WHERE %1 AND PROJEKODU IS NOT NULL", current_.Condition())))
         projects_[EmployeeKey(row)] = Text(row, u"PROJEKODU").trimmed();
+    // What an employee owed from the month before is taken off the month's first part, and off no difference.
+    if (options.difference) return;
+    const int firstPart = Count(Sirket(), u"KACAYICI") == 0 ? 0 : 1;
+    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TERSBAKIYE FROM SICILAY M WHERE %1 AND M.AYICI = %2 AND "
+                                       "TERSBAKIYE <> 0",
+                                       Parts(u"M"), firstPart)))
+        carriedDebts_[EmployeeKey(row)] = Amount(row, u"TERSBAKIYE");
 }
 
 Raw TransferredPayroll::Parts(QStringView table) const {
@@ -102,22 +84,6 @@ void TransferredPayroll::ReadAttendance() {
     }
 }
 
-void TransferredPayroll::ReadClosedParts() {
-    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1 T WHERE %2 AND T.AYICI <> 0",
-                                       Raw(options_.difference ? u"FPUAN"_s : u"PUAN"_s), Parts(u"T")))) {
-        puantaj_record part;
-        ReadPuanTotals(part, row);
-        AddPart(closedParts_[EmployeeKey(row)], part);
-    }
-    // What an employee owed from the month before is taken off the month's first part, and off no difference.
-    if (options_.difference) return;
-    const int firstPart = Count(Sirket(), u"KACAYICI") == 0 ? 0 : 1;
-    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TERSBAKIYE FROM SICILAY M WHERE %1 AND M.AYICI = %2 AND "
-                                       "TERSBAKIYE <> 0",
-                                       Parts(u"M"), firstPart)))
-        carriedDebts_[EmployeeKey(row)] = Amount(row, u"TERSBAKIYE");
-}
-
 QString TransferredPayroll::EmployeesSql() const {
     constexpr TDateTime noExit = 2.0;
     return Sql(
@@ -153,21 +119,15 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
                           .carriedDebt = ValueOrEmpty(carriedDebts_, key),
                           .items = ValueOrEmpty(items_, key),
                           .attendance = ValueOrEmpty(attendance_, key)};
-    const YearMonth corrected = options_.difference.value_or(YearMonth());
-    puantaj_record current;
-    CalculateBrut2Net(current, parameters_,
-                      {.SicilNo = e.number,
-                       .Fark = options_.difference.has_value(),
-                       .FarkYil = corrected.year,
-                       .FarkAy = corrected.month});
-    if (merged_) merged_->Restore(e.number, current);
-    MonthFigures& month = e.month = ValueOrEmpty(closedParts_, key);
-    AddPart(month, current);
-    // Rates are no sums.
-    month.pj.ssk_isci_oran = current.ssk_isci_oran;
-    month.pj.ssk_isvr_oran = current.ssk_isvr_oran;
+    const puantaj_record open = results_.OpenPart(e.number);
+    MonthFigures& month = e.month;
+    // Both sides of the voucher are made of the figures that the payslips print.
+    if (!options_.currentPartOnly) month.pj = results_.ClosedParts(e.number);
+    AddInWholeCents(month.pj, open);
+    month.lostCents =
+        RoundAmount(month.pj.istihkak - (month.pj.brut - month.pj.ssk_isci - month.pj.gv_tut - month.pj.dv_tut));
     month.leaveRate = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(
-        current, TK5510M80::DoGetIsVersionOK(current_.year, current_.month));
+        open, TK5510M80::DoGetIsVersionOK(current_.year, current_.month));
     if (e.items.empty() && month.pj.net_ucret == 0 && month.pj.ssk_isvr == 0) return {};
     return e;
 }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "module/accounting/transfer_options.h"
-#include "module/common/bordro_global_queries.h"
-#include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/incentives/minimum_wage_support.h"
-#include "module/engine/results/merged_difference.h"
+#include "module/engine/results/month_results.h"
 
 // An item that was paid in cash or deducted, over all parts of the month that go.
 struct PaidItem {
@@ -58,7 +56,7 @@ class TransferredPayroll {
 public:
     TransferredPayroll(const QString& company, const TransferOptions& options);
 
-    const TDataSet& Sirket() const { return ofCurrent_.xqPerGenel(); }
+    const TDataSet& Sirket() const { return results_.Row(); }
     const CompanyMonth& Current() const { return current_; }
     const CompanyMonth& Month() const { return month_; }
     bool PaysAllowanceWithNet() const { return IsYes(Law(), u"C_YEDEK2"); }
@@ -71,24 +69,19 @@ public:
     std::optional<TransferredEmployee> Employee(const TDataSet& row) const;
 
 private:
-    const TDataSet& Law() const { return (ofMonth_ ? *ofMonth_ : ofCurrent_).Glob(); }
+    const TDataSet& Law() const { return results_.queries.Glob(); }
     Raw Parts(QStringView table) const;
     void ReadItems();
     void ReadAttendance();
-    void ReadClosedParts();
 
     const TransferOptions& options_;
     const CompanyMonth current_;
     const CompanyMonth month_;
-    const TBordroGlobalQueries ofCurrent_;
-    std::optional<TBordroGlobalQueries> ofMonth_;  // of a difference payroll
-    PayrollParameters parameters_;
-    std::optional<DifferenceAsMerged> merged_;
+    const MonthResults results_;
     MinimumWageSupport support_;
     // By the employee's number.
     std::map<QString, std::vector<PaidItem>> items_;
     std::map<QString, std::vector<CentreAttendance>> attendance_;
-    std::map<QString, MonthFigures> closedParts_;
     std::map<QString, double> carriedDebts_;
     std::map<QString, QString> projects_;
 };

@@ -7,10 +7,10 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/calculation/brut2net_loader.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/results/merged_difference.h"
+#include "module/engine/results/month_results.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_gform_dm.h"
 #include "module/shell/payroll_lookups.h"
@@ -78,13 +78,6 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
                                                                           MonthOfMerge(month_, current).Caption())
                                                                     : QString()));
     NameCarriedRows(u"Sarkan"_s);
-    for (const CompanyMonth& legal : {month_, current})
-        if (Glob->RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", legal.ConditionOfAllParts()))) break;
-    if (!xqSirket->RecSQL(
-            Sql(u"SELECT * FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0",
-                month_.company, month_.year, month_.month)))
-        xqSirket->RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", month_.company));
-
     {
         const QScopedValueRollback waits(sicilayChanged_, false);
         Qu_SicilAy->Close();
@@ -216,14 +209,7 @@ void TFarkPuantajForm::golge_textEnter(TObject*) {
 
 // --- Results ---
 
-void TFarkPuantajForm::Calculate(puantaj_record& pj) {
-    PayrollParameters parameters = Module().GetGlobalQueries().Parameters();
-    parameters.Sirket = xqSirket;
-    parameters.Glob = Glob;
-    CalculateBrut2Net(pj, parameters,
-                      {.SicilNo = SicilNo(), .Fark = true, .FarkYil = month_.year, .FarkAy = month_.month});
-    DifferenceAsMerged(month_.Employee(SicilNo())).Restore(SicilNo(), pj);
-}
+void TFarkPuantajForm::Calculate(puantaj_record& pj) { pj = MonthResults(month_, true).AsEntered(SicilNo()); }
 
 double TFarkPuantajForm::Declared(QStringView total) const { return Puan->Active() ? Amount(*Puan, total) : 0; }
 

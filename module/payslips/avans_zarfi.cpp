@@ -6,11 +6,10 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
-#include "module/common/bordro_global_queries.h"
 #include "module/common/file_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/results/month_results.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/payslips/text_report_thread.h"
@@ -48,9 +47,9 @@ public:
 
 private:
     void BuildReport() override {
-        std::optional<TBordroGlobalQueries> parameters;
+        std::optional<MonthResults> results;
         if (order_.item.kind == AllAdvances) FindAdvanceItems();
-        if (isPaidAsWage_) parameters.emplace(order_.month);
+        if (isPaidAsWage_) results.emplace(order_.month);
 
         TXQuery Sicilayotr(nullptr);
         Sicilayotr.SQL()->SetText(
@@ -60,7 +59,7 @@ private:
         for (Sicilayotr.Open(); !Sicilayotr.Eof() && !Terminated();) {
             std::vector<Envelope> across;
             for (; int(across.size()) < order_.x_dg && !Sicilayotr.Eof(); Sicilayotr.Next())
-                across.push_back(EnvelopeOf(Sicilayotr, parameters));
+                across.push_back(EnvelopeOf(Sicilayotr, results));
             if (across.front().amount != 0 || across.back().amount != 0) WriteEnvelopeBlock(across);
         }
     }
@@ -75,7 +74,7 @@ private:
         }
     }
 
-    Envelope EnvelopeOf(const TDataSet& employee, const std::optional<TBordroGlobalQueries>& parameters) const {
+    Envelope EnvelopeOf(const TDataSet& employee, const std::optional<MonthResults>& results) const {
         const EmployeeMonth month = order_.month.Employee(Text(employee, u"SICILNO"));
         Envelope envelope{month.employee, NameOf(employee)};
         const auto takeLine = [&](ItemKey item) {
@@ -86,12 +85,7 @@ private:
             return true;
         };
         if (order_.item.kind != AllAdvances) return takeLine(order_.item) ? envelope : Envelope();
-        if (parameters) {
-            const InCompany inCompany(month.company);
-            puantaj_record pj;
-            CalculateBrut2Net(pj, parameters->Parameters(), {.SicilNo = month.employee});
-            envelope.amount = pj.net_ucret;
-        }
+        if (results) envelope.amount = results->OpenPart(month.employee).net_ucret;
         if (envelope.amount == 0)
             for (const int number : deductions_) takeLine({Deduction, number});
         return envelope;

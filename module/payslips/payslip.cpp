@@ -21,24 +21,9 @@ double Payslip::Advance(int deduction) const {
     return item == items[Deduction].end() ? 0 : item->amount;
 }
 
-// In whole cents: a summary is the sum of the payslips as they are printed.
-void AddPuantaj(puantaj_record& sum, const puantaj_record& month) {
-#define AMOUNT(name, column) \
-    if (month.name != 0) sum.name += RoundAmount(month.name);
-#define COUNT(name, column) sum.name += month.name;
-#define FLAG(name, column)
-#include "module/engine/calculation/puantaj_record_fields.inc"
-#undef AMOUNT
-#undef COUNT
-#undef FLAG
-    for (const auto rate :
-         {&puantaj_record::ssk_isci_oran, &puantaj_record::ssk_isvr_oran, &puantaj_record::iskaz_oran})
-        if (month.*rate != 0) sum.*rate = month.*rate;
-}
-
 void Payslip::AddEmployeeToGroupTotals(const Payslip& slip) {
     ++personel;
-    AddPuantaj(tpj, slip.tpj);
+    AddInWholeCents(tpj, slip.tpj);
     for (const auto amount :
          {&Payslip::tersBakiye, &Payslip::issizlikmat, &Payslip::odenecekSSK, &Payslip::kumGvMat, &Payslip::kumGv,
           &Payslip::kumAsgUcrMat, &Payslip::negativeNets, &Payslip::currencyNet, &Payslip::supportAmount})

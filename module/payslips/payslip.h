@@ -73,6 +73,3 @@ struct Payslip {
     double Refund() const { return tpj.vi_mat - tpj.vidvtut; }
     void AddEmployeeToGroupTotals(const Payslip& slip);
 };
-
-// Adds amounts and days; rates are taken over.
-void AddPuantaj(puantaj_record& sum, const puantaj_record& month);

@@ -8,13 +8,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
-#include "module/engine/calculation/brut2net_loader.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
-#include "module/engine/incentives/laws.h"
-#include "module/engine/lines/difference_payroll.h"
-#include "module/engine/results/report_routines.h"
 #include "module/payslips/register_figures.h"
 
 namespace {
@@ -41,26 +36,6 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
             .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
 }
 
-// The stamp tax's base stands for the earnings of research, which aren't stored.
-puantaj_record StoredTotals(const TDataSet& row) {
-    puantaj_record stored;
-    ReadPuanTotals(stored, row);
-    SumRemissions(stored);
-    stored.arge_brut = stored.arge_dv_mat_hes;
-    return stored;
-}
-
-// A card or a parameter may have changed since the month was closed. The engine's result has more detail than the
-// stored totals, so it stands as long as it is the same.
-void KeepWhatWasPaid(puantaj_record& pj, const EmployeeMonth& closed) {
-    for (const TXQuery& row : Rows(Sql(u"select * from Puan where %1", closed.Condition()))) {
-        const puantaj_record stored = StoredTotals(row);
-        for (const auto figure : {&puantaj_record::net_ucret, &puantaj_record::top_kazanc, &puantaj_record::gv_tut,
-                                  &puantaj_record::ssk_isvr, &puantaj_record::ToplamSskTerkinTutari})
-            if (RoundAmount(pj.*figure) != RoundAmount(stored.*figure)) pj = stored;
-    }
-}
-
 void LeaveOutHiddenItems(Payslip& slip) {
     const auto hidden = [&slip](ItemKind kind) {
         double sum = 0;
@@ -79,24 +54,16 @@ PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& 
     : options_(options),
       month_(month),
       paidIn_(options.Fark() ? options.current : YearMonth(month)),
-      ofMonth_(month),
-      ofPayment_(CompanyMonth{paidIn_, month.company}),
-      companyMonth_(CompanyMonth::Current(ofMonth_.xqPerGenel())),
-      hasStoredDifference_(options.Fark() && IsDifferenceMerged(month)),
-      company_(LoadPeriodCompany(month, ofMonth_.Glob())),
+      results_(month, options.Fark()),
+      companyMonth_(CompanyMonth::Current(results_.Row())),
+      company_(LoadPeriodCompany(month, results_.queries.Glob())),
       sharing_(support) {
-    const TDataSet& kodprm = ofMonth_.xqPerGenel();
+    const TDataSet& kodprm = results_.Row();
     if (Count(kodprm, u"ASGARIUCRETBAZYIL") <= 0 || Count(kodprm, u"ASGARIUCRETBAZAY") <= 0) sharing_ = Support::None;
     if (sharing_ == Support::None) return;
     const InCompany inCompany(month.company);
-    support_ = CalculateMinimumWageSupport(Parameters(), month.year, month.month, sharing_ == Support::ByPremium);
-}
-
-// A difference is taxed by the tables of the year in which it is paid.
-PayrollParameters PayslipFigures::Parameters() const {
-    PayrollParameters parameters = ofPayment_.Parameters();
-    parameters.Glob = &ofMonth_.Glob();
-    return parameters;
+    support_ =
+        CalculateMinimumWageSupport(results_.Parameters(), month.year, month.month, sharing_ == Support::ByPremium);
 }
 
 std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
@@ -123,10 +90,8 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
 
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
     ReadEmployee(slip, Sicilayotr, month);
-    if (hasStoredDifference_) AddStoredTotals(slip, key.Condition().text);
-    if (options_.Ayicitop) AddStoredTotals(slip, Sql(u"%1 and ayici <> 0", key.ConditionOfAllParts()));
-    AddMainPeriod(slip, hasStoredDifference_ || options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key),
-                  month);
+    if (options_.Ayicitop) slip.tpj = results_.ClosedParts(key.employee);
+    AddMainPeriod(slip, options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key), month);
     ReadItems(slip, key);
     // Nobody signs for an advance that he didn't get.
     if (options_.isAdvance && slip.Advance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
@@ -140,7 +105,7 @@ double PayslipFigures::DailyHours(const QString& wageCode) const {
     const QString select =
         Sql(u"Select gunluk_saat from hesap where %1 And HesapKodu=%2", month_.Condition(), wageCode);
     return GetDailyHours(UnchangedPayroll::Once(select, [&] { return ReadNumber(select); }),
-                         Amount(ofMonth_.xqPerGenel(), u"GUNLUK_SAAT"));
+                         Amount(results_.Row(), u"GUNLUK_SAAT"));
 }
 
 void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const {
@@ -193,60 +158,27 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
         options_.Saatgun ? WageToMonthly(e.wageKind, slip.Ucreti, 30, DailyHours(e.wageCode)) : slip.Ucreti;
     // The current month's debt is no part of a difference.
     if (options_.Fark()) return;
-    if (paidIn_ != companyMonth_ || Count(ofMonth_.xqPerGenel(), u"KACAYICI") == 0)
+    if (paidIn_ != companyMonth_ || Count(results_.Row(), u"KACAYICI") == 0)
         slip.tersBakiye = Amount(month, u"TERSBAKIYE");
     else if (options_.Ayicitop)  // it was taken off the month's first part
         slip.tersBakiye = ReadNumber(Sql(u"SELECT TERSBAKIYE FROM SICILAY WHERE %1", key.Part(1).Condition()));
 }
 
 puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
-    const TDataSet& company = ofMonth_.xqPerGenel();
-    const YearMonth corrected = options_.Fark() ? YearMonth(month_) : YearMonth();
-    const YearMonth past = !options_.Fark() && paidIn_ != companyMonth_ ? paidIn_ : YearMonth();
-    puantaj_record pj;
     Brut2NetInputs inputs;
-    if (!LoadBrut2NetInputs(inputs, company,
-                            {key.employee, past.year, past.month, options_.Fark(), corrected.year, corrected.month}))
-        return pj;
-    const double normalDays = inputs.mas.dev_normal_gun, leaveDays = inputs.mas.Dev_izin_gun;
-    CalculateBrut2Net(pj, Parameters(),
-                      {.SicilNo = key.employee,
-                       .Yil = past.year,
-                       .Ay = past.month,
-                       .Fark = options_.Fark(),
-                       .FarkYil = corrected.year,
-                       .FarkAy = corrected.month,
-                       .Inputs = &inputs});
-    if (past.year) KeepWhatWasPaid(pj, key);
+    puantaj_record pj = results_.OpenPart(key.employee, &inputs);
     if (options_.Fark() && options_.FGunNormBordrodan) {
-        pj.ssk_norm_gun = normalDays;
-        pj.ssk_izin_gun = leaveDays;
-        pj.isci_gun = std::min(normalDays + leaveDays, 30.0);
+        pj.ssk_norm_gun = inputs.mas.dev_normal_gun;
+        pj.ssk_izin_gun = inputs.mas.Dev_izin_gun;
+        pj.isci_gun = std::min(pj.ssk_norm_gun + pj.ssk_izin_gun, 30.0);
     }
-    // Who leaves gets the year's refund of tax with his last wage.
-    if (MirvalenFlag("VERGIIADE") && Employments::Of(key).EndIn(paidIn_))
-        for (const TXQuery& row : Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1",
-                                           CompanyMonth{paidIn_, key.company}.Employee(key.employee).Condition())))
-            pj.vi_mat =
-                CalculateTaxRefund(Parameters(),
-                                   {Amount(row, u"FATTUT"), Amount(row, u"OZELINDMAT"), Amount(row, u"OZELINDGV")},
-                                   key.employee, paidIn_.year, paidIn_.month) -
-                Amount(row, u"KALANIND");
+    results_.AddRefundAtExit(key.employee, pj);
     return pj;
-}
-
-void PayslipFigures::AddStoredTotals(Payslip& slip, const QString& condition) const {
-    for (const TXQuery& row :
-         Rows(Sql(u"select * from %1 where %2", Raw(options_.Fark() ? u"FPuan"_s : u"Puan"_s), Raw(condition)))) {
-        puantaj_record stored = StoredTotals(row);
-        stored.yuv_borcu = 0;  // only the last period's is still owed
-        AddPuantaj(slip.tpj, stored);
-    }
 }
 
 void PayslipFigures::AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
     puantaj_record& tpj = slip.tpj;
-    AddPuantaj(tpj, pj);
+    AddInWholeCents(tpj, pj);
     if (tpj.sak_indirim > 0) tpj.sak_indirim += std::exchange(tpj.ozel_indirim, 0);
 
     const TNormalPuantajHesap normal(paidIn_.year, paidIn_.month);
@@ -282,9 +214,7 @@ void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const 
         return;
     }
     r.otherTaxBase = all.gv_mat_hes;
-    r.tax = CalculateIncomeTaxOnBase(TNormalPuantajHesap(paidIn_.year, paidIn_.month),
-                                     IsYes(ofMonth_.xqPerGenel(), u"VESMARGV"), ofPayment_.Gelir(), before,
-                                     RoundAmount(all.gv_mat_hes) + RoundAmount(all.arge_gv_mat_hes));
+    r.tax = results_.TaxOn(before, RoundAmount(all.gv_mat_hes) + RoundAmount(all.arge_gv_mat_hes));
     r.exemptTax = r.tax - all.gv_tut;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "module/common/bordro_global_queries.h"
 #include "module/engine/incentives/minimum_wage_support.h"
+#include "module/engine/results/month_results.h"
 #include "module/payslips/payslip.h"
 #include "module/payslips/payslip_options.h"
 
@@ -18,10 +18,8 @@ public:
     std::optional<Payslip> Of(const TDataSet& Sicilayotr);
 
 private:
-    PayrollParameters Parameters() const;
     void ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const;
     puantaj_record Calculate(const EmployeeMonth& key) const;
-    void AddStoredTotals(Payslip& slip, const QString& condition) const;
     void AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
     void AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
     void ReadItems(Payslip& slip, const EmployeeMonth& key) const;
@@ -32,9 +30,8 @@ private:
     const PayslipOptions& options_;
     const CompanyMonth month_;
     const YearMonth paidIn_;
-    const TBordroGlobalQueries ofMonth_, ofPayment_;
+    const MonthResults results_;
     const YearMonth companyMonth_;
-    const bool hasStoredDifference_;
     PayslipCompany company_;
     Support sharing_;
     MinimumWageSupport support_;

@@ -9,51 +9,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
-#include "module/engine/calculation/brut2net_loader.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
-#include "module/engine/incentives/laws.h"
-#include "module/engine/lines/difference_payroll.h"
-
-namespace {
-
-// What the closed periods of a month add to it.
-constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
-#define SUM(column, field) \
-    { #column, &puantaj_record::field }
-    SUM(TSSK_NORM_GUN, ssk_norm_gun),
-    SUM(TSSK_IZIN_GUN, ssk_izin_gun),
-    SUM(TNORMAL_KAZANC, normal_kazanc),
-    SUM(TTOP_EK_KAZANC, top_ek_kazanc),
-    SUM(TTOP_YARDIM, top_yardim),
-    SUM(TTOP_KAZANC, top_kazanc),
-    SUM(TGV_MAT_HES, gv_mat_hes),
-    SUM(TSSK_ISCI, ssk_isci),
-    SUM(TTOP_GV_INDIRIM, top_gv_indirim),
-    SUM(TTOP_GV_MUAF, top_gv_muaf),
-    SUM(TTOP_YASAL_KES, top_yasal_kes),
-    SUM(TTOP_OZEL_KES, top_ozel_kes),
-    SUM(TVI_MAT, vi_mat),
-    SUM(TVIDVTUT, vidvtut),
-    SUM(TNET_UCRET, net_ucret),
-    SUM(TGV_TUT, gv_tut),
-    SUM(TDV_TUT, dv_tut),
-    SUM(YEDEK12, isz_isci),
-    SUM(YEDEK13, isz_isvr),
-    SUM(TSSK_ISVR, ssk_isvr),
-    SUM(TTAS_ISVR, tas_isvr),
-    SUM(TSSK_ISCI_MAT_HES, ssk_isci_mat_hes),
-    SUM(TSSK_ISVR_MAT_HES, ssk_isvr_mat_hes),
-    SUM(TSSK_ISCI_IZIN_HES, ssk_isci_izin_hes),
-    SUM(TASGUCRGV_IND, ASGUCRGV_IND),
-    SUM(TASGUCRDV_IND, ASGUCRDV_IND),
-#define REMISSION(amount, carried, total, ...) SUM(total, amount),
-#include "module/engine/incentives/laws.inc"
-#undef SUM
-};
-
-}  // namespace
 
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);
@@ -96,12 +53,9 @@ double& WorkTime::Of(char dayKind) {
 RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& rules)
     : rules_(rules),
       month_{rules.period, company},
-      ofPeriod_(month_),
-      ofCurrent_(CompanyMonth{rules.current, company}),
+      results_(month_, rules.Fark),
       workingDays_(ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month_.ConditionOfAllParts()), 30)),
-      hasStoredDifference_(rules.Fark && IsDifferenceMerged(month_)),
-      lines_{rules.Fark ? u"FPuantaj"_s : u"Puantaj"_s},
-      totals_{rules.Fark ? u"FPuan"_s : u"Puan"_s} {
+      lines_{rules.Fark ? u"FPuantaj"_s : u"Puantaj"_s} {
     if (!rules.FFarkHesapBas) return;
     for (const TXQuery& row :
          Rows(Sql(u"Select sicilno from %1 Where %2 And (tip in (1,2,3,4)) Group by sicilno Having Sum(tutar)>0",
@@ -109,7 +63,7 @@ RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& ru
         withAmounts_.insert(Text(row, u"SICILNO"));
 }
 
-double RegisterCompany::PremiumCeiling() const { return Amount(ofPeriod_.Glob(), u"SSK_TAV"); }
+double RegisterCompany::PremiumCeiling() const { return Amount(results_.queries.Glob(), u"SSK_TAV"); }
 
 bool RegisterCompany::IsInAnotherMonth() const {
     return !rules_.Fark && YearMonth(CompanyMonth::Current(Row())) != rules_.period;
@@ -142,11 +96,10 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current) : wage;
     e.dailyWage = ToDailyWage(e.Text(u"UCRETTURU"), e.Ucreti, e.dailyHours, workingDays_);
     e.isMinimumWageEarner = RoundAmount(ToMonthlyWage(e.wageKind ? e.wageKind : 'A', wage, e.dailyHours, 30)) <=
-                            Amount(ofPeriod_.Glob(), u"ASG_UCRET");
+                            Amount(results_.queries.Glob(), u"ASG_UCRET");
 
     Calculate(e, month);
     SumDaysAndHours(e, month);
-    if (rules_.Ayicitop) AddWithinMonthSums(e, month);
     return e;
 }
 
@@ -160,45 +113,21 @@ double RegisterCompany::EmployeeDailyHours(const QString& wageCode) {
 }
 
 void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month) const {
-    const YearMonth corrected = rules_.Fark ? rules_.period : YearMonth();
     Brut2NetInputs inputs;
-    const bool hasLines = LoadBrut2NetInputs(
-        inputs, Row(),
-        {.SicilNo = month.employee, .Fark = rules_.Fark, .FarkYil = corrected.year, .FarkAy = corrected.month});
+    e.pj = e.open = results_.OpenPart(month.employee, &inputs);
     e.Dev_IkiAyOnceden_Sarf = inputs.mas.DEV_IKIAYONCEDEN_SARF;
     e.Dev_BirAyOnceden_Sarf = inputs.mas.DEV_BIRAYONCEDEN_SARF;
     e.Dev_Sarkan = inputs.mas.DEV_K5510M80_SARKAN;
-
-    if (hasStoredDifference_) {
-        for (const TXQuery& stored : Rows(Sql(u"Select * From FPuan Where %1", month.Condition()))) {
-            ReadPuanTotals(e.pj, stored);
-            SumRemissions(e.pj);
-            e.pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_IKIONCEKIAY_SARKAN_TUTAR;
-            e.pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_BIRONCEKIAY_SARKAN_TUTAR;
-            e.kum_gv_mat = Amount(*e.row, u"GV_MAT");
-            e.kum_gvergi = Amount(*e.row, u"GV_KUM");
-        }
-        // Its base has been merged into the employee's month: nothing is added to that again.
-        e.kum_AsgUcrGVMat = Amount(*e.row, u"ASGKUMGV_MAT");
-    } else {
-        PayrollParameters parameters = ofPeriod_.Parameters();
-        parameters.Gelir = &ofCurrent_.Gelir();  // a difference is taxed when it is paid
-        if (hasLines)
-            CalculateBrut2Net(e.pj, parameters,
-                              {.SicilNo = month.employee,
-                               .Fark = rules_.Fark,
-                               .FarkYil = corrected.year,
-                               .FarkAy = corrected.month,
-                               .Inputs = &inputs});
-        const TNormalPuantajHesap normal(rules_.current.year, rules_.current.month);
-        const TFarkPuantajHesap difference(rules_.current.year, rules_.current.month);
-        const TPuantajHesap& calculator = rules_.Fark ? static_cast<const TPuantajHesap&>(difference) : normal;
-        e.kum_gv_mat = calculator.KumuleGelirVergisiMatrahi(e.pj, *e.row);
-        e.kum_gvergi = calculator.KumuleGelirVergisi(e.pj, *e.row);
-        e.kum_AsgUcrGVMat = calculator.KumASGUCRGelirVergisiMatrahi(e.pj, *e.row);
+    if (rules_.Ayicitop) {
+        e.pj = results_.ClosedParts(month.employee);
+        AddInWholeCents(e.pj, e.open);
     }
-    e.dv_tut = e.pj.dv_tut + e.pj.vidvtut;
-    e.dv_muaf = e.pj.UCUSGORDVIND;
+    const TNormalPuantajHesap normal(rules_.current.year, rules_.current.month);
+    const TFarkPuantajHesap difference(rules_.current.year, rules_.current.month);
+    const TPuantajHesap& calculator = rules_.Fark ? static_cast<const TPuantajHesap&>(difference) : normal;
+    e.kum_gv_mat = calculator.KumuleGelirVergisiMatrahi(e.open, *e.row);
+    e.kum_gvergi = calculator.KumuleGelirVergisi(e.open, *e.row);
+    e.kum_AsgUcrGVMat = calculator.KumASGUCRGelirVergisiMatrahi(e.open, *e.row);
 }
 
 void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {
@@ -243,18 +172,6 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
     RoundDownWhole(e.days.holiday);
     e.days.normal = paid - e.days.rest - e.days.holiday;
     if (rules_.saat2gun) RoundDownWhole(e.days.leave);
-}
-
-void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const {
-    QStringList columns;
-    for (const auto& [column, field] : PeriodSums) columns.append(QLatin1StringView(column));
-    e.dv_tut -= e.pj.dv_tut;
-    for (const TXQuery& part : Rows(Sql(u"select %1 from %2 where %3 and ayici <> 0", Raw(columns.join(u',')), totals_,
-                                        month.ConditionOfAllParts())))
-        for (int i = 0; const auto& [column, field] : PeriodSums)
-            e.pj.*field = RoundAmount(e.pj.*field) + RoundAmount(part.Field(i++)->AsFloat());
-    e.dv_tut += e.pj.dv_tut;
-    SumRemissions(e.pj);
 }
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {

@@ -2,8 +2,7 @@
 
 #include <set>
 
-#include "module/common/bordro_global_queries.h"
-#include "module/engine/calculation/puantaj_record.h"
+#include "module/engine/results/month_results.h"
 
 // The figures of the payroll register, without its window and its sheet.
 
@@ -36,9 +35,9 @@ struct RegisterEmployee {
     double Ucreti = 0, dailyWage = 0, dailyHours = 0;
     bool isMinimumWageEarner = false;
     WorkTime days, hours;
-    puantaj_record pj;  // with the closed periods, where they are asked for
-    // What those change in another way, or not at all.
-    double dv_tut = 0, dv_muaf = 0, kum_gv_mat = 0, kum_gvergi = 0, kum_AsgUcrGVMat = 0;
+    puantaj_record pj;    // with the closed periods, where they are asked for
+    puantaj_record open;  // without
+    double kum_gv_mat = 0, kum_gvergi = 0, kum_AsgUcrGVMat = 0;
     double Dev_IkiAyOnceden_Sarf = 0, Dev_BirAyOnceden_Sarf = 0, Dev_Sarkan = 0;
 
     QString Text(QStringView column) const { return ::Text(*row, column); }
@@ -51,7 +50,7 @@ class RegisterCompany {
 public:
     RegisterCompany(const QString& company, const RegisterRules& rules);
 
-    const TDataSet& Row() const { return ofPeriod_.xqPerGenel(); }
+    const TDataSet& Row() const { return results_.Row(); }
     double PremiumCeiling() const;
     bool IsInAnotherMonth() const;  // than the register: of a difference, that doesn't matter
     // Of a difference, who was there then.
@@ -62,14 +61,12 @@ private:
     double EmployeeDailyHours(const QString& wageCode);
     void Calculate(RegisterEmployee& e, const EmployeeMonth& month) const;
     void SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const;
-    void AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const;
 
     const RegisterRules& rules_;
     const CompanyMonth month_;
-    const TBordroGlobalQueries ofPeriod_, ofCurrent_;
+    const MonthResults results_;
     const double workingDays_;
-    const bool hasStoredDifference_;
-    const Raw lines_, totals_;  // the tables
+    const Raw lines_;  // the table
     std::set<QString> withAmounts_;
     std::map<QString, double> dailyHours_;  // by wage code
 };

@@ -83,7 +83,7 @@ private:
             [this](const QString& text) { ShowStatus(form_, text); },
             [&](const TDataSet& employee) {
                 const CompanyMonth month{options_.month, Text(employee, u"ISYERI")};
-                work(payrolls_.try_emplace(month.company, month).first->second, employee);
+                work(payrolls_.try_emplace(month.company, month, options_.isDifference).first->second, employee);
             });
     }
 

@@ -35,7 +35,7 @@ double GetCumulativeTaxBase(const CompanyPayroll& payroll, const QString& employ
         const CompanyMonth left{YearMonth::Of(work.exit), payroll.month.company};
         return ReadNumber(Sql(u"SELECT KUMGVMAT FROM KARTX WHERE %1", left.Employee(employee).ConditionOfAllParts()));
     }
-    const puantaj_record Pj = payroll.Calculate(employee);
+    const puantaj_record Pj = payroll.OpenPart(employee);
     return Pj.gv_mat + Pj.gv_mat_hes;
 }
 

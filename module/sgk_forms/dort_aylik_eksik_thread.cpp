@@ -44,10 +44,8 @@ void TdortaylikEksikThread::BuildReport() {
     for (const TXQuery& row : Rows(rows)) {
         if (Terminated()) return;
         CompanyPayroll& payroll = payrolls.Of(row);
-        const puantaj_record Pj = payroll.Calculate(Text(row, u"SICILNO"));
-        const ClosedPeriods closed = payroll.ClosedPeriodsOf(Text(row, u"SICILNO"));
-        List(payroll, payroll.month, row, closed.days + Pj.ssk_norm_gun + Pj.ssk_izin_gun,
-             closed.base + Pj.ssk_isvr_mat_hes);
+        const puantaj_record Pj = payroll.Of(Text(row, u"SICILNO"));
+        List(payroll, payroll.month, row, Pj.ssk_norm_gun + Pj.ssk_izin_gun, Pj.ssk_isvr_mat_hes);
     }
     FillFormPage();
 }

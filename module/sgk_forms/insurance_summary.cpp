@@ -25,7 +25,7 @@ void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
                                      .Cinsiyet = Letter(row, u"CINSIYETI", 'E'),
                                      .GirisTar = entered != works.end() ? entered->entry : DateOf(row, u"GIRISTARIHI"),
                                      .CikisTar = left ? left->exit : DateOf(row, u"CIKISTARIHI")};
-    puantaj_record Pj = payroll.Calculate(employee);
+    puantaj_record Pj = payroll.OpenPart(employee);
 
     const InCompany company(payroll.month.company);
     const double baseBefore = buffers_.mats[subtotal].topmat;

@@ -6,7 +6,6 @@
 #include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/workplace_number.h"
-#include "module/engine/days/leave_days.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/payslips/list_reports.h"
 #include "module/selection/graphic_form.h"
@@ -14,6 +13,7 @@
 #include "module/sgk_forms/company_payroll.h"
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/selected_employees.h"
+#include "module/sgk_online/employment/premium_months.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/mask_edit.h"
 #include "platform/controls/standard.h"
@@ -25,12 +25,6 @@
 namespace {
 
 const ProgramForm<TIstenCikBildir> registration;
-
-struct Earnings {
-    double days = 0;
-    double base = 0;
-    double wage = 0;  // of the base
-};
 
 void AddIdentity(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, TemplateCell cell) {
@@ -86,14 +80,6 @@ void AddWorkplace(FormPage page, const TDataSet& company) {
 
 class ExitDeclarations {
 public:
-    ExitDeclarations() {
-        for (const TXQuery& card :
-             Rows(Sql(u"SELECT * FROM KARTX WHERE %1", payroll_.month.Shifted(-1).ConditionOfAllParts())))
-            monthBefore_[Text(card, u"SICILNO")] = {Amount(card, u"NORMAL_GUN") + Amount(card, u"IZIN_GUN"),
-                                                    Amount(card, u"NORMAL_MAT") + Amount(card, u"IZIN_MAT"),
-                                                    Amount(card, u"SSKISVRUCRET")};
-    }
-
     // Since July 2010 the form tells wage from bonus.
     QString Edition() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
 
@@ -112,27 +98,16 @@ public:
         AddWorkplace(page, payroll_.Row());
 
         const QString employee = Text(card, u"SICILNO");
-        const std::optional<Earnings> current = CurrentEarnings(employee, Letter(card, u"SSKDURUM") == 'C');
+        const std::optional<PremiumMonth> current = CalculatePremiumMonth(payroll_, employee, WageRule::OfService);
         if (!current) return;
         AddLine(page, card, payroll_.month, *current, isNewestFirst_ ? 1 : 2);
-        if (monthBefore_.contains(employee))
-            AddLine(page, card, payroll_.month.Shifted(-1), monthBefore_[employee], isNewestFirst_ ? 2 : 1);
+        const EmployeeMonth before = payroll_.month.Shifted(-1).Employee(employee);
+        if (const auto earned = PremiumMonthOfCard(before))
+            AddLine(page, card, before, *earned, isNewestFirst_ ? 2 : 1);
     }
 
 private:
-    std::optional<Earnings> CurrentEarnings(const QString& employee, bool isApprentice) {
-        if (!payroll_.HasLines(employee)) return {};
-        const puantaj_record Pj = payroll_.Calculate(employee);
-        Earnings open{Pj.ssk_norm_gun + Pj.ssk_izin_gun, Pj.ssk_isvr_mat_hes, Pj.ssk_isvr_ucret_hes};
-        if (open.wage == 0 && open.base > 0) open.wage = open.base;
-        if (payroll_.month.month == 2 && open.days >= 30 && !isApprentice)
-            open.wage = std::max(open.wage, Amount(payroll_.queries.Glob(), u"SSK_TAB"));
-        const ClosedPeriods closed = payroll_.ClosedPeriodsOf(employee);
-        return Earnings{open.days + double(RoundHalfEven(closed.days)), open.base + closed.base,
-                        open.wage + closed.wage};
-    }
-
-    void AddLine(FormPage page, const TDataSet& card, YearMonth month, const Earnings& earned, int line) {
+    void AddLine(FormPage page, const TDataSet& card, YearMonth month, const PremiumMonth& earned, int line) {
         constexpr int width = 13;
         const QString employee = Text(card, u"SICILNO");
         const auto add = [&](const QString& name, const QString& value, int column, int columnBefore) {
@@ -145,10 +120,10 @@ private:
         add(u"CalismaGun"_s, QString::number(RoundHalfEven(earned.days)), 50, 50);
         if (isAfterJune2010_) {
             add(u"UcretTutar"_s, AmountIn(width, earned.wage), 68, 0);
-            if (const double bonus = RoundAmount(earned.base - earned.wage); bonus > 0)
+            if (const double bonus = RoundAmount(earned.total - earned.wage); bonus > 0)
                 add(u"IkramiyeTutar"_s, AmountIn(width, bonus), 87, 0);
         } else {
-            add(u"KazancTutar"_s, AmountIn(width, earned.base), 0, 68);
+            add(u"KazancTutar"_s, AmountIn(width, earned.total), 0, 68);
         }
         const Employments& works = payroll_.EmploymentsOf(employee);
         if (const auto work = works.LastEntryIn(month)) {
@@ -159,17 +134,14 @@ private:
             add(u"IstenCikisGun"_s, QString::number(DecodeDate(work->exit).day), 125, 122);
             add(u"IstenCikisAy"_s, QString::number(month.month), 135, 134);
         }
-        if (earned.days >= 30) return;
-        const MissingDays missing = GetMissingDayReason(payroll_.month.company, employee, month.year, month.month);
-        if (missing.days <= 0) return;
-        if (isAfterJune2010_) add(u"EksikGunSay"_s, FloatToText(missing.days), 146, 0);
-        add(u"EksikGunNeden"_s, missing.reason, 154, 146);
+        if (earned.missing.days <= 0) return;
+        if (isAfterJune2010_) add(u"EksikGunSay"_s, FloatToText(earned.missing.days), 146, 0);
+        add(u"EksikGunNeden"_s, earned.missing.reason, 154, 146);
     }
 
     CompanyPayroll payroll_{CurrentCompany()};
     const bool isAfterJune2010_ = TK5510M80::DoGetIsK5510M80After062010(payroll_.month.year, payroll_.month.month);
     const bool isNewestFirst_ = MirvalenFlag("ISTENCIKISBUYUKTENKUCUGE");
-    QHash<QString, Earnings> monthBefore_;
 };
 
 }  // namespace

@@ -106,10 +106,10 @@ private:
     }
 
     bool HasLines() const { return work_.all > 0; }
-    double TotalDays() const { return closed_.days + Pj.ssk_norm_gun + Pj.ssk_izin_gun; }
-    double LeaveDays() const { return closed_.leaveDays + Pj.ssk_izin_gun; }
-    double DocumentDays() const { return AddIfFullTimeArge(Pj, closed_.miningDays + Pj.maden_gun, LeaveDays()); }
-    double EarningsByDays() const { return PerDay(closed_.base + Pj.ssk_isvr_mat_hes, TotalDays()); }
+    double TotalDays() const { return closed_.toplam_gun + Pj.ssk_norm_gun + Pj.ssk_izin_gun; }
+    double LeaveDays() const { return closed_.ssk_izin_gun + Pj.ssk_izin_gun; }
+    double DocumentDays() const { return AddIfFullTimeArge(Pj, closed_.maden_gun + Pj.maden_gun, LeaveDays()); }
+    double EarningsByDays() const { return PerDay(closed_.ssk_isvr_mat_hes + Pj.ssk_isvr_mat_hes, TotalDays()); }
     bool IsResearchAboveCeiling() const { return Pj.Arge && Pj.ayicidahil_diger_tavanfazlasi_isvr_hes > 0; }
     bool IsNotional() const { return Pj.itibari || MirvalenFlag("ITIBARICALISMA"); }
 
@@ -136,9 +136,8 @@ private:
     std::vector<MissingDayLine> lines_;
 
     // Of the current month.
-    puantaj_record Pj;
-    ClosedPeriods closed_;
-    int span_ = 0;  // the days employed, without the missing ones
+    puantaj_record Pj, closed_;  // what is open, and the closed parts
+    int span_ = 0;               // the days employed, without the missing ones
     QString note_;
 };
 
@@ -163,12 +162,12 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::OfPastMonth(YearMonth 
 
 std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRange range) {
     if (!HasDocumentTypeWages()) return {};
-    closed_ = payroll_.ClosedPeriodsOf(employee_);
+    closed_ = payroll_.ClosedParts(employee_);
     // Most have a whole month of ordinary work, and needn't be calculated.
-    if (document_ == Ordinary && !absence_.Exists() && !work_.hasSpecialWork && closed_.miningDays == 0 &&
+    if (document_ == Ordinary && !absence_.Exists() && !work_.hasSpecialWork && closed_.maden_gun == 0 &&
         SumDayItems() >= FullMonth)
         return lines_;
-    Pj = payroll_.Calculate(employee_);
+    Pj = payroll_.OpenPart(employee_);
     span_ = std::max(DaysEmployedInMonth(works_, payroll_.month) - Whole(absence_.days), 0);
     note_ = EntryAndExitNotes(works_, YearMonth{range.year, range.first}.FirstDay(),
                               YearMonth{range.year, range.last}.LastDay())
@@ -236,7 +235,7 @@ void EmployeeLines::ListRemissions() {
     if (SumDayItems() >= FullMonth) return;
     const double remitted =
         Pj.TK5763M20_TERKIN_GUN1 + Pj.TK5763M20_TERKIN_GUN2 + Pj.TK5921GM9_TERKIN_GUN + Pj.TK6111GM10_TERKIN_GUN;
-    const int days = withoutThe31st(Whole(span_ - LeaveDays() - closed_.miningDays - Pj.maden_gun - remitted));
+    const int days = withoutThe31st(Whole(span_ - LeaveDays() - closed_.maden_gun - Pj.maden_gun - remitted));
     if (days <= 0 || (days == 1 && span_ - remitted == 1)) return;
 
     const CompanyMonth& month = payroll_.month;

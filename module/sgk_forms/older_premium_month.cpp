@@ -81,15 +81,15 @@ void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& bu
                                      .GirisTar = work ? work->entry : DateOf(Row, u"GIRISTARIHI"),
                                      .CikisTar = Exit ? Exit->exit : DateOf(Row, u"CIKISTARIHI")};
     if (options_.isDifference) {
-        FillFarkPremiumDocRecord(buffers, payroll.queries.Parameters(), month.year, month.month, insured, Pj,
-                                 options_.work);
+        Pj = payroll.OpenPart(employee);
+        FillFarkPremiumDocRecord(buffers, payroll.Parameters(), month, insured, Pj, options_.work);
         if (Pj.ssk_norm_gun + Pj.ssk_izin_gun <= 0) return;
         const double share = Pj.ssk_norm_gun == 0 ? 0 : Pj.maden_gun / Pj.ssk_norm_gun;
         Pj.maden_isvr_hes = (Pj.ssk_isvr_mat_hes - Pj.ssk_isvr_izin_hes) * share;
         Pj.maden_isci_hes = (Pj.ssk_isci_mat_hes - Pj.ssk_isci_izin_hes) * share;
         return;
     }
-    Pj = payroll.Calculate(employee);
+    Pj = payroll.OpenPart(employee);
     if (TSicilAyBilgi::BelongsToK5763M20(employee, month.company, month.year, month.month)) {
         whole_ = Pj;
         isRemission_ ? RemoveLeavePart(Pj) : KeepLeavePartOnly(Pj);

@@ -102,18 +102,16 @@ private:
 
     vizite_ay_record CurrentMonth() {
         const QString employee = Text(card_, u"SICILNO");
-        const puantaj_record Pj = payroll_.Calculate(employee);
-        const ClosedPeriods closed = payroll_.ClosedPeriodsOf(employee);
-        vizite_ay_record record{
-            .month = payroll_.month.Employee(employee),
-            .days = int(RoundHalfEven(closed.days) + RoundHalfEven(Pj.ssk_norm_gun + Pj.ssk_izin_gun)),
-            .leaveDays = int(RoundHalfEven(closed.leaveDays + Pj.ssk_izin_gun))};
+        const puantaj_record Pj = payroll_.Of(employee);
+        vizite_ay_record record{.month = payroll_.month.Employee(employee),
+                                .days = int(RoundHalfEven(Pj.ssk_norm_gun + Pj.ssk_izin_gun)),
+                                .leaveDays = int(RoundHalfEven(Pj.ssk_izin_gun))};
         if (TK5510M80::DoGetIsVersionOK(payroll_.month.year, payroll_.month.month)) {
-            const double bonus = closed.bonus + Pj.ssk_isvr_ikramiye_hes;
-            record.base = closed.wage + Pj.ssk_isvr_ucret_hes + (options_.extraApart ? Pj.ssk_isci_taban_fark : bonus);
+            const double bonus = Pj.ssk_isvr_ikramiye_hes;
+            record.base = Pj.ssk_isvr_ucret_hes + (options_.extraApart ? Pj.ssk_isci_taban_fark : bonus);
             if (options_.extraApart) record.extra = std::max(bonus - Pj.ssk_isci_taban_fark, 0.0);
         } else {
-            record.base = closed.base + Pj.ssk_isvr_mat_hes;
+            record.base = Pj.ssk_isvr_mat_hes;
             if (options_.extraApart && Pj.normal_kazanc > 0)
                 record.extra = std::max(Pj.ssk_isvr_mat_hes - Pj.normal_kazanc, 0.0);
             record.base -= record.extra;

@@ -6,14 +6,10 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
-#include "module/common/bordro_global_queries.h"
-#include "module/common/employments.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
-#include "module/engine/calculation/calculate_brut2net.h"
-#include "module/engine/results/merged_difference.h"
-#include "module/engine/results/report_routines.h"
+#include "module/engine/results/month_results.h"
 
 namespace {
 
@@ -46,8 +42,7 @@ Raw AccountColumns() {
 
 QString EmployeesOf(const CompanyMonth& month) {
     return Sql(
-        u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, SICILAY.FATTUT, SICILAY.OZELINDMAT, SICILAY.OZELINDGV, "
-        "SICILAY.KALANIND, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
+        u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
         "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2",
         AccountColumns(), month.Condition(u"SICILAY"));
 }
@@ -117,42 +112,23 @@ void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyM
         [&](const TDataSet& employee) { return advances.Of(employee); });
 }
 
-// Of a month or a part of it.
-struct Payable {
-    double net = 0, refund = 0, refundStampTax = 0, taxDifference = 0;
+double AmountOf(const puantaj_record& pj, const PaymentRunOptions& options) {
+    if (options.kind == PaymentKind::TaxDifference) return std::max(pj.gv_fark_tut, 0.0);
+    const double refund = pj.vi_mat - pj.vidvtut;
+    if (options.kind == PaymentKind::ExpenseRefund) return refund;
+    return options.withoutRefund ? pj.net_ucret - refund : pj.net_ucret;
+}
 
-    double As(const PaymentRunOptions& options) const {
-        if (options.kind == PaymentKind::TaxDifference) return std::max(taxDifference, 0.0);
-        if (options.kind == PaymentKind::ExpenseRefund) return refund - refundStampTax;
-        return options.withoutRefund ? net - (refund - refundStampTax) : net;
-    }
-};
-
-void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
-    SumsByEmployee earlier;
-    if (options.addsEarlierParts)
-        for (const TXQuery& part : Rows(Sql(u"SELECT SICILNO, TNET_UCRET, TVI_MAT, TVIDVTUT, TTAS_ISVR FROM PUAN "
-                                            "WHERE %1 AND AYICI > 0 AND AYICI <= %2",
-                                            month.ConditionOfAllParts(), closedParts)))
-            earlier.Add(part, Payable{Amount(part, u"TNET_UCRET"), Amount(part, u"TVI_MAT"), Amount(part, u"TVIDVTUT"),
-                                      Amount(part, u"TTAS_ISVR")}
-                                  .As(options));
-
-    const bool refundsAtExit = MirvalenFlag("VERGIIADE");
+void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month) {
     const InCompany company(month.company);
-    const TBordroGlobalQueries queries(month);
-    const PayrollParameters P = queries.Parameters();
+    const MonthResults results(month);
     const UnchangedPayroll unchanged;
-    puantaj_record Pj;
     Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
-        CalculateBrut2Net(Pj, P, {.SicilNo = number, .Yil = month.year, .Ay = month.month});
-        if (refundsAtExit && Employments::Of(month.Employee(number)).EndIn(month)) {
-            const RefundReceipts receipts{Amount(employee, u"FATTUT"), Amount(employee, u"OZELINDMAT"),
-                                          Amount(employee, u"OZELINDGV")};
-            Pj.vi_mat = CalculateTaxRefundForPeriod(P, receipts, number) - Amount(employee, u"KALANIND");
-        }
-        return Payable{Pj.net_ucret, Pj.vi_mat, Pj.vidvtut, Pj.gv_fark_tut}.As(options) + earlier.Of(employee);
+        puantaj_record pj = results.OpenPart(number);
+        results.AddRefundAtExit(number, pj);
+        if (options.addsEarlierParts) AddInWholeCents(pj, results.ClosedParts(number));
+        return AmountOf(pj, options);
     });
 }
 
@@ -183,32 +159,19 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             else if (options.kind == PaymentKind::Advance)
                 PayAdvances(run, options, month, options.addsEarlierParts ? closedParts : 0);
             else
-                PayCalculated(run, options, month, closedParts);
+                PayCalculated(run, options, month);
         }
     });
 }
 
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot) {
-    const CompanyMonth current = CompanyMonth::Current();
-    const CompanyMonth past{month, current.company};
     run.Together([&] {
         run.Show(Working);
-        const TBordroGlobalQueries queries(current);
-        PayrollParameters P = queries.Parameters();
-        TXQuery Glob(nullptr);
-        if (Glob.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", past.ConditionOfAllParts()))) P.Glob = &Glob;
-
+        const MonthResults results({month, CurrentCompany()}, true);
         ReplaceLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
-        const DifferenceAsMerged merged(past);
-        puantaj_record Pj;
-        Pay(run, Working, EmployeesOf(past), slot, [&](const TDataSet& employee) {
-            CalculateBrut2Net(
-                Pj, P,
-                {.SicilNo = Text(employee, u"SICILNO"), .Fark = true, .FarkYil = month.year, .FarkAy = month.month});
-            merged.Restore(Text(employee, u"SICILNO"), Pj);
-            return Pj.net_ucret;
-        });
+        Pay(run, Working, EmployeesOf(results.month), slot,
+            [&](const TDataSet& employee) { return results.OpenPart(Text(employee, u"SICILNO")).net_ucret; });
     });
 }
 

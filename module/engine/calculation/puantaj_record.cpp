@@ -3,6 +3,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/incentives/laws.h"
 
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil) {
     Pj = {};
@@ -37,6 +38,23 @@ void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
         Pj.olmali_gv_kum = std::exchange(Pj.tas_isci, 0);
         Pj.gv_fark_tut = std::exchange(Pj.tas_isvr, 0);
     }
+    SumRemissions(Pj);
+    // The stamp tax's base stands for the earnings of research, which aren't stored.
+    if (!Pj.Arge) Pj.arge_brut = Pj.arge_dv_mat_hes;
+}
+
+void AddInWholeCents(puantaj_record& sum, const puantaj_record& month) {
+#define AMOUNT(name, column) \
+    if (month.name != 0) sum.name += RoundAmount(month.name);
+#define COUNT(name, column) sum.name += month.name;
+#define FLAG(name, column) sum.name |= month.name;
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+    for (const auto rate :
+         {&puantaj_record::ssk_isci_oran, &puantaj_record::ssk_isvr_oran, &puantaj_record::iskaz_oran})
+        if (month.*rate != 0) sum.*rate = month.*rate;
 }
 
 void ForEachPuantajField(const puantaj_record& Pj,

@@ -23,8 +23,10 @@ struct puantaj_record {
 
 // Reads a stored month back without calculating it; all zero when there is none.
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil);
-// From a row with columns of PUAN or FPUAN; what it has no column for becomes 0.
+// From a row with columns of PUAN or FPUAN. What they don't keep stays as it is, as the detail of a calculation.
 void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals);
+// Adds amounts and days as payslips print them, in whole cents; rates are taken over.
+void AddInWholeCents(puantaj_record& sum, const puantaj_record& month);
 
 // Every amount, count and flag with its name, in the record's order: for scripts, reports and test cases.
 void ForEachPuantajField(const puantaj_record& Pj,

@@ -1,7 +1,9 @@
 #include "module/engine/results/merged_difference.h"
 
 #include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/employee_list.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -41,6 +43,21 @@ bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
             "G.GIRISTAR DESC",
             Text(totals, u"SICILNO"), SqlDate(merge.LastDay()), merge.year, merge.month));
     return DatabaseKey(company.value_or(Text(totals, u"ISYERI"))) == DatabaseKey(merge.company);
+}
+
+// A month's, or one employee's. Lines without an item in the wage code are not paid.
+template <class Difference>
+QString EmployeesWithOtherLines(const Difference& difference) {
+    return Sql(
+        u"SELECT M.SICILNO FROM SICILAY M LEFT JOIN FPUAN F ON F.ISYERI = M.ISYERI AND F.SICILNO = M.SICILNO AND F.YIL "
+        "= M.YIL AND F.AY = M.AY AND F.AYICI = M.AYICI LEFT JOIN FPUANTAJ P ON P.ISYERI = M.ISYERI AND P.SICILNO = "
+        "M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI = M.AYICI AND EXISTS (SELECT D.TIP FROM HESAPDET D "
+        "WHERE D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = "
+        "M.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO) WHERE %1 GROUP BY M.SICILNO, F.TAYNAKBRUT, "
+        "F.TTOP_OZEL_KES HAVING ABS(SUM(CASE WHEN P.TIP < 3 THEN COALESCE(P.TUTAR, 0) ELSE 0 END) - "
+        "COALESCE(F.TAYNAKBRUT, 0)) >= 0.005 OR ABS(SUM(CASE WHEN P.TIP = 3 THEN COALESCE(P.TUTAR, 0) ELSE 0 END) - "
+        "COALESCE(F.TTOP_OZEL_KES, 0)) >= 0.005 ORDER BY M.SICILNO",
+        difference.Condition(u"M"));
 }
 
 }  // namespace
@@ -164,24 +181,28 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
     return merged;
 }
 
-DifferenceAsMerged::DifferenceAsMerged(const Raw& ofTotals) {
-    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", ofTotals)))
-        ReadPuanTotals(totals_[DatabaseKey(Text(totals, u"SICILNO"))], totals);
+QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current) {
+    QStringList employees;
+    if (!IsDifferenceMerged(difference) || MonthOfMerge(difference, current) != current) return employees;
+    for (const TXQuery& row : Rows(EmployeesWithOtherLines(difference))) employees.append(Text(row, u"SICILNO"));
+    return employees;
 }
 
-void DifferenceAsMerged::Restore(const QString& employee, puantaj_record& Pj) const {
-    const auto merged = totals_.find(DatabaseKey(employee));
-    if (merged == totals_.end()) return;
-    for (const auto figure : {&puantaj_record::brut, &puantaj_record::top_kazanc, &puantaj_record::top_ozel_kes})
-        if (RoundAmount((*merged).*figure - Pj.*figure) != 0) return;
-#define AMOUNT(name, column) \
-    if constexpr (sizeof(column) > 1) Pj.name = merged->name;
-#define COUNT(name, column)
-#define FLAG(name, column)
-#include "module/engine/calculation/puantaj_record_fields.inc"
-#undef AMOUNT
-#undef COUNT
-#undef FLAG
+bool HasOtherLinesThanMerged(const EmployeeMonth& difference) { return HasRow(EmployeesWithOtherLines(difference)); }
+
+void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees) {
+    RaiseWarning(
+        u"%1 farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda yeniden "
+        "birleştiriniz."_s.arg(difference.Caption(), ListedEmployees(employees)));
+}
+
+void RefuseChangedDifferences(const CompanyMonth& current) {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT YIL, AY FROM FARKDEVIR WHERE ISYERI = %1 AND FARKVERGI = 1 ORDER BY YIL, AY", current.company))) {
+        const CompanyMonth difference{{Count(row, u"YIL"), Count(row, u"AY")}, current.company};
+        if (const QStringList changed = ChangedSinceMerge(difference, current); !changed.isEmpty())
+            RefuseChangedDifference(difference, changed);
+    }
 }
 
 void RestoreMerges(const CompanyMonth& closed) {

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <QHash>
 #include <vector>
 
 #include "module/common/months.h"
-#include "module/engine/calculation/puantaj_record.h"
 
 // What the totals of a difference payroll, an employee's row of FPUAN, add to his year and his ledger card. The row's
 // spare column YEDEK16 keeps the month in which that was done, by its number, and YEDEK17 the place among that month's
@@ -40,20 +38,13 @@ struct MergedTax {
 };
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
 
-// A difference is calculated on the tax base of the day. Once another one has been merged, or the month of its own
-// merge isn't the current one, that would withhold another tax than was merged and declared.
-class DifferenceAsMerged {
-public:
-    explicit DifferenceAsMerged(const CompanyMonth& difference) : DifferenceAsMerged(difference.Condition()) {}
-    explicit DifferenceAsMerged(const EmployeeMonth& difference) : DifferenceAsMerged(difference.Condition()) {}
-    // Leaves a calculation as it is whose lines have changed since: that waits for the next merge.
-    void Restore(const QString& employee, puantaj_record& Pj) const;
-
-private:
-    explicit DifferenceAsMerged(const Raw& ofTotals);
-
-    QHash<QString, puantaj_record> totals_;
-};
+// What was merged stands: the tax bases and the declared taxes hold it. Who has got other lines since, in the month of
+// the merge, needs a new one, and until then nobody pays, prints or declares his difference.
+QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current);
+bool HasOtherLinesThanMerged(const EmployeeMonth& difference);
+[[noreturn]] void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees);
+// Before a month is closed: afterwards they can't be merged any more.
+void RefuseChangedDifferences(const CompanyMonth& current);
 
 // A month that is closed again writes its ledger cards, the next month's tax bases and what goes over the premium
 // ceiling anew, without what was merged.

@@ -249,17 +249,14 @@ rap_rec FillPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters
                 ToplamMatrah, false);
 }
 
-rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, int FarkYil, int FarkAy,
-                                 const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur,
-                                 double ToplamMatrah) {
-    CalculateBrut2Net(
-        Pj, P, {.SicilNo = Text(Employee.SicilAy, u"SICILNO"), .Fark = true, .FarkYil = FarkYil, .FarkAy = FarkAy});
+rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, YearMonth Difference,
+                                 const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur) {
     Pj.ssk_norm_gun = Pj.FarkNormalGun;
     Pj.ssk_izin_gun = Pj.FarkIzinGun;
     Pj.maden_gun = Pj.FarkMadenGun;
     Pj.UzakCalismaGun = Pj.FarkUzakCalGun;
     Pj.UzakArgeGun = Pj.FarkUzakArgeGun;
-    return Fill(Buffers, P, FarkYil, FarkAy, Employee, Pj, BelgeTur, ToplamMatrah, true);
+    return Fill(Buffers, P, Difference.year, Difference.month, Employee, Pj, BelgeTur, 0, true);
 }
 
 WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollParameters& P, char BelgeTur,

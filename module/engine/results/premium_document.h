@@ -2,7 +2,9 @@
 
 #include <array>
 
-#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/months.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/calculation/puantaj_record.h"
 
 // The monthly premium and service document that the employer files: one line of an employee-month, the document's
 // totals, and the premiums of each insurance branch.
@@ -89,10 +91,9 @@ struct PremiumDocEmployee {
 // research part of a pensioner's month.
 rap_rec FillPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, const PremiumDocEmployee& Employee,
                              puantaj_record& Pj, char BelgeTur, double ToplamMatrah = 0);
-// The same for the difference payroll of a month, which is calculated here.
-rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, int FarkYil, int FarkAy,
-                                 const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur,
-                                 double ToplamMatrah = 0);
+// The same for the difference payroll of a month, which gets the days of its own.
+rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, YearMonth Difference,
+                                 const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur);
 
 struct WageSupportPerDay {
     double K7166M8GunTutar = 0;

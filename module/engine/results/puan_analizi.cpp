@@ -6,11 +6,11 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
-#include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/engine/results/puan_r.h"
 
 namespace {
@@ -59,14 +59,8 @@ struct TotalsRun {
         // The tax bases hold these totals, and the next merge takes them back by them.
         if (Fark && !SarkanYaz && IsDifferenceMerged(analysed)) return;
         const InCompany visit(current.company);
-        const TBordroGlobalQueries queries(analysed);
-        PayrollParameters P = queries.Parameters();
-        // A difference is taxed when it is paid.
-        std::optional<TBordroGlobalQueries> ofPayment;
-        if (analysed.year != current.year) {
-            P = ofPayment.emplace(current).Parameters();
-            P.Glob = &queries.Glob();
-        }
+        const MonthResults results(analysed, Fark);
+        const PayrollParameters P = results.Parameters();
         if (P.Glob->IsEmpty() || P.Gelir->IsEmpty() || P.Ozgelir->IsEmpty())
             return withoutParameters.append(current.company);
 

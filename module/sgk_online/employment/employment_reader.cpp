@@ -142,16 +142,16 @@ std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
             "WHERE E.YIL = %4 AND E.AY = %5",
             Raw(selection.cards), before.year, before.month, now.year, now.month);
     const UnchangedPayroll unchanged;
-    std::optional<TBordroGlobalQueries> queries;
+    std::optional<MonthResults> results;
     std::vector<zelSrvEmpOutRec> exits;
     ForEachCard(selection, Direction::Out, select, [&](const TDataSet& row, EmploymentRecord record) {
         const EmployeeMonth month = record.workplace->month.Employee(Text(row, u"SICILNO"));
         const InCompany inCompany(month.company);
-        if (exits.empty() || exits.back().workplace != record.workplace) queries.emplace(record.workplace->month);
+        if (exits.empty() || exits.back().workplace != record.workplace) results.emplace(record.workplace->month);
         const QString kind = Text(row, u"SSKBELGE");
         exits.push_back({std::move(record), Text(row, u"AYRILIS_KODU"),
                          PeriodOf(PremiumMonthOfCard(month.Shifted(-1)), Text(row, u"ONCEKI_BELGE"), splitsBase),
-                         PeriodOf(CalculatePremiumMonth(*queries, month, WageRule::OfService),
+                         PeriodOf(CalculatePremiumMonth(*results, month.employee, WageRule::OfService),
                                   kind.isEmpty() ? u"0"_s : kind, splitsBase)});
     });
     return exits;

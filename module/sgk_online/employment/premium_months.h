@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "module/common/bordro_global_queries.h"
 #include "module/engine/days/leave_days.h"
+#include "module/engine/results/month_results.h"
 
 // What one who leaves has earned in his last two months.
 struct PremiumMonth {
@@ -16,8 +16,7 @@ struct PremiumMonth {
 // A closed month, by its card; none without one.
 std::optional<PremiumMonth> PremiumMonthOfCard(const EmployeeMonth& month);
 
-// The company's current month with its earlier parts; none without payroll. The institution's service and its
-// portal differ in what they take for the wage.
+// The month with all its parts; none without payroll. The institution's service and its portal differ in what they take
+// for the wage.
 enum class WageRule { OfService, OfPortal };
-std::optional<PremiumMonth> CalculatePremiumMonth(const TBordroGlobalQueries& queries, const EmployeeMonth& month,
-                                                  WageRule rule);
+std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, const QString& employee, WageRule rule);

@@ -169,8 +169,8 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     const Employments works = Employments::Of(now);
     const auto left = works.LastExitIn(now);
     if (!left) return;
-    const TBordroGlobalQueries queries(now);
-    const std::optional<PremiumMonth> figures = CalculatePremiumMonth(queries, now, WageRule::OfPortal);
+    const MonthResults month(now);
+    const std::optional<PremiumMonth> figures = CalculatePremiumMonth(month, sicilNo, WageRule::OfPortal);
     if (!figures) return;
 
     const EmployeeCard employee(now.company, sicilNo);
@@ -187,7 +187,7 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
     FillPeriod(page, 1, before, works, PremiumMonthOfCard(before), kind, splitsBase);
     FillPeriod(page, 2, now, works, figures, kind, splitsBase);
-    const WorkplaceNumber workplace(queries.xqPerGenel());
+    const WorkplaceNumber workplace(month.Row());
     page.Fill(u"tx_csgb_S", workplace.sector);
     page.Fill(u"tx_csgb_Meslek", workplace.trade);
     page.Fill(u"tx_csgb_DosyaNo", workplace.file);

@@ -31,7 +31,7 @@ void InsuredMonth::ReadEntryExitOfMonth() {
 
 // False when nothing of the month belongs to the document.
 bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
-    const PayrollParameters P = company_.Queries.Parameters();
+    const PayrollParameters P = company_.Results.Parameters();
     const PremiumDocEmployee employee{.SicilAy = row_,
                                       .SskDurum = status_,
                                       .Cinsiyet = Letter(row_, u"CINSIYETI", 'E'),
@@ -39,16 +39,13 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
                                       .CikisTar = employment_.exit};
     const char kind = LetterOf(options_.work);
     if (options_.isDifference) {
-        FillFarkPremiumDocRecord(totals, P, month_.year, month_.month, employee, PJ, kind);
+        PJ = company_.Results.OpenPart(month_.employee);
+        FillFarkPremiumDocRecord(totals, P, month_, employee, PJ, kind);
         calculated_ = PJ;
-        company_.RestoreMerged(month_.employee, calculated_);
-        // The totals have the difference's own days, and not the month's.
-        calculated_.ssk_norm_gun = PJ.ssk_norm_gun;
-        calculated_.maden_gun = PJ.maden_gun;
         return !options_.prints || IsOnPrintedDocument();
     }
 
-    CalculateBrut2Net(PJ, P, {.SicilNo = month_.employee});
+    PJ = company_.Results.OpenPart(month_.employee);
     KeepResearchOfEarlierParts();
     calculated_ = PJ;
     showsNormalDays_ = IsPremiumDocLawCode(options_.prints ? printedLaw_ : registeredLaw_);

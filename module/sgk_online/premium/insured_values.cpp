@@ -97,7 +97,7 @@ void InsuredMonth::ComputeMadenDaysAndBases() {
 double InsuredMonth::MadenWage(double wage) const {
     // The share is one of the whole month, whatever part of it the remission has.
     if (IsRemissionMember()) wage = whole_.ssk_isvr_ucret_hes;
-    return TK5510M80::DoGetMadenUcret(wage, calculated_, row_, company_.Queries.xqPerGenel(), options_.isDifference);
+    return TK5510M80::DoGetMadenUcret(wage, calculated_, row_, company_.Results.Row(), options_.isDifference);
 }
 
 // The engine's days of law 5763 hold the special ones too. Those have no dates: they are taken from the earlier year

@@ -45,7 +45,7 @@ void PremiumPages::Add(const DeclaredCompany& company, const TDataSet& employee)
 
 bool PremiumPages::Finish() {
     if (form_.PageCount() == 0) return false;
-    ReadSGKPremiumRates(buffers_, company_.Queries.Parameters(), LetterOf(options_.work), insurance_.status,
+    ReadSGKPremiumRates(buffers_, company_.Results.Parameters(), LetterOf(options_.work), insurance_.status,
                         insurance_.documentKind, insurance_.foughtTerror);
     WritePageTotals();
     WriteBranchTotals();

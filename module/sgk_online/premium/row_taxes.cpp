@@ -25,22 +25,20 @@ int DisabilityRate(int degree) { return degree >= 1 && degree <= 3 ? 100 - 20 * 
 
 MonthTaxes::MonthTaxes(const DeclaredCompany& company, const QString& employee, const puantaj_record& PJ)
     : PJ(PJ), isPaidInParts_(company.PartsOfMonth() != 0) {
-    const StoredTaxes parts = company.TaxesOfEarlierParts(employee);
-    const StoredTaxes differences = company.TaxesOfDifferences(employee);
-    const auto sum = [&](double own, double StoredTaxes::*stored) {
-        return RoundAmount(RoundAmount(own) + parts.*stored + differences.*stored);
-    };
-    month_.ASGARIGECIMINDIRIMI = sum(PJ.vi_mat, &StoredTaxes::allowance);
-    month_.GELIRVERGIMATRAH = sum(PJ.gv_mat_hes, &StoredTaxes::base);
-    month_.GELIRVERGIKESINTI = sum(PJ.gv_tut, &StoredTaxes::tax);
-    month_.ASGARIUCRETISTISNAGVTUT = sum(PJ.ASGUCRGV_IND, &StoredTaxes::exemptTax);
-    month_.HESAPLANANGV = RoundAmount(month_.GELIRVERGIKESINTI + month_.ASGARIUCRETISTISNAGVTUT);
-    month_.ASGARIUCRETISTISNADVTUT = sum(PJ.ASGUCRDV_IND, &StoredTaxes::exemptStamp);
-    month_.DAMGAVERGIKESINTI = sum(PJ.dv_tut, &StoredTaxes::stamp);
-    researchBase_ = PJ.arge_gv_mat_hes > PJ.gv_mat_hes ? PJ.gv_mat_hes : parts.researchBase + PJ.arge_gv_mat_hes;
-    specialDays_ = parts.specialDays + PJ.maden_gun;
-    actualDays_ = parts.actualDays + PJ.fiili_gun;
-
+    // The taxes of a past month's parts were declared with that month.
+    puantaj_record all = company.IsDifference() ? puantaj_record() : company.Results.ClosedParts(employee);
+    AddInWholeCents(all, PJ);
+    researchBase_ = PJ.arge_gv_mat_hes > PJ.gv_mat_hes ? PJ.gv_mat_hes : all.arge_gv_mat_hes;
+    specialDays_ = all.maden_gun;
+    actualDays_ = all.fiili_gun;
+    AddInWholeCents(all, company.DifferencesOf(employee));
+    month_ = {.ASGARIGECIMINDIRIMI = RoundAmount(all.vi_mat),
+              .GELIRVERGIMATRAH = RoundAmount(all.gv_mat_hes),
+              .GELIRVERGIKESINTI = RoundAmount(all.gv_tut),
+              .HESAPLANANGV = RoundAmount(all.gv_tut + all.ASGUCRGV_IND),
+              .ASGARIUCRETISTISNAGVTUT = RoundAmount(all.ASGUCRGV_IND),
+              .ASGARIUCRETISTISNADVTUT = RoundAmount(all.ASGUCRDV_IND),
+              .DAMGAVERGIKESINTI = RoundAmount(all.dv_tut)};
     if (month_.HESAPLANANGV != 0) return;
     isExempt_ = PJ.ssk_norm_gun != 0;
     month_.GELIRVERGIMATRAH = 0;

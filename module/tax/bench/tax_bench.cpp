@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
@@ -18,13 +18,13 @@ struct LargeCompany : PayrollDesktop {
     }
 };
 
-void BareReportedPayrolls(benchmark::State& state) {
+void BareResultsOfCompanies(benchmark::State& state) {
     LargeCompany desktop(state);
     const CompanyMonth month = CompanyMonth::Current();
     const QStringList numbers = desktop.Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()));
     for (auto _ : state) {
-        ReportedPayrolls payrolls;
-        for (const QString& number : numbers) payrolls.Of(month.company).Calculate(number);
+        ResultsOfCompanies payrolls;
+        for (const QString& number : numbers) payrolls.Of(month.company).OpenPart(number);
     }
 }
 
@@ -34,7 +34,7 @@ void Report(benchmark::State& state, int program) {
     for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
 }
 
-BENCHMARK(BareReportedPayrolls)->Apply(CompanySizes);
+BENCHMARK(BareResultsOfCompanies)->Apply(CompanySizes);
 BENCHMARK_CAPTURE(Report, Workers, 269)->Apply(CompanySizes);
 BENCHMARK_CAPTURE(Report, Support, 259)->Apply(CompanySizes);
 BENCHMARK_CAPTURE(Report, Decree687, 265)->Apply(CompanySizes);

@@ -7,7 +7,7 @@
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/engine/lines/paid_lines.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
@@ -113,7 +113,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
     }
 
     std::vector<TMuhBilgi> ResearchersOf(const CompanyMonth& month) {
-        ReportedPayrolls payrolls;
+        ResultsOfCompanies payrolls;
         const bool isCurrent = payrolls.Of(month.company).month == month;
         std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
@@ -127,7 +127,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             const QString number = Text(row, u"SICILNO");
             if (isCurrent) {
                 ShowStatus(WorkingOn(number));
-                if (const puantaj_record pj = payrolls.Of(month.company).Calculate(number); pj.Arge)
+                if (const puantaj_record pj = payrolls.Of(month.company).OpenPart(number); pj.Arge)
                     pay[number].Add(
                         {pj.top_kazanc,
                          AfterPremium(month.Employee(number), pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes),

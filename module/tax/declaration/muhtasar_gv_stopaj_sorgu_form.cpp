@@ -7,7 +7,7 @@
 #include "module/common/whole_cents.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "module/tax/declaration/write_off.h"
 #include "platform/controls/standard.h"
@@ -52,7 +52,7 @@ private:
     }
 
     Line LineOf(const WorkplaceMonth& at) {
-        ReportedPayrolls payrolls;
+        ResultsOfCompanies payrolls;
         // Of the month that is worked on only the earlier periods are stored.
         const bool isCurrent = payrolls.Of(at.month.company).month == at.month;
         int workers = 0;
@@ -71,7 +71,7 @@ private:
             allowance += Amount(worker, u"AGI");
             if (!isCurrent) continue;
             ShowStatus(WorkingOn(Text(worker, u"SICILNO")));
-            const puantaj_record pj = payrolls.Of(at.month.company).Calculate(Text(worker, u"SICILNO"));
+            const puantaj_record pj = payrolls.Of(at.month.company).OpenPart(Text(worker, u"SICILNO"));
             withheld += RoundAmount(pj.gv_tut);
             allowance += RoundAmount(pj.vi_mat);
         }

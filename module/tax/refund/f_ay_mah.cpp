@@ -18,7 +18,7 @@ const ProgramForm<TF_AyMah> registration;
 class TAyMahIcm : public TRefundThread {
     using TRefundThread::TRefundThread;
 
-    void BeginList(const ReportedPayroll& payroll) override {
+    void BeginList(const MonthResults& payroll) override {
         QStringList titles{PayrollText(1120)};
         for (YearMonth month{payroll.month.year, 1}; month <= payroll.month; ++month.month) {
             if (!IsAllowancePeriod(month.year, month.month, payroll.queries.Glob())) continue;

@@ -21,7 +21,7 @@ public:
     TCalOdem(TRaporForm& form, bool ofLeavers) : TRefundThread(form, CurrentCompany()), ofLeavers_(ofLeavers) {}
 
 private:
-    void BeginList(const ReportedPayroll& payroll) override {
+    void BeginList(const MonthResults& payroll) override {
         Skip(1);
         WriteTitleAt(2, GetMonthName(payroll.month.month) + u' ' + PayrollText(ofLeavers_ ? 1135 : 1132));
         Skip(1);

@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    void BeginList(const ReportedPayroll& payroll) override {
+    void BeginList(const MonthResults& payroll) override {
         WriteTitleAt(5, PayrollText(ofLeavers_ ? 1115 : 1066));
         Skip(1);
         Values upper(2), middle{PayrollText(1081), PayrollText(1082)};

@@ -16,7 +16,7 @@ const ProgramForm<TF_TopKalid> registration;
 class TTopKaliade : public TRefundThread {
     using TRefundThread::TRefundThread;
 
-    void BeginList(const ReportedPayroll& payroll) override {
+    void BeginList(const MonthResults& payroll) override {
         Skip(1);
         WriteTitleAt(3, PayrollText(1119));
         Skip(1);

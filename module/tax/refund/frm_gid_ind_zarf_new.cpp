@@ -8,7 +8,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/text_report_thread.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/refund/refund_ledger.h"
 #include "module/common/parameter_row.h"
 #include "platform/controls/standard.h"
@@ -25,7 +25,7 @@ QString AmountLine(const QString& label, double amount) {
     return PadRightBlanks(label, LabelWidth) + FormatAmountField(AmountWidth, AmountDecimals(), true, amount);
 }
 
-QStringList EnvelopeOf(const TDataSet& employee, const ReportedPayroll& payroll, const RefundReceipts& receipts) {
+QStringList EnvelopeOf(const TDataSet& employee, const MonthResults& payroll, const RefundReceipts& receipts) {
     const QString margin(Margin, u' ');
     const QString number = Text(employee, u"SICILNO");
     QStringList lines{PadRightBlanks(margin + Text(payroll.Row(), u"UNVAN"), TitleWidth),
@@ -48,10 +48,10 @@ class TGIndZarfi : public TTextReportThread {
         StQuery.SQL()->SetText(u"SELECT * FROM SICILAYOTR"_s);
         RapFrm->SetWhereClause(StQuery);
         RapFrm->SetOrderByClause(StQuery);
-        ReportedPayrolls payrolls;
+        ResultsOfCompanies payrolls;
         std::map<QString, RefundLedger> ledgers;
         for (StQuery.Open(); !StQuery.Eof() && !Terminated(); StQuery.Next()) {
-            const ReportedPayroll& payroll = payrolls.Of(Text(StQuery, u"ISYERI"));
+            const MonthResults& payroll = payrolls.Of(Text(StQuery, u"ISYERI"));
             const CompanyMonth& month = payroll.month;
             const RefundLedger& ledger = ledgers.try_emplace(month.company, month).first->second;
             const RefundReceipts receipts = ledger.Of(Text(StQuery, u"SICILNO")).receipts;

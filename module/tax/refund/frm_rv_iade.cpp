@@ -28,12 +28,12 @@ public:
     }
 
 private:
-    static bool HasReceipts(const ReportedPayroll& payroll) { return !IsYearAtLeast(payroll.Row(), AllowanceYear); }
-    bool HasRemainder(const ReportedPayroll& payroll) const {
+    static bool HasReceipts(const MonthResults& payroll) { return !IsYearAtLeast(payroll.Row(), AllowanceYear); }
+    bool HasRemainder(const MonthResults& payroll) const {
         return !order_.ofLeavers && payroll.month.year < AllowanceYear;
     }
 
-    void BeginList(const ReportedPayroll& payroll) override {
+    void BeginList(const MonthResults& payroll) override {
         Sira = 0;
         WriteTitleAt(5, PayrollText(order_.ofLeavers ? 1526 : 1525));
         std::vector<ReportColumn> columns{{PayrollText(172)}, {PayrollText(284)}};

@@ -32,12 +32,12 @@ void TRefundThread::BuildReport() {
         OpenByCompany(Master, u"SELECT * FROM SICILAYOTR"_s);
     else
         OpenSelected(Master, Sql(u"SELECT * FROM SICILAYOTR WHERE ISYERI = %1", company_));
-    ReportedPayrolls payrolls;
+    ResultsOfCompanies payrolls;
     std::optional<RefundLedger> ledger;
-    const ReportedPayroll* listed = nullptr;
+    const MonthResults* listed = nullptr;
     bool isInOneMonth = true;
     const auto endList = [this] { AddTotals(isPayroll_ ? 2 : 1, PayrollText(Total)); };
-    const auto beginList = [&](const ReportedPayroll& payroll) {
+    const auto beginList = [&](const MonthResults& payroll) {
         if (listed) {
             endList();
             NextCompany(2);
@@ -52,7 +52,7 @@ void TRefundThread::BuildReport() {
     };
     if (!company_.isEmpty()) beginList(payrolls.Of(company_));
     ForEachRow(Master, [&] {
-        const ReportedPayroll& payroll = payrolls.Of(company_.isEmpty() ? Text(Master, u"ISYERI") : company_);
+        const MonthResults& payroll = payrolls.Of(company_.isEmpty() ? Text(Master, u"ISYERI") : company_);
         if (&payroll != listed) beginList(payroll);
         ShowStatus(WorkingOn(NameOf(Master)));
         WriteEmployeeRow({Master, payroll, ledger->Of(Text(Master, u"SICILNO"))});
@@ -60,7 +60,7 @@ void TRefundThread::BuildReport() {
     if (listed) endList();
 }
 
-void TRefundThread::WriteCompanyHeading(const ReportedPayroll& payroll) {
+void TRefundThread::WriteCompanyHeading(const MonthResults& payroll) {
     const TDataSet& company = payroll.Row();
     const std::pair<int, QString> lines[] = {
         {Title, Text(company, u"UNVAN")},

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/refund/refund_ledger.h"
 #include "module/tax/tax_report_thread.h"
 
 // An employee whose turn it is in a list of refunds.
 struct RefundEmployee {
     const TXQuery& row;  // of SICILAYOTR
-    const ReportedPayroll& payroll;
+    const MonthResults& payroll;
     RefundAccount account;
 
     QString Number() const { return Text(row, u"SICILNO"); }
@@ -16,7 +16,7 @@ struct RefundEmployee {
     bool HasLeft() const { return Exit() <= payroll.month.LastDay(); }      // by its end
 
     double Refund() const { return payroll.RefundOf(Number(), account.receipts); }  // of the whole year
-    puantaj_record Calculate() const { return payroll.Calculate(Number()); }
+    puantaj_record Calculate() const { return payroll.OpenPart(Number()); }
     double StampTaxOn(double refund) const;
 };
 
@@ -27,7 +27,7 @@ public:
     TRefundThread(TRaporForm& form, QString company) : TTaxReportThread(form), company_(std::move(company)) {}
 
 protected:
-    virtual void BeginList(const ReportedPayroll& payroll) = 0;  // below the company's heading
+    virtual void BeginList(const MonthResults& payroll) = 0;  // below the company's heading
     virtual void WriteEmployeeRow(const RefundEmployee& employee) = 0;
 
     void WriteTitleAt(int col, const QString& title);
@@ -40,7 +40,7 @@ protected:
 
 private:
     void BuildReport() override;
-    void WriteCompanyHeading(const ReportedPayroll& payroll);
+    void WriteCompanyHeading(const MonthResults& payroll);
 
     const QString company_;
 };

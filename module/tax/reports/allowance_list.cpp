@@ -5,7 +5,7 @@
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/payslips/report_texts.h"
 #include "module/selection/graphic_form.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/common/parameter_row.h"
 
 namespace {
@@ -39,7 +39,7 @@ public:
 
     void Add(const TXQuery& employee) {
         const QString code = Text(employee, u"ISYERI");
-        const ReportedPayroll& payroll = payrolls_.Of(code);
+        const MonthResults& payroll = payrolls_.Of(code);
         CompanyAllowances& company = companies_.try_emplace(code, payroll.month).first->second;
         const bool isOtherCompany = std::exchange(lastCompany_, &company) != &company;
         if (!page_ || row_ == RowsOfPage || (isOtherCompany && !options_.isCumulated)) BeginPage(company);
@@ -49,7 +49,7 @@ public:
         std::map<int, double> months = company.stored[number];
         const double ofParts = options_.withParts ? months[current] : 0;
         const bool hasLeft = employee.FieldByName(u"CIKISTARIHI")->AsDateTime() < payroll.month.FirstDay();
-        months[current] = hasLeft ? 0 : payroll.Calculate(number).vi_mat + ofParts;
+        months[current] = hasLeft ? 0 : payroll.OpenPart(number).vi_mat + ofParts;
         const double rate = company.hesap.AsgariGecimIndirimOraniBul(number, payroll.Row());
 
         const QString i = QString::number(++row_);
@@ -93,7 +93,7 @@ private:
 
     GraphicForm& form_;
     const AllowanceListOptions options_;
-    ReportedPayrolls payrolls_;
+    ResultsOfCompanies payrolls_;
     std::map<QString, CompanyAllowances> companies_;
     const CompanyAllowances* lastCompany_ = nullptr;
     std::optional<FormPage> page_;

@@ -50,7 +50,7 @@ TArgeGVExcelRapor::TArgeGVExcelRapor(TXQuery& employees, Order order)
 
 void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
     const QString code = CurrentCompany();
-    ReportedPayrolls payrolls;
+    ResultsOfCompanies payrolls;
     const TDataSet& company = payrolls.Of(code).Row();
     LayOut();
     WriteHeading(company);
@@ -58,8 +58,8 @@ void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
     for (const TXQuery& employee : Rows(employees_)) {
         const QString number = Text(employee, u"SICILNO");
         show(WorkingOn(number));
-        const ReportedPayroll& payroll = payrolls.Of(code);
-        if (const puantaj_record pj = payroll.Calculate(number); pj.Arge) WriteEmployee(++n, pj, payroll);
+        const MonthResults& payroll = payrolls.Of(code);
+        if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge) WriteEmployee(++n, pj, payroll);
     }
     closingRow_ = StaffTitleRow + n + 2;
     if (n > 0) totalsRow_ = TitleRow + n + 1;
@@ -123,7 +123,7 @@ void TArgeGVExcelRapor::WriteHeading(const TDataSet& company) {
         WriteTextCell(StaffTitleRow, ++col, title);
 }
 
-void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const ReportedPayroll& payroll) {
+void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const MonthResults& payroll) {
     const auto begin = [&](Sheet sheet, int row) {
         UseSheet(sheet);
         WriteNumberCell(row, 1, n);

@@ -2,7 +2,7 @@
 
 #include "framework/reports/excel_writer.h"
 #include "module/common/batch_run.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 
 // The workbook of a company in a technology zone: the form itself, the working of the income tax, and the parts of
 // days, bases and premiums. It is opened for the user when this ends.
@@ -24,7 +24,7 @@ private:
     void UseSheet(Sheet sheet);
     void LayOut();
     void WriteHeading(const TDataSet& company);
-    void WriteEmployee(int n, const puantaj_record& pj, const ReportedPayroll& payroll);
+    void WriteEmployee(int n, const puantaj_record& pj, const MonthResults& payroll);
     void WriteClosingText(const TDataSet& company);
     void WriteTitlesAndTotals(Sheet sheet, const QStringList& titles, const Amounts& totals);
     Amounts ShareTotals() const;

@@ -7,7 +7,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/reports/research_shares.h"
 #include "module/tax/tax_report_thread.h"
 #include "platform/controls/standard.h"
@@ -34,12 +34,12 @@ class TArgeRaporThread : public TTaxReportThread {
         Skip(1);
         WriteTitles(Columns());
         ColourGroups();
-        ReportedPayrolls payrolls;
+        ResultsOfCompanies payrolls;
         ForEachRow(xqSicilayotr, [&] {
             const QString number = Text(xqSicilayotr, u"SICILNO");
             ShowStatus(WorkingOn(number));
-            const ReportedPayroll& payroll = payrolls.Of(company_);
-            if (const puantaj_record pj = payroll.Calculate(number); pj.Arge) AddRow(RowOf(xqSicilayotr, pj, payroll));
+            const MonthResults& payroll = payrolls.Of(company_);
+            if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge) AddRow(RowOf(xqSicilayotr, pj, payroll));
         });
         AddTotals(1, {});
         ColourGroups();
@@ -56,7 +56,7 @@ class TArgeRaporThread : public TTaxReportThread {
         return columns;
     }
 
-    static Values RowOf(const TXQuery& employee, puantaj_record pj, const ReportedPayroll& payroll) {
+    static Values RowOf(const TXQuery& employee, puantaj_record pj, const MonthResults& payroll) {
         if (Amount(employee, u"YEDEK2_TERKIN") == 0) pj.arge_ssk_mat = pj.arge_ssk_isci = pj.arge_ssk_isvr = 0;
         Values values = ValuesOf(employee, {u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK"});
         const auto add = [&](std::initializer_list<double> figures) {

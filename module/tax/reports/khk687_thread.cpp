@@ -18,18 +18,6 @@ const Raw Insured{
     "SICILAYOTR.HESAPKODU AND HESAP.YIL = SICILAYOTR.YIL AND HESAP.AY = SICILAYOTR.AY WHERE HESAP.AYICI = 0 AND "
     "HESAP.SSK = 'E'"_s};
 
-// Calculated is what the month still has to pay; its earlier parts are stored.
-void AddEarlierParts(puantaj_record& pj, const EmployeeMonth& month) {
-    TXQuery parts(nullptr);
-    parts.RecSQL(
-        Sql(u"SELECT SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN), SUM(TGV_MAT_HES), SUM(TGV_TUT), SUM(TVI_MAT) FROM PUAN WHERE "
-            "%1 AND AYICI >= 1",
-            month.ConditionOfAllParts()));
-    int column = 0;
-    for (double* figure : {&pj.ssk_norm_gun, &pj.gv_mat_hes, &pj.gv_tut, &pj.vi_mat})
-        *figure += parts.Field(column++)->AsFloat();
-}
-
 }  // namespace
 
 TKHK687Thread::TKHK687Thread(TRaporForm& form, YearMonth period)
@@ -38,17 +26,16 @@ TKHK687Thread::TKHK687Thread(TRaporForm& form, YearMonth period)
 void TKHK687Thread::BuildReport() {
     TXQuery StQuery(nullptr);
     OpenByCompany(StQuery, Sql(u"SELECT SICILAYOTR.* FROM %1 AND SICILAYOTR.KHK687_GV_TERKIN = 'E'", Insured));
-    ReportedPayrolls payrolls;
+    ResultsOfCompanies payrolls;
     QString tested, begun;
     bool isListed = false;
     ForEachRow(StQuery, [&] {
         const QString code = Text(StQuery, u"ISYERI"), number = Text(StQuery, u"SICILNO");
-        const ReportedPayroll& payroll = payrolls.Of(code);
+        const MonthResults& payroll = payrolls.Of(code);
         if (std::exchange(tested, code) != code) isListed = IsListed(payroll);
         if (!isListed) return;
         ShowStatus(WorkingOn(number));
-        puantaj_record pj = payroll.Calculate(number);
-        if (Count(payroll.Row(), u"KACAYICI") > 0) AddEarlierParts(pj, payroll.month.Employee(number));
+        const puantaj_record pj = payroll.Of(number);
         const double days = pj.ssk_norm_gun + pj.ssk_izin_gun;
         if (days == 0) return;
         if (code != begun) {
@@ -71,7 +58,7 @@ void TKHK687Thread::BuildReport() {
     if (!begun.isEmpty()) EndCompany(begun);
 }
 
-bool TKHK687Thread::IsListed(const ReportedPayroll& payroll) const {
+bool TKHK687Thread::IsListed(const MonthResults& payroll) const {
     const QString& code = payroll.month.company;
     if (isHeadOffice_ && (YearMonth(payroll.month) != period_ || IsYes(payroll.Row(), u"GIZLI"))) return false;
     if (!HasRow(Sql(u"SELECT ISYERI FROM AYORTASI WHERE ISYERI = %1", code)))

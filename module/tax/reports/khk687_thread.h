@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/engine/results/reported_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/tax/tax_report_thread.h"
 
 // Calculates, company by company, the employees whose income tax decree-law 687 remits.
@@ -27,7 +27,7 @@ protected:
     void BuildReport() override;
 
 private:
-    bool IsListed(const ReportedPayroll& payroll) const;
+    bool IsListed(const MonthResults& payroll) const;
     void WriteCompanyHeading(const TDataSet& company);
 
     const YearMonth period_;

@@ -6,6 +6,7 @@
 #include "module/utilities/tests/tools_desktop.h"
 #include "platform/controls/field_note.h"
 #include "platform/controls/page_control.h"
+#include "tests/support/report_user.h"
 
 namespace {
 
@@ -108,6 +109,52 @@ TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
     Merge(true);
     ExpectGrown(before, {5100, 6000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
+}
+
+// In place of 3,000 she is owed 4,500, of which 3,000 are merged.
+TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
+    Merge();
+    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    form.sira_no->SetFocus();
+    form.sira_no->SelectAll();
+    Type(u"1"_s);
+    Press("Tab");
+    Press("Tab");
+    Type(u"4000"_s);
+    Press("F5");
+    EXPECT_EQ(form.odenecek->AsFloat(), 3217.09);
+    form.Close();
+
+    const auto print = [this](int program) {
+        auto& report = Open<TOnSorguForm>(program);
+        Enter(report, program == 113 ? u"f_yil=2025 f_ay=1 basimtip=2"_s : u"f_yil=2025 f_ay=1"_s);
+        const QString rows = RowsOf(RunReport(report)).join(u'\n');
+        report.Close();
+        return rows;
+    };
+    const auto pay = [this] {
+        const QString told = RunTool(115, u"Ay=1"_s);
+        return told + Shown(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s);
+    };
+    const QString refusal = u"Ocak 2025 farkı birleştirildikten sonra değişmiş (sicil no: 1009)"_s;
+    for (const int program : {112, 113}) {
+        User.Box(mrOk);
+        print(program);
+        EXPECT_TRUE(User.Shown.last().contains(refusal)) << program;
+    }
+    EXPECT_TRUE(pay().contains(refusal));
+    BatchRun run(MonthTransferJob());
+    try {
+        SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true);
+        ADD_FAILURE() << "closed";
+    } catch (const Exception& error) {
+        EXPECT_TRUE(error.Message().contains(refusal)) << qPrintable(error.Message());
+    }
+
+    Merge(true);
+    for (const int program : {112, 113}) EXPECT_TRUE(print(program).contains(u"3.217,09")) << program;
+    EXPECT_TRUE(pay().endsWith(u"3217.09"));
+    NextMonth();
 }
 
 // 2,550 more reach the end of the first bracket, 158,000: on top of themselves they would cost a fifth.
