@@ -127,8 +127,7 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
         const QString number = Text(employee, u"SICILNO");
         puantaj_record pj = results.OpenPart(number);
         results.AddRefundAtExit(number, pj);
-        if (options.addsEarlierParts) AddInWholeCents(pj, results.ClosedParts(number));
-        return AmountOf(pj, options);
+        return AmountOf(pj, options) + (options.addsEarlierParts ? AmountOf(results.ClosedParts(number), options) : 0);
     });
 }
 

@@ -151,6 +151,9 @@ TEST_F(PaymentRun, TheKindChoosesTheAmount) {
     EXPECT_EQ(addedByParts({.kind = PaymentKind::ExpenseRefund}, 1003), 99);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1003), 40);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1004), 0);
+    // What one part has over isn't taken off another's.
+    Change(u"UPDATE TBLSICILAY SET GV_MAT=1000, GV_KUM=5000 WHERE SICILNO='1004'"_s);
+    EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1004), 0);
 }
 
 // 1007 left on 15 January 2025.
