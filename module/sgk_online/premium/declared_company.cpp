@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "module/engine/days/leave_days.h"
-#include "module/engine/results/merged_difference.h"
 #include "module/sgk_online/declarations.h"
 
 namespace {
@@ -27,7 +26,6 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
                   "(BITTAR >= %2 OR BASTAR >= %2)",
                   code, SqlDate(Month.FirstDay()), SqlDate(Month.LastDay()))))
         withUnpaidLeave_.insert(row.Field(0)->AsString());
-    if (options.addsDifferenceTaxes) RefuseChangedDifferences(Month);
 }
 
 int DeclaredCompany::PartsOfMonth() const { return Count(Results.Row(), u"KACAYICI"); }

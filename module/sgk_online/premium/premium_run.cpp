@@ -7,6 +7,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/sgk_online/declarations.h"
 #include "module/sgk_online/premium/law_codes.h"
 #include "module/sgk_online/premium/premium_employees.h"
@@ -43,6 +44,10 @@ PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progr
 
 void PremiumRun::ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work) {
     const UnchangedPayroll unchanged;
+    // Before the first employee, who would be named for them.
+    if (options_.addsDifferenceTaxes)
+        for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT E.ISYERI FROM (%1) E", Raw(selection_))))
+            RefuseChangedDifferences({options_.month, Text(row, u"ISYERI")});
     ForEachEmployeeOf(PremiumEmployeesSql(options_, selection_), progress_, [&](const TDataSet& employee) {
         const QString code = Text(employee, u"ISYERI");
         const InCompany inCompany(code);

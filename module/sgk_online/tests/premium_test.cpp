@@ -604,6 +604,20 @@ TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
         248);
     EXPECT_THAT(Rows(u"SELECT HAKEDILENUCRET, GVMATRAHI, GVKESINTI, DVKESINTI FROM TBLMUHTASAR"_s),
                 ElementsAre(u"3000|2550|382.51|22.78"));
+
+    Change(u"UPDATE TBLFPUAN SET YEDEK16 = 2023 * 12 + 5; UPDATE TBLFPUANTAJ SET TUTAR = 4000"_s);
+    auto& form = Open<Form>(222);
+    form.Ebildirge->SetText(Path(u"a.xml"_s));
+    form.cbFarkGVDahil->SetChecked(true);
+    for (TZelEdit* year : {form.farkBasYil, form.farkBitYil}) year->SetText(u"2023"_s);
+    for (TZelEdit* month : {form.farkBasAy, form.farkBitAy}) month->SetText(u"3"_s);
+    try {
+        Start(form);
+        ADD_FAILURE() << "declared";
+    } catch (const Exception& error) {
+        // Nobody else is named, whoever is declared first.
+        EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 farkı")) << qPrintable(error.Message());
+    }
 }
 
 // --- Several companies ---
