@@ -167,6 +167,10 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
 puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
     Brut2NetInputs inputs;
     puantaj_record pj = results_.OpenPart(key.employee, &inputs);
+    if (results_.IsMerged()) {
+        pj.yuv_borcu = 0;  // the current month's payroll owes it
+        return pj;
+    }
     if (options_.Fark() && options_.FGunNormBordrodan) {
         pj.ssk_norm_gun = inputs.mas.dev_normal_gun;
         pj.ssk_izin_gun = inputs.mas.Dev_izin_gun;
@@ -176,9 +180,10 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
     return pj;
 }
 
-void PayslipFigures::AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
+void PayslipFigures::AddMainPeriod(Payslip& slip, puantaj_record pj, const TDataSet& month) const {
     puantaj_record& tpj = slip.tpj;
     AddInWholeCents(tpj, pj);
+    if (results_.IsMerged()) pj = {};
     if (tpj.sak_indirim > 0) tpj.sak_indirim += std::exchange(tpj.ozel_indirim, 0);
 
     const TNormalPuantajHesap normal(paidIn_.year, paidIn_.month);

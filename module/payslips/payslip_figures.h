@@ -20,7 +20,7 @@ public:
 private:
     void ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const;
     puantaj_record Calculate(const EmployeeMonth& key) const;
-    void AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
+    void AddMainPeriod(Payslip& slip, puantaj_record pj, const TDataSet& month) const;
     void AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
     void ReadItems(Payslip& slip, const EmployeeMonth& key) const;
     void SharePremiums(Payslip& slip, const TDataSet& month) const;

@@ -125,9 +125,10 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
     const TNormalPuantajHesap normal(rules_.current.year, rules_.current.month);
     const TFarkPuantajHesap difference(rules_.current.year, rules_.current.month);
     const TPuantajHesap& calculator = rules_.Fark ? static_cast<const TPuantajHesap&>(difference) : normal;
-    e.kum_gv_mat = calculator.KumuleGelirVergisiMatrahi(e.open, *e.row);
-    e.kum_gvergi = calculator.KumuleGelirVergisi(e.open, *e.row);
-    e.kum_AsgUcrGVMat = calculator.KumASGUCRGelirVergisiMatrahi(e.open, *e.row);
+    const puantaj_record added = results_.IsMerged() ? puantaj_record() : e.open;
+    e.kum_gv_mat = calculator.KumuleGelirVergisiMatrahi(added, *e.row);
+    e.kum_gvergi = calculator.KumuleGelirVergisi(added, *e.row);
+    e.kum_AsgUcrGVMat = calculator.KumASGUCRGelirVergisiMatrahi(added, *e.row);
 }
 
 void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {

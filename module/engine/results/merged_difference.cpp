@@ -45,19 +45,25 @@ bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
     return DatabaseKey(company.value_or(Text(totals, u"ISYERI"))) == DatabaseKey(merge.company);
 }
 
-// A month's, or one employee's. Lines without an item in the wage code are not paid.
+// A month's, or one employee's, by the sums that a payslip prints below its items. Lines without an item in the wage
+// code are not paid.
 template <class Difference>
 QString EmployeesWithOtherLines(const Difference& difference) {
+    QStringList differ;
+    for (const auto& [lines, total] :
+         {std::pair{u"P.TIP < 3"_s, u"F.TAYNAKBRUT"_s},
+          {u"P.TIP = 1 AND D.NAKDI = 'E' AND D.SSK_GUN IN ('N', 'T', 'G', 'I')"_s, u"F.TNORMAL_KAZANC"_s},
+          {u"P.TIP = 2 AND D.NAKDI = 'E'"_s, u"F.TTOP_YARDIM"_s},
+          {u"P.TIP = 3"_s, u"F.TTOP_OZEL_KES"_s}})
+        differ.append(Sql(u"ABS(SUM(CASE WHEN %1 THEN P.TUTAR ELSE 0 END) - COALESCE(MAX(%2), 0)) >= 0.005", Raw(lines),
+                          Raw(total)));
     return Sql(
         u"SELECT M.SICILNO FROM SICILAY M LEFT JOIN FPUAN F ON F.ISYERI = M.ISYERI AND F.SICILNO = M.SICILNO AND F.YIL "
-        "= M.YIL AND F.AY = M.AY AND F.AYICI = M.AYICI LEFT JOIN FPUANTAJ P ON P.ISYERI = M.ISYERI AND P.SICILNO = "
-        "M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI = M.AYICI AND EXISTS (SELECT D.TIP FROM HESAPDET D "
-        "WHERE D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = "
-        "M.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO) WHERE %1 GROUP BY M.SICILNO, F.TAYNAKBRUT, "
-        "F.TTOP_OZEL_KES HAVING ABS(SUM(CASE WHEN P.TIP < 3 THEN COALESCE(P.TUTAR, 0) ELSE 0 END) - "
-        "COALESCE(F.TAYNAKBRUT, 0)) >= 0.005 OR ABS(SUM(CASE WHEN P.TIP = 3 THEN COALESCE(P.TUTAR, 0) ELSE 0 END) - "
-        "COALESCE(F.TTOP_OZEL_KES, 0)) >= 0.005 ORDER BY M.SICILNO",
-        difference.Condition(u"M"));
+        "= M.YIL AND F.AY = M.AY AND F.AYICI = M.AYICI LEFT JOIN HESAPDET D ON D.ISYERI = M.ISYERI AND D.HESAPKODU = "
+        "M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = M.AYICI LEFT JOIN FPUANTAJ P ON P.ISYERI = "
+        "M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI = M.AYICI AND P.TIP = D.TIP "
+        "AND P.SIRA_NO = D.SIRA_NO WHERE %1 GROUP BY M.SICILNO HAVING %2 ORDER BY M.SICILNO",
+        difference.Condition(u"M"), Raw(differ.join(u" OR ")));
 }
 
 }  // namespace

@@ -9,6 +9,17 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/merged_difference.h"
 
+QHash<QString, puantaj_record> SumsOfTotals(const QString& select) {
+    QHash<QString, puantaj_record> sums;
+    for (const TXQuery& totals : Rows(select)) {
+        puantaj_record part;
+        ReadPuanTotals(part, totals);
+        part.yuv_borcu = 0;  // only the last part's is still owed
+        AddInWholeCents(sums[DatabaseKey(Text(totals, u"SICILNO"))], part);
+    }
+    return sums;
+}
+
 MonthResults::MonthResults(const CompanyMonth& of, bool isDifference)
     : month(of),
       queries(month),
@@ -28,7 +39,21 @@ PayrollParameters MonthResults::Parameters() const {
 puantaj_record MonthResults::OpenPart(const QString& employee, Brut2NetInputs* inputs) const {
     if (!changed_) changed_ = isDifference_ ? ChangedSinceMerge(month, paidIn_) : QStringList();
     if (changed_->contains(employee)) RefuseChangedDifference(month, *changed_);
-    return Calculate(employee, inputs, isStored_);
+    puantaj_record pj = Calculate(employee, inputs, isStored_ && !isDifference_);
+    if (IsMerged() && FindMerged(employee)) ReadPuanTotals(pj, merged_);
+    return pj;
+}
+
+bool MonthResults::FindMerged(const QString& employee) const {
+    if (!merged_.Active()) {
+        merged_.RecSQL(Sql(u"SELECT * FROM FPUAN WHERE %1", month.Condition()));
+        for (int place = 0; !merged_.Eof(); merged_.Next()) places_[DatabaseKey(Text(merged_, u"SICILNO"))] = place++;
+        merged_.First();
+    }
+    const auto place = places_.constFind(DatabaseKey(employee));
+    if (place == places_.constEnd()) return false;
+    merged_.MoveBy(*place - std::exchange(place_, *place));
+    return true;
 }
 
 puantaj_record MonthResults::AsEntered(const QString& employee) const {
@@ -60,18 +85,10 @@ puantaj_record MonthResults::Calculate(const QString& employee, Brut2NetInputs* 
 }
 
 puantaj_record MonthResults::ClosedParts(const QString& employee) const {
-    puantaj_record sum;
-    if (!lastPart_)
-        lastPart_ = ReadNumber(Sql(u"SELECT MAX(AYICI) FROM %1 WHERE %2", totals_, month.ConditionOfAllParts()));
-    if (*lastPart_ == 0) return sum;
-    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM %1 WHERE %2 AND AYICI > 0", totals_,
-                                          month.Employee(employee).ConditionOfAllParts()))) {
-        puantaj_record part;
-        ReadPuanTotals(part, totals);
-        part.yuv_borcu = 0;  // only the last part's is still owed
-        AddInWholeCents(sum, part);
-    }
-    return sum;
+    if (!closedParts_)
+        closedParts_ =
+            SumsOfTotals(Sql(u"SELECT * FROM %1 WHERE %2 AND AYICI > 0", totals_, month.ConditionOfAllParts()));
+    return closedParts_->value(DatabaseKey(employee));
 }
 
 puantaj_record MonthResults::Of(const QString& employee) const {

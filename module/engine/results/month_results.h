@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <map>
 #include <optional>
 
@@ -8,6 +9,9 @@
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/results/report_routines.h"
+
+// Of PUAN or FPUAN, by the employee's DatabaseKey and in whole cents.
+QHash<QString, puantaj_record> SumsOfTotals(const QString& select);
 
 // What a month or a difference payroll came to, for whoever prints, pays, books or declares it. For the thread that
 // made it.
@@ -21,6 +25,8 @@ public:
     const TDataSet& Row() const { return queries.xqPerGenel(); }
     // The law of the month; a difference is taxed when it is paid.
     PayrollParameters Parameters() const;
+    // Of a difference: what its employees have carried into their month holds it already.
+    bool IsMerged() const { return isDifference_ && isStored_; }
 
     // Without the closed parts. A closed month and a merged difference are as they were then, and one who has got other
     // lines since the merge is refused. All zero for an employee without lines.
@@ -39,14 +45,19 @@ public:
 
 private:
     puantaj_record Calculate(const QString& employee, Brut2NetInputs* inputs, bool isAsStored) const;
+    bool FindMerged(const QString& employee) const;
 
     const bool isDifference_;
     const CompanyMonth paidIn_;
     const bool isStored_;
     const Raw totals_;  // the table
     std::optional<TBordroGlobalQueries> ofPayment_;
-    mutable std::optional<double> lastPart_;
     mutable std::optional<QStringList> changed_;  // since the merge
+    // Read once for all employees.
+    mutable std::optional<QHash<QString, puantaj_record>> closedParts_;
+    mutable TXQuery merged_{nullptr};
+    mutable QHash<QString, int> places_;  // in it
+    mutable int place_ = 0;
 };
 
 // The companies of a report's employees. Nothing may change the payroll while it lives.

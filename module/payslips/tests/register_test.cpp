@@ -146,8 +146,8 @@ TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
 
     Change(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES ('01', 2023, 1, 1)"_s);
     Change(
-        u"INSERT INTO FPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TAYNAKBRUT, TTOP_KAZANC, TNET_UCRET) VALUES "
-        "('01', '1001', 2023, 1, 0, 6000, 6000, 3500)"_s);
+        u"INSERT INTO FPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TAYNAKBRUT, TNORMAL_KAZANC, TTOP_KAZANC, TNET_UCRET) "
+        "VALUES ('01', '1001', 2023, 1, 0, 6000, 6000, 6000, 3500)"_s);
     form.cbFarkNormalGunden->SetChecked(true);
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|30,00|6.000,00|3.500,00");
 }

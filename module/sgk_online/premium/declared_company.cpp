@@ -26,20 +26,10 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
                   "(BITTAR >= %2 OR BASTAR >= %2)",
                   code, SqlDate(Month.FirstDay()), SqlDate(Month.LastDay()))))
         withUnpaidLeave_.insert(row.Field(0)->AsString());
+    if (!options.addsDifferenceTaxes) return;
+    differences_ =
+        SumsOfTotals(Sql(u"SELECT * FROM FPUAN WHERE ISYERI = %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3",
+                         code, options.firstDifference.Number(), options.lastDifference.Number()));
 }
 
 int DeclaredCompany::PartsOfMonth() const { return Count(Results.Row(), u"KACAYICI"); }
-
-puantaj_record DeclaredCompany::DifferencesOf(const QString& employee) const {
-    puantaj_record sum;
-    if (!options_.addsDifferenceTaxes || options_.isDifference) return sum;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3",
-                  Month.Employee(employee).ConditionOfEmployee(), options_.firstDifference.Number(),
-                  options_.lastDifference.Number()))) {
-        puantaj_record difference;
-        ReadPuanTotals(difference, row);
-        AddInWholeCents(sum, difference);
-    }
-    return sum;
-}

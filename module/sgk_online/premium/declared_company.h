@@ -23,7 +23,7 @@ public:
     Employments EmploymentsOf(const QString& employee) const { return employments_.value(DatabaseKey(employee)); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
     // Whose taxes are declared with the month.
-    puantaj_record DifferencesOf(const QString& employee) const;
+    puantaj_record DifferencesOf(const QString& employee) const { return differences_.value(DatabaseKey(employee)); }
 
 private:
     const PremiumOptions& options_;
@@ -32,4 +32,5 @@ private:
     bool countsActualLeave_;
     const QHash<QString, Employments> employments_;
     QSet<QString> withUnpaidLeave_;
+    QHash<QString, puantaj_record> differences_;
 };

@@ -40,6 +40,13 @@ protected:
     QString Merge(bool again = false) {
         return RunTool(117, {}, again ? std::vector{mrYes, mrYes, mrOk} : std::vector{mrYes, mrOk});
     }
+    QString Print(int program) {
+        auto& report = Open<TOnSorguForm>(program);
+        Enter(report, program == 113 ? u"f_yil=2025 f_ay=1 basimtip=2"_s : u"f_yil=2025 f_ay=1"_s);
+        const QString rows = RowsOf(RunReport(report)).join(u'\n');
+        report.Close();
+        return rows;
+    }
     TFarkPuantajForm& OpenAt(const QString& employee, const QString& month = {}, bool takesEntry = true) {
         auto& form = Open<TFarkPuantajForm>(111);
         if (!month.isEmpty()) Type(month);
@@ -125,13 +132,6 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
     EXPECT_EQ(form.odenecek->AsFloat(), 3217.09);
     form.Close();
 
-    const auto print = [this](int program) {
-        auto& report = Open<TOnSorguForm>(program);
-        Enter(report, program == 113 ? u"f_yil=2025 f_ay=1 basimtip=2"_s : u"f_yil=2025 f_ay=1"_s);
-        const QString rows = RowsOf(RunReport(report)).join(u'\n');
-        report.Close();
-        return rows;
-    };
     const auto pay = [this] {
         const QString told = RunTool(115, u"Ay=1"_s);
         return told + Shown(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s);
@@ -139,7 +139,7 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
     const QString refusal = u"Ocak 2025 farkı birleştirildikten sonra değişmiş (sicil no: 1009)"_s;
     for (const int program : {112, 113}) {
         User.Box(mrOk);
-        print(program);
+        Print(program);
         EXPECT_TRUE(User.Shown.last().contains(refusal)) << program;
     }
     EXPECT_TRUE(pay().contains(refusal));
@@ -152,8 +152,13 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
     }
 
     Merge(true);
-    for (const int program : {112, 113}) EXPECT_TRUE(print(program).contains(u"3.217,09")) << program;
+    for (const int program : {112, 113}) EXPECT_TRUE(Print(program).contains(u"3.217,09")) << program;
     EXPECT_TRUE(pay().endsWith(u"3217.09"));
+
+    // As much for meals as she was owed in wages is another pay.
+    Do("UPDATE TBLFPUANTAJ SET TUTAR = CASE WHEN TIP = 2 AND SIRA_NO = 1 THEN 4500 ELSE 0 END WHERE SICILNO = '1009'");
+    EXPECT_TRUE(pay().contains(refusal));
+    Merge(true);
     NextMonth();
 }
 
@@ -186,6 +191,11 @@ TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
     EXPECT_EQ(merged(), owed);
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 4289.46);
+    // Both are in the year's base, which older merges have no note of.
+    for (int look = 0; look < 2; ++look) {
+        for (const int program : {112, 113}) EXPECT_TRUE(Print(program).contains(u"163.100,00")) << program;
+        Do("UPDATE TBLFPUAN SET YEDEK16 = -YEDEK16");
+    }
 
     RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk});
     EXPECT_EQ(merged(), owed);
