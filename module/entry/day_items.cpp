@@ -3,6 +3,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/lines/grossed_nets.h"
@@ -65,6 +66,8 @@ bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return Ha
 
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+    // A formula may give a constant to who was recorded ahead, too.
+    if (Employments::Of(month).DaysIn(month) == 0) return;
     if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
     ConnTransaction transaction;
     GrossedNets nets(month);

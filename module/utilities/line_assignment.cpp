@@ -154,9 +154,10 @@ private:
 
     // An item that has days of its own gets them as program 24 would write them.
     bool CountsHours(const TDataSet& definition) const {
-        const char ownDays = Letter(definition, u"GUNHES", 'H'), multiplier = MultiplierOf(definition);
+        const char ownDays = Letter(definition, u"GUNHES", 'H');
         if (ownDays != 'H' && ownDays != ' ') return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_);
-        return multiplier != 'G' && multiplier != 'A' && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
+        const char multiplier = MultiplierOf(definition);
+        return (multiplier == 'U' || multiplier == 'S') && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
     }
 
     LineAmounts OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {

@@ -7,6 +7,7 @@
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -15,10 +16,12 @@
 
 namespace {
 
-// The employee-months of the code, each with the exit date of its card.
+// The employee-months of the code, each with the exit date of its card. Who was recorded ahead has one before he comes.
 void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QString& code) {
-    sicilAy.RecSQL(u"select M.*, S.CIKISTAR from (select * from sicilay where "_s + month.FilterOf(code) +
-                   u") M, SICIL S where S.ISYERI = M.ISYERI and S.SICILNO = M.SICILNO order by M.SICILNO"_s);
+    sicilAy.RecSQL(
+        Sql(u"select M.*, S.CIKISTAR from (select * from sicilay where %1) M, SICIL S where S.ISYERI = M.ISYERI and "
+            "S.SICILNO = M.SICILNO and %2 order by M.SICILNO",
+            Raw(month.FilterOf(code)), EmployedBetween(u"M"_s, month.FirstDay(), month.LastDay())));
 }
 
 // The query stands on the line, or begins it.

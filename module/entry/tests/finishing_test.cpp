@@ -179,6 +179,18 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
 }
 
+TEST_F(Finishing, WhoComesNextMonthIsPaidNothingByPagingOverHim) {
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    Change(
+        u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 42' WHERE TIP=2 AND SIRA_NO=5; UPDATE TBLSICIL SET "
+        "GIRISTAR='2025-02-03' WHERE ISYERI='01' AND SICILNO='1001'; DELETE FROM TBLGIRCIK WHERE SICILNO='1001'; "
+        "UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1001'"_s);
+    auto& form = OpenOn(u"1001"_s);
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1002");
+    EXPECT_THAT(Rows(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO='1001' AND TIP=2"_s), ElementsAre(u"0"_s));
+}
+
 TEST_F(Finishing, ABonusOfAMonthsWageIsThatAlsoForWhoIsPaidByTheHour) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     OpenOn(u"1002"_s).mn_Hesapla->Click();

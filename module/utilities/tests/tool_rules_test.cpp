@@ -23,7 +23,7 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
         {"kyks=1 kykno=5 SskGun=1 sabit=3", "1009", 2, 5, "80|80|0"},
         {"kyks=1 kykno=5 SskGun=1 GunTip=1 sabit=2", "1009", 2, 5, "56|56|0"},
         {"kyks=1 kykno=5 SskGun=1 GunTip=2 sabit=3", "1009", 2, 5, "25|25|0"},
-        {"kyks=1 kykno=5 SskGun=1", "1002", 2, 5, "225|225|0"},           // paid by the hour
+        {"kyks=1 kykno=5 SskGun=1", "1002", 2, 5, "30|30|0"},             // paid by the hour
         {"kyks=1 kykno=1 SskGun=1 GunTip=2", "1002", 2, 1, "25|3750|0"},  // a meal for each day, as program 24 has it
         {"kyks=1 kykno=1 dts=2", "1009", 2, 1, "2|400|0"},
         {"kyks=1 kykno=1 dts=2 SskGun=1", "1009", 2, 1, "30|6000|0"},
