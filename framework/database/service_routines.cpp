@@ -37,15 +37,18 @@ Variant CompletedServiceYears(Arguments a, EmbeddedReader& reader) {
     return start && date ? CompletedYears(*start, *date) : 0;
 }
 
-// UCRETDEGISECEK(service start, last day of a month): E when a year of service is completed after the first of that
-// month and by the first of the next, from when on another wage of the scale is due.
+// UCRETDEGISECEK(service start, last day of a month): E when a year of service was completed after the first of the
+// month before and by the first of that one, from when on another wage of the scale is due.
 Variant WageStepIsDue(Arguments a, EmbeddedReader&) {
     const auto start = IsoToDate(a[0].ToText());
     const auto lastDay = IsoToDate(a[1].ToText());
     if (!start || !lastDay) return u"H"_s;
-    const DateParts last = DecodeDate(*lastDay);
-    const int before = CompletedYears(*start, EncodeDate(last.year, last.month, 1));
-    return CompletedYears(*start, *lastDay + 1) > before ? u"E"_s : u"H"_s;
+    const auto firstOfMonth = [](TDateTime day) {
+        const DateParts date = DecodeDate(day);
+        return EncodeDate(date.year, date.month, 1);
+    };
+    const TDateTime first = firstOfMonth(*lastDay);
+    return CompletedYears(*start, first) > CompletedYears(*start, firstOfMonth(first - 1)) ? u"E"_s : u"H"_s;
 }
 
 BaseDate LeaveBase(const Variant& letter) {

@@ -25,7 +25,8 @@ struct Step {
     bool IsPaidTo(const TDataSet& SicilAy) const {
         if (Letter(SicilAy, u"UCRET_NEVI", 'A') != kind) return false;
         if (!IsInLira()) return Count(SicilAy, u"DOVIZ_CINSI") == currency && Amount(SicilAy, u"DOVIZ_MAAS") == wage;
-        return Letter(SicilAy, u"NETTENGIT") == agreement && Amount(SicilAy, IsNet() ? u"NETI" : u"UCRETI") == wage;
+        return Amount(SicilAy, u"DOVIZ_MAAS") == 0 && Letter(SicilAy, u"NETTENGIT") == agreement &&
+               Amount(SicilAy, IsNet() ? u"NETI" : u"UCRETI") == wage;
     }
 
     QString code;
@@ -54,8 +55,10 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
             u"%1 sicil numaralı personelin (işyeri %2) brüt ücreti hesaplanamadı; ücreti değiştirilmedi."_s.arg(
                 employee.employee, employee.company));
 
-    const QString amounts = step.IsInLira() ? Sql(u"UCRETI=%1, NETI=%2", gross, step.IsNet() ? step.wage : 0)
-                                            : Sql(u"DOVIZ_CINSI=%1, DOVIZ_MAAS=%2", step.currency, step.wage);
+    // A currency wage that stayed would be converted anew with the next rates, and take the step back.
+    const QString amounts =
+        step.IsInLira() ? Sql(u"UCRETI=%1, NETI=%2, DOVIZ_CINSI=0, DOVIZ_MAAS=0", gross, step.IsNet() ? step.wage : 0)
+                        : Sql(u"DOVIZ_CINSI=%1, DOVIZ_MAAS=%2", step.currency, step.wage);
     ExecuteSql(Sql(u"Update Sicilay Set %1, NETTENGIT=%2, UCRET_NEVI=%3 Where %4", Raw(amounts), step.agreement,
                    step.kind, employee.Condition()));
     if (step.IsInLira() || step.kind != previousKind) RecalculateWageLines(employee, month.xqPerGenel(), previousKind);

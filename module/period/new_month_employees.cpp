@@ -183,18 +183,18 @@ void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay) {
     if (ScaleOf(t) == 'H' || (kind != 'B' && kind != 'G' && kind != 'K')) return;
     const TDateTime start = Sicilay.FieldByName(kind == 'B' ? u"BUNYE_GIRTAR" : u"GIRISTAR")->AsDateTime();
     const DateParts anniversary = DecodeDate(start);
-    if (!IsDateSet(start) || anniversary.month != (anniversary.day == 1 ? t.opened.Shifted(1) : t.closed).month) return;
+    if (!IsDateSet(start) || anniversary.month != (anniversary.day == 1 ? t.opened : t.closed).month) return;
 
     const QString number = Text(Sicilay, u"SICILNO");
     const TUcret wage =
         GetWageScaleWage(t.closed.year, t.closed.month, t.closed.company, number, kind, ScaleOf(t), true);
     if (wage.Ucreti <= 0) return;
-    t.Execute(Sql(u"UPDATE SICILAY SET UCRET_NEVI = %1, DOVIZ_CINSI = %2, NETTENGIT = %3, %4 = %5 WHERE %6",
-                  wage.UcretNevi, wage.DovTipi, wage.NetAnlas ? 'E' : 'H',
-                  Raw(wage.DovTipi != 0 ? u"DOVIZ_MAAS"_s
-                      : wage.NetAnlas   ? u"NETI"_s
-                                        : u"UCRETI"_s),
-                  wage.Ucreti, t.opened.Employee(number).Condition()));
+    const bool isCurrency = wage.DovTipi != 0;
+    t.Execute(
+        Sql(u"UPDATE SICILAY SET UCRET_NEVI = %1, DOVIZ_CINSI = %2, DOVIZ_MAAS = %3, NETTENGIT = %4%5 WHERE %6",
+            wage.UcretNevi, wage.DovTipi, isCurrency ? wage.Ucreti : 0, wage.NetAnlas ? 'E' : 'H',
+            Raw(isCurrency ? QString() : Sql(u", %1 = %2", Raw(wage.NetAnlas ? u"NETI"_s : u"UCRETI"_s), wage.Ucreti)),
+            t.opened.Employee(number).Condition()));
 }
 
 // The remission of law 5763, article 20, falls with each year of service, and each step has a code of its own.

@@ -227,7 +227,7 @@ void TMirSabitForm::FollowWageScale() {
     ApplyWageScale(
         Sql(u"%1 And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
             "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%2CALISMASURE(%3,%4,%5,%6))",
-            Raw(scale), Raw(GetDboPrefix()), company, SicilNo(), countsFrom, SqlDate(FirstDay() - 1)));
+            Raw(scale), Raw(GetDboPrefix()), company, SicilNo(), countsFrom, SqlDate(FirstDay())));
 }
 
 void TMirSabitForm::ApplyWageScale(const QString& select) {
@@ -244,8 +244,9 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
     const int currency = Count(scale, u"DOVIZTIPI");
     set(u"UCRET_NEVI", QString(QLatin1Char(Letter(scale, u"UCRETNEVI", 'A'))));
     set(u"NETTENGIT", isNet ? u"E"_s : u"H"_s);
-    if (currency != 0) set(u"DOVIZ_CINSI", currency);
-    set(currency != 0 ? u"DOVIZ_MAAS" : isNet ? u"NETI" : u"UCRETI", wage);
+    set(u"DOVIZ_CINSI", currency);
+    set(u"DOVIZ_MAAS", currency != 0 ? wage : 0);
+    if (currency == 0) set(isNet ? u"NETI" : u"UCRETI", wage);
 }
 
 // --- Months after the exit ---

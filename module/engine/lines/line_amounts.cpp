@@ -75,7 +75,7 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const 
 
     const QString service =
         Sql(u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)", Raw(GetDboPrefix()), company,
-            Text(rows.Sicil, u"SICILNO"), SqlDate(paid.FirstDay() - 1));
+            Text(rows.Sicil, u"SICILNO"), SqlDate(paid.FirstDay()));
     TXQuery query(nullptr);
     if (!query.RecSQL(TXQuery::SQLWithNoLock(
             Sql(u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where %1 AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) "

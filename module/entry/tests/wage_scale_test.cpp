@@ -112,11 +112,13 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
     AddSteps({u"'01','OFIS',4,40000,'A','H',0"_s, u"'01','OFIS',5,200,'S','H',0"_s, u"'01','OFIS',9,35000,'A','E',0"_s,
               u"'01','OFIS',19,5000,'A','H',1"_s, u"'02','OFIS',0,1,'A','H',0"_s});
     const QStringList other = Wages(u"UCRETI"_s, u"02"_s);
+    Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI=1, DOVIZ_MAAS=1000 WHERE SICILNO='1003'"_s);
     ApplyFirstCode();
     EXPECT_EQ(User.Shown.first(), u"OFIS Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?");
     const QString terms = u"UCRET_NEVI, UCRETI, NETTENGIT, NETI"_s;
     EXPECT_EQ(OfEmployee(u"1011"_s, u"UCRETI"_s), u"34000");
-    EXPECT_EQ(OfEmployee(u"1003"_s, terms), u"A|40000|H|0");
+    EXPECT_EQ(OfEmployee(u"1003"_s, terms + u", DOVIZ_CINSI, DOVIZ_MAAS"_s), u"A|40000|H|0|0|0")
+        << "no dollars any more";
     EXPECT_EQ(PaidForDays(u"1003"_s), u"40000");
     EXPECT_EQ(OfEmployee(u"1008"_s, terms), u"S|200|H|0");
     EXPECT_EQ(PaidForDays(u"1008"_s), u"45000");

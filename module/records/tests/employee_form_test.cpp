@@ -307,8 +307,9 @@ TEST_F(EmployeeForm, ThePayslipPasswordIsNotStoredInTheClear) {
 
 TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     Execute(u"UPDATE TBLKODPRM SET UCRETSCALEKOD='1', HANGIYILSAY='B'"_s);
-    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,7,1"_s,
-                               u"'02','A1',2025,1,8,1"_s})
+    Execute(u"UPDATE TBLSICIL SET BUNYE_GIRTAR='2020-01-01' WHERE SICILNO='1001'"_s);
+    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,5,1"_s,
+                               u"'02','A1',2025,1,5,1"_s})
         Execute(
             u"INSERT INTO UCRETSKALA (ISYERI,KOD,YIL,AY,YILSAY,UCRET,UCRETNEVI,NETANLASMA,DOVIZTIPI) VALUES (%1,'A','H',0)"_s
                 .arg(row));
@@ -328,7 +329,7 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     Type(u"A1"_s);
     desktop_.User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
+    EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "five years on this day";
 }
 
 TEST_F(EmployeeForm, TheNameOfACodeFollowsWhatIsShownAndTyped) {
