@@ -120,7 +120,8 @@ private:
     QString RefusalOf(const TDataSet& employee) const {
         if (HasLeftBefore(employee, lines_.Month())) return GetIdText(HasLeftText);
         if (!options_.takesLeavers && ExitOf(employee) > 0) return u"Personelin çıkış tarihi var. Aktarım yapılmadı."_s;
-        if (!MonthLines::HasMonth(employee)) return u"Personelin bu ay puantajı yok. Aktarım yapılmadı."_s;
+        if (const QString refusal = lines_.WhyUnpaid(employee); !refusal.isEmpty())
+            return refusal + u" Aktarım yapılmadı."_s;
         if (!lines_.HasItems(employee)) return FormatText(GetIdText(NoItemsText), {Text(employee, u"HESAPKODU")});
         return {};
     }

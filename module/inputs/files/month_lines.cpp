@@ -25,7 +25,8 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
       employees_(SelectEmployees(month), {u"SICILNO"_s}),
       codes_(Sql(u"SELECT * FROM HESAP WHERE %1", month.Condition()), {u"HESAPKODU"_s}),
       definitions_(Sql(u"SELECT * FROM HESAPDET WHERE %1", month.Condition()),
-                   {u"HESAPKODU"_s, u"TIP"_s, u"SIRA_NO"_s}) {
+                   {u"HESAPKODU"_s, u"TIP"_s, u"SIRA_NO"_s}),
+      employments_(Employments::OfCompany(month.company)) {
     for (const TXQuery& code : Rows(Sql(u"SELECT DISTINCT HESAPKODU FROM HESAPDET WHERE %1", month.Condition())))
         codesWithItems_.insert(CodeKey(code));
     QStringList ofItems;
@@ -34,6 +35,13 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
          Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND (%2)", month.Condition(),
                   Raw(ofItems.join(u" OR ")))))
         lines_[KeyOf(line, ItemKey::OfRow(line))] = LineAmounts::OfRow(line);
+}
+
+QString MonthLines::WhyUnpaid(const TDataSet& employee) const {
+    if (Count(employee, u"YIL") == 0) return u"Personelin bu ay puantajı yok."_s;
+    return employments_.value(DatabaseKey(Text(employee, u"SICILNO"))).LatestBegunBy(month_.LastDay())
+               ? QString()
+               : u"Personel bu ay henüz işe girmemiş."_s;
 }
 
 const TDataSet* MonthLines::Definition(const TDataSet& employee, ItemKey item) const {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employments.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/inputs/files/held_rows.h"
 #include "module/inputs/line_writes.h"
@@ -19,7 +20,8 @@ public:
     // His card with his month, whose columns are empty when he has none; null for an unknown number. It is the row
     // that all below take, and lasts until another employee is asked for.
     const TDataSet* Employee(const QString& number) const { return employees_.Find({number}); }
-    static bool HasMonth(const TDataSet& employee) { return Count(employee, u"YIL") != 0; }
+    // Why he gets no line in it; empty when he may. Who was recorded ahead has a month before he comes.
+    QString WhyUnpaid(const TDataSet& employee) const;
     bool HasItems(const TDataSet& employee) const { return codesWithItems_.contains(CodeKey(employee)); }
     const TDataSet* Definition(const TDataSet& employee, ItemKey item) const;  // null when his wage code lacks it
 
@@ -46,6 +48,7 @@ private:
     const CompanyMonth month_;
     const TBordroGlobalQueries parameters_;
     const HeldRows employees_, codes_, definitions_;
+    const QHash<QString, Employments> employments_;
     QSet<QString> codesWithItems_;
     std::map<LineKey, LineAmounts> lines_;
     std::map<LineKey, QString> changed_;  // with the number as it is stored

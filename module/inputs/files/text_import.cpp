@@ -109,7 +109,8 @@ QString TextImport::Summary() const {
     if (partly > 0) counts.append(u"%1 kısmen aktarıldı"_s.arg(partly));
     counts.append(u"%1 aktarılamadı"_s.arg(rejected));
     if (const int empty = LineCount() - int(outcomes_.size())) counts.append(u"%1 boş"_s.arg(empty));
-    return u"%1 satır okundu: %2."_s.arg(LineCount()).arg(counts.join(u", "));
+    const QString nothing = whole + partly == 0 && rejected > 0 ? u"Hiçbir satır aktarılmadı. "_s : QString();
+    return nothing + u"%1 satır okundu: %2."_s.arg(LineCount()).arg(counts.join(u", "));
 }
 
 QStringList TextImport::Reasons() const {

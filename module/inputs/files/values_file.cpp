@@ -17,7 +17,7 @@ bool GoesByWage(const TDataSet& definition) {
 // Answers with why it could not.
 QString Write(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
     const ItemKey item = options.item;
-    if (!MonthLines::HasMonth(employee)) return u"Personelin bu ay puantajı yok."_s;
+    if (const QString refusal = lines.WhyUnpaid(employee); !refusal.isEmpty()) return refusal;
     const TDataSet* definition = lines.Definition(employee, item);
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);

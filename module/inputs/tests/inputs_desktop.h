@@ -42,6 +42,14 @@ protected:
                 employee));
     }
 
+    // Who was recorded ahead, and has a month already.
+    void ComesNextMonth(QStringView employee) {
+        Change(
+            Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSICIL SET GIRISTAR = "
+                "'2025-02-03' WHERE ISYERI = '01' AND SICILNO = %1",
+                employee));
+    }
+
     // The rows of a select in one line, parted by blanks.
     std::string Read(QStringView select) { return Rows(select.toString()).join(u' ').toStdString(); }
     void Write(QStringView statement) { Change(statement.toString()); }

@@ -136,12 +136,15 @@ TEST_F(Periods, ALineOfDaysTakesDaysAndTheLastDayOfTheMonthIsTheThirtieth) {
 TEST_F(Periods, AnAllowanceThatCameBeforeTheFirstDayComesOnce) {
     EnterDays(12);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1006' AND TIP = 1");
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1005'; UPDATE TBLSICIL SET GIRISTAR = '2025-02-03' "
+       "WHERE SICILNO = '1005'; DELETE FROM TBLGIRCIK WHERE SICILNO = '1005'");
     const char* fares =
         "SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 2 AND SIRA_NO = 2 ORDER BY 1";
     EXPECT_EQ(One(fares), u"0|1500");
     OpenPeriod();
     EXPECT_EQ(One(fares), u"0|0\n1|1500");
     EXPECT_EQ(DaysOf(u"1006"_s), 30);
+    EXPECT_EQ(Number("SELECT SUM(DEGER + TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '1005'"), 0) << "he comes next month";
 }
 
 TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
