@@ -29,6 +29,7 @@ YearMonth CollectionFields::Month() const {
 Contribution ContributionOf(const TZelComboBox& kind, TZelEdit& value) {
     const Contribution typed{ContributionKind(kind.ItemIndex() == ByAmount), value.AsFloat()};
     if (typed.value <= 0) Refuse(value, u"Katkı değeri sıfırdan büyük olmalı."_s);
+    if (typed.IsAboveWage()) Refuse(value, u"Katkı oranı en çok 100 olabilir."_s);
     if (const double least = PensionScheme().rate; typed.kind == ByRate && typed.value < least)
         Refuse(value, u"Katkı oranı en az %1 olmalı."_s.arg(FloatToText(least)));
     return typed;

@@ -148,6 +148,8 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
 void TfrmBEMKatilim::CheckPeriod() {
     const Participation period = Shown();
     if (!IsDateSet(period.start)) RefuseQuietly(*bastarih, GetIdText(EmptyFieldText));
+    if (const auto exit = ExitBefore(period.employee, period.start))
+        Refuse(*bastarih, u"Personel %1 tarihinde işten ayrılmış."_s.arg(DateToText(*exit)));
     // Taking the end off an earlier period would make a second open one as well.
     if (const auto open = StartOfOpenParticipation(period.employee);
         open && (IsNewRow() || (!IsDateSet(period.end) && *open != period.start)))
@@ -187,6 +189,7 @@ void TfrmBEMKatilim::QBemKatilimBeforePost(TObject*) {
     const Contribution own{ContributionKind(Count(Row(), u"KATKITIPI") == ByAmount), Amount(Row(), u"DEGERI")};
     const double least = scheme.Least(own.kind);
     if (own.value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
+    if (own.IsAboveWage()) RefuseQuietly(*degeri, u"Katkı oranı en çok 100 olabilir."_s);
     // The least rises with the minimum wage. Who leaves now has paid what he once agreed to.
     if (own.value < least && !IsAgreed(Shown(), own))
         RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));

@@ -7,6 +7,7 @@
 #include "module/common/batch_run.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/employee_identity.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/pension_contributions.h"
@@ -144,6 +145,11 @@ std::optional<TDateTime> StartOfOverlapping(const Participation& p) {
     return other.Field(0)->AsDateTime();
 }
 
+std::optional<TDateTime> ExitBefore(const QString& employee, TDateTime start) {
+    const auto work = Employments::Of(CompanyMonth{{}, CurrentCompany()}.Employee(employee)).LatestBegunBy(start);
+    return work && work->exit > 0 && work->exit < start ? std::optional(work->exit) : std::nullopt;
+}
+
 bool IsAgreed(const Participation& p, Contribution contribution) {
     return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH = %2 AND KATKITIPI = %3 AND DEGERI = %4",
                       OfEmployee(p.employee), SqlDate(p.start), int(contribution.kind), contribution.value));
@@ -197,6 +203,8 @@ std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment
             if (HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
                            OfEmployee(one.employee), SqlDate(enrolment.start))))
                 throw Exception(u"Verilen Başlangıç Tarihi Uygun Değil"_s);
+            if (const auto exit = ExitBefore(one.employee, enrolment.start))
+                throw Exception(u"%1 tarihinde işten ayrılmış"_s.arg(DateToText(*exit)));
             Insert(one.employee, enrolment);
         });
     return leftOut;

@@ -19,6 +19,8 @@ QString CaptionOf(EndReason reason);
 struct Contribution {
     ContributionKind kind = ByRate;
     double value = 0;
+
+    bool IsAboveWage() const { return kind == ByRate && value > 100; }  // an amount was typed as a rate
 };
 
 // What the law asks in the month.
@@ -48,6 +50,8 @@ bool MeetsOtherPensionCompany(const Participation& participation);
 bool BeginsBeforeAnotherEnds(const Participation& participation);
 // When another one of his begins that has a day in common with it.
 std::optional<TDateTime> StartOfOverlapping(const Participation& participation);
+// His last day, when he has left before the participation's first.
+std::optional<TDateTime> ExitBefore(const QString& employee, TDateTime start);
 // Whether the stored period has this contribution.
 bool IsAgreed(const Participation& participation, Contribution contribution);
 

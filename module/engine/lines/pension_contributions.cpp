@@ -103,7 +103,7 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         const double collected =
             ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO IN (%2)",
                            month.ConditionOfAllParts(), Raw(items)));
-        write(TruncateToDigits(0, ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
+        write(TruncateToDigits(0, ZeroIfNegative(std::min(due - collected, Pj.net_ucret))), base == 0 ? 0 : due / base);
         transaction.Commit();
     }
     return int(participants.size());

@@ -205,9 +205,11 @@ TEST_F(Pension, TheAgeLimitFollowsEntryAndTheCompanysStart) {
 TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
     auto& form = Open<TfrmBEMKatilim>(263);
     Begin(form, u"1001"_s, u"02012025"_s);
-    Fill(*form.degeri, u"2,5"_s);
-    Save(*form.GolgeText);
-    EXPECT_TRUE(form.degeri->Focused());
+    for (const QString& rate : {u"2,5"_s, u"2000"_s}) {
+        Fill(*form.degeri, rate);
+        Save(*form.GolgeText);
+        EXPECT_TRUE(form.degeri->Focused());
+    }
     Fill(*form.degeri, u"3,5"_s);
     Save(*form.GolgeText);
     const QString all =
@@ -295,7 +297,8 @@ TEST_F(Pension, PeriodsThatCollideAreRefused) {
                  {u"1002"_s, u"20052024"_s, u"B"_s, "başka bir sigorta şirketi"},
                  {u"1002"_s, u"15052024"_s, u"A"_s, "en son verilen bitiş"},
                  {u"1004"_s, u"01012025"_s, u"A"_s, "tc kimlik numarası"},
-                 {u"1012"_s, u"01012025"_s, u"A"_s, "45 yaşını"}};
+                 {u"1012"_s, u"01012025"_s, u"A"_s, "45 yaşını"},
+                 {u"1007"_s, u"20012025"_s, u"A"_s, "15.01.2025 tarihinde işten ayrılmış"}};
     auto& form = Open<TfrmBEMKatilim>(263);
     for (const auto& [employee, start, company, refusal] : cases) {
         Begin(form, employee, start);
@@ -335,13 +338,16 @@ TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
     Participates(u"1003"_s, "2024-01-01", "2025-01-20", Suspended);
     Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");     // hired as an apprentice, and none today
     Write(u"UPDATE TBLSICILAY SET SSK_DURUM = NULL WHERE SICILNO = '1007'");  // imported: his card tells
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-10' WHERE SICILNO = '1011'");
     auto& form = Open<TfrmBEMKatilim>(263);
     User.Box(mrNo).Box(mrYes);
     Tick();
     Answer<TfrmTopluEkleSorgu>([](auto& dialog) { Fill(*dialog.BasTar, u"15012025"_s); });
     User.Form([](TForm& shown) {
         const TcxGridTableView& view = *dynamic_cast<TfrmZelGridBox&>(shown).Grd->View();
-        ASSERT_EQ(view.RecordCount(), 1);
+        ASSERT_EQ(view.RecordCount(), 2);
+        EXPECT_EQ(view.Value(1, 0).ToText() + u' ' + view.Value(1, 4).ToText(),
+                  u"1011 10.01.2025 tarihinde işten ayrılmış"_s);
         EXPECT_EQ(view.Value(0, 0).ToText(), u"1003"_s);
         EXPECT_EQ(view.Value(0, 4).ToText(), u"Verilen Başlangıç Tarihi Uygun Değil"_s);
     });
@@ -350,12 +356,12 @@ TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
     EXPECT_EQ(
         Read(u"SELECT SICILNO FROM TBLBEMKATILIM WHERE BASTARIH = '2025-01-15' AND TAHBASAY = 1 AND DEGERI = 3 AND "
              "STATUS = 1 AND ISYERI = '01' ORDER BY 1"),
-        u"1006 1007 1008 1009 1011"_s);
+        u"1006 1007 1008 1009"_s);
 
     User.Box(mrYes);
     Tick({u"none"_s});
     form.opluKatlmcEkle1->Click();
-    EXPECT_THAT(offered_, ElementsAre(u"1002"_s, u"1003"_s));
+    EXPECT_THAT(offered_, ElementsAre(u"1002"_s, u"1003"_s, u"1011"_s));
 
     Tick({u"1001"_s});
     User.Box(mrYes).Box(mrOk);
