@@ -9,4 +9,5 @@
 //   HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke)
 //
 // The engine gives their bodies at start. Until then a statement that calls one fails and names it.
-void SetPayrollFunction(QStringView name, SqlFunction::Body body);
+// Returns the body that it had.
+SqlFunction::Body SetPayrollFunction(QStringView name, SqlFunction::Body body);

@@ -150,9 +150,9 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
 
 }  // namespace
 
-void SetPayrollFunction(QStringView name, SqlFunction::Body body) {
+SqlFunction::Body SetPayrollFunction(QStringView name, SqlFunction::Body body) {
     const std::lock_guard lock(FromEngine().mutex);
-    FromEngine().bodies[UpperAscii(name.toString())] = std::move(body);
+    return std::exchange(FromEngine().bodies[UpperAscii(name.toString())], std::move(body));
 }
 
 void AddPayrollRoutines(DatabaseDefinition& company) {

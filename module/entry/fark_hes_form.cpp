@@ -7,6 +7,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
+#include "module/common/employee_list.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -93,6 +94,9 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
         if (!HasDifferenceLines(wanted)) return run.Note(u"Seçime uyan personel yok."_s);
         TFarkScriptManager(wanted).DoExecuteForAllSicils();
         TFarkBrutlestirme(wanted).Brutlestir();
+        if (const QStringList leavers = LeaversWithoutWage(wanted); !leavers.isEmpty())
+            run.Note(u"İşten ayrılmış, ancak kartında ücreti olmayan personele fark hesaplanmadı (sicil no: %1)."_s.arg(
+                ListedEmployees(leavers)));
     });
 }
 

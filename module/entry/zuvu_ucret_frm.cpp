@@ -3,6 +3,7 @@
 #include "framework/grids/grid_query.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/entry/employee_wage.h"
 #include "module/entry/net_ucr_frm.h"
 #include "module/shell/mir_main_form.h"
@@ -183,6 +184,8 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
     EskiUcretNevi = Text(stored, u"UCRET_NEVI");
     PuantajUpdate = isStored && SicilayVar &&
                     (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != Term(u"UCRET_NEVI"_s).AsString());
+    if (!SicilayVar && Term(u"UCRET_NEVI"_s).AsString().isEmpty())
+        Term(u"UCRET_NEVI"_s).SetAsString(LastWageKind(Month().company, Month().employee));
     BeginSave(*SicilQ);
 }
 

@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
@@ -197,7 +198,8 @@ bool TFarkScriptManager::OpenHesapDetQuery() {
             "SICILAY.HESAPKODU%1) THEN SICILAY.HESAPKODU ELSE (SELECT N.HESAPKODU FROM SICILAY N WHERE N.ISYERI = "
             "SICILAY.ISYERI AND N.SICILNO = SICILAY.SICILNO%2) END",
             today(u"H."_s), today(u"N."_s));
-    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0, u"HESAPDET.CARPAN = 'X' OR HESAPDET.GUNHES = 'X'"_s, code);
+    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0,
+                             u"HESAPDET.CARPAN = 'X' OR (HESAPDET.GUNHES = 'X' AND "_s + OwedBackInTime() + u')', code);
 }
 
 void TFarkScriptManager::LoadSicilInputs() {
@@ -230,7 +232,8 @@ void TFarkScriptManager::AfterDegerScript() {
             u"SICILNO = %3",
             Raw(GetDboPrefix()), FIsyeri, SicilNo(), FYil, FAy, FAyIci, Count(FXqHesapDet, u"TIP"),
             Count(FXqHesapDet, u"SIRA_NO"), Amount(FXqPuantaj, u"DEGER"), AmountDecimals()));
-    const double amount = FXqTemp.Field(0)->AsFloat();
+    const double settled = ReadNumber(Sql(u"SELECT %1 FROM FPUANTAJ WHERE %2", SettledOnLine, Raw(OfLine())));
+    const double amount = ZeroIfNegative(RoundAmount(FXqTemp.Field(0)->AsFloat() - settled));
     SetInLine(u"TUTAR", amount);
     if (IsNetItem()) SetInLine(u"NETI", amount);
     SetInLine(u"DEGER", 0);

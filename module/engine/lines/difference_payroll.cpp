@@ -60,7 +60,7 @@ QString OfKinds(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)",
 
 QString DifferenceLineFilter(const DifferenceRun& run) {
     return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
-           OfItems(run.TumKazancYardim ? QString() : OfKinds(WageKinds));
+           OfItems(run.TumKazancYardim ? u" and "_s + OwedBackInTime() : OfKinds(WageKinds));
 }
 
 QString OldLines(const DifferenceRun& run) {
@@ -83,6 +83,26 @@ QString OldLines(const DifferenceRun& run) {
 bool HasDifferenceLines(const DifferenceRun& Run) {
     return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(u"Select sicilno"_s + OldLines(Run)));
 }
+
+QStringList LeaversWithoutWage(const DifferenceRun& Run) {
+    QStringList employees;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND COALESCE(SICUCRETI, 0) = 0 AND COALESCE(SICNETI, 0) = 0 AND "
+                  "SICILNO NOT IN (SELECT SICILNO FROM SICILAY WHERE %2) AND SICILNO IN (SELECT SICILNO%3) ORDER BY "
+                  "SICILNO",
+                  Raw(BuildWorkplaceFilter()), CurrentMonth(Run).Condition(), Raw(OldLines(Run)))))
+        employees.append(Text(row, u"SICILNO"));
+    return employees;
+}
+
+QString LastWageKind(const QString& company, const QString& employee) {
+    return ReadText(Sql(u"SELECT UCRET_NEVI FROM TBLSICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND AYICI = 0 ORDER BY "
+                        "YIL DESC, AY DESC",
+                        company, employee))
+        .value_or(QString());
+}
+
+QString OwedBackInTime() { return Sql(u"(HESAPDET.TIP <> 3 OR HESAPDET.CARPAN IN (%1))", KindsSql(WageKinds)); }
 
 bool IsDifferenceMerged(const CompanyMonth& month) {
     return HasRow(Sql(u"SELECT FARKVERGI FROM FARKDEVIR WHERE %1 AND FARKVERGI = 1", month.ConditionOfAllParts()));
@@ -130,6 +150,10 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     query.Execute(
         Sql(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,%3)%4",
             Raw(GetDboPrefix()), AmountDecimals(), Run.TumKazancYardim ? 'E' : 'H', Raw(lines)));
+    // The function knows the month's own lines alone.
+    if (SettledDifferences({{Run.FarkYil, Run.FarkAy}, CurrentCompany()}) > 0)
+        query.Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = CASE WHEN TUTAR > %1 THEN ROUND(TUTAR - %1, %2) ELSE 0 END%3",
+                          SettledOnLine, AmountDecimals(), Raw(lines)));
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
                   OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKinds)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);

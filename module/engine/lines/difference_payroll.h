@@ -19,6 +19,10 @@ struct DifferenceRun {
 };
 
 bool HasDifferenceLines(const DifferenceRun& Run);
+// Who has left and has no wage on his card is owed nothing.
+QStringList LeaversWithoutWage(const DifferenceRun& Run);
+// Of the employee's last month: that of a wage on a leaver's card that doesn't tell it.
+QString LastWageKind(const QString& company, const QString& employee);
 // Whether the month's totals have been added to the employees' tax bases and ledger cards.
 bool IsDifferenceMerged(const CompanyMonth& month);
 // Who left in an earlier year may still have that year's tax on his card, and his difference would be taxed on top of
@@ -26,6 +30,13 @@ bool IsDifferenceMerged(const CompanyMonth& month);
 void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards);
 // Makes the lines anew from those of the month: a value and amount for each. Whoever calls it holds the transaction.
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress);
+// On items of HESAPDET: what has been deducted is not taken again at today's rate, unless it follows the wage.
+QString OwedBackInTime();
+// What earlier differences, which are settled, have paid on a line of FPUANTAJ: net where it is agreed so.
+inline const Raw SettledOnLine{
+    u"COALESCE((SELECT SUM(CASE WHEN S.NETI > 0 THEN S.NETI ELSE S.TUTAR END) FROM FPUANTAJ S WHERE S.ISYERI = "
+    "FPUANTAJ.ISYERI AND S.SICILNO = FPUANTAJ.SICILNO AND S.YIL = FPUANTAJ.YIL AND S.AY = FPUANTAJ.AY AND S.AYICI > 0 "
+    "AND S.TIP = FPUANTAJ.TIP AND S.SIRA_NO = FPUANTAJ.SIRA_NO), 0)"_s};
 
 // The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his. The net is
 // that of one ordinary item, or what his wage lines hold.

@@ -5,7 +5,6 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
-#include "module/engine/results/merged_difference.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -59,11 +58,14 @@ public:
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
         if (const Row own = EmployeeMonth(In(current))) return own;
-        return ReadRow(
+        const Row card = ReadRow(
             Sql(u"SELECT %1 YIL, %2 AY, M.AYICI, M.HESAPKODU, S.SICUCRET_NEVI UCRET_NEVI, S.SICUCRETI UCRETI, "
-                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND "
-                "S.SICILNO = M.SICILNO AND M.%3 AND M.SICILNO = %4 AND M.AYICI = 0 AND %5",
+                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, 0 DOVIZ_CINSI FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI "
+                "= M.ISYERI AND S.SICILNO = M.SICILNO AND M.%3 AND M.SICILNO = %4 AND M.AYICI = 0 AND %5",
                 current.year, current.month, Raw(ofCompany_), employee_, Raw(In({year, month}))));
+        if (card && Text(*card, u"UCRET_NEVI").isEmpty())
+            card->FieldByName(u"UCRET_NEVI")->SetAsString(LastWageKind(a_[0].ToText(), employee_));
+        return card;
     }
     // Or the latest before it, or else the first after it.
     Row NearestEmployeeMonth() const {
@@ -90,10 +92,8 @@ public:
     double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
     double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", a_[4].ToInt())); }
-    // With the differences that are settled.
-    double PaidInAllParts() const { return PaidAs(u"TUTAR"_s); }
-    double NetPaidInAllParts() const { return PaidAs(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
-    double NetPaidAsDifference() const { return PaidAsDifference(u"NETI"_s); }
+    double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s); }
+    double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
 
     // While the month's fixed items are due, only a formula or an unknown kind leaves a line as it is.
     bool IsAlwaysCalculated(const TDataSet& item) const {
@@ -129,24 +129,18 @@ private:
         if (!sirket_) return nullptr;
         return ReadRow(Sql(
             u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
-            "M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, "
-            "M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, "
-            "TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
+            "M.UCRETI, M.NETTENGIT, M.NETI, M.DOVIZ_CINSI, M.DOVIZ_MAAS, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, "
+            "M.ILKOKUL_COCUK, M.ORTA_COCUK, M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, "
+            "M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
             "M.AYICI = %3 AND %4",
             Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
     static Row Code(const QString& ofCode) {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + ofCode);
     }
-    double PaidAs(const QString& amount) const { return SumOfLines(amount, {}) + PaidAsDifference(amount); }
-    double PaidAsDifference(const QString& amount) const {
-        return SettledDifferences({{year, month}, a_[0].ToText()}) > 0
-                   ? SumOfLines(amount, u" AND AYICI > 0"_s, u"TBLFPUANTAJ")
-                   : 0;
-    }
-    double SumOfLines(const QString& amount, const QString& ofPart, QStringView table = u"TBLPUANTAJ") const {
-        return ReadNumber(Sql(u"SELECT SUM(%1) FROM %6 WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
-                              Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_), Raw(table.toString())));
+    double SumOfLines(const QString& amount, const QString& ofPart = {}) const {
+        return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
+                              Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_)));
     }
     std::unique_ptr<TDataSet> ScratchLine() const { return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), item_); }
 
@@ -194,6 +188,17 @@ bool IsNetEarning(const TDataSet& item) {
     return IsPay(Count(item, u"TIP")) && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
 }
 
+// A wage that is agreed in a currency has risen by as much as it has there. A new exchange rate is no raise.
+void FollowCurrency(const TDataSet& then, const TDataSet& now) {
+    const int currency = Count(then, u"DOVIZ_CINSI");
+    if (currency <= 0 || Count(now, u"DOVIZ_CINSI") != currency ||
+        IsYes(then, u"NETTENGIT") != IsYes(now, u"NETTENGIT"))
+        return;
+    const double growth = Divide(Amount(now, u"DOVIZ_MAAS"), Amount(then, u"DOVIZ_MAAS"));
+    if (growth <= 0) return;
+    for (const QStringView wage : {u"UCRETI", u"NETI"}) now.FieldByName(wage)->SetAsFloat(Amount(then, wage) * growth);
+}
+
 // What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working
 // days, the employee's family and years of service, whether the item was due.
 double LineDifference(const AskedLine& line, bool ofAllItems) {
@@ -202,6 +207,7 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
     if (!then || !now) return 0;
     const AskedLine::Definition today = line.ItemOf(*now);
     if (!today || Text(*today.item, u"CARPAN") == u"X" || !(ofAllItems || FollowsFromWage(*today.item))) return 0;
+    FollowCurrency(*then, *now);
 
     const auto amountAt = [&](double wage, const AskedLine::Definition& definition) {
         then->FieldByName(u"UCRETI")->SetAsFloat(wage);
@@ -212,8 +218,7 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
     };
     if (HasNetDifference(*then, *now))
         if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
-            return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier) -
-                                  line.NetPaidAsDifference());
+            return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
     const double missing = owed - (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());

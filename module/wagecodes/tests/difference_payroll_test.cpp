@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "framework/data/sql.h"
+#include "framework/controls/db_number.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/entry/fark_hes_form.h"
+#include "module/entry/zuvu_ucret_frm.h"
 #include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_month.h"
@@ -124,6 +126,57 @@ TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoHadNotLeft) {
         Press("Return");
     });
     EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("Seçime uyan personel yok."));
+}
+
+// 1,000 dollars at 30, and 1,100 at another rate.
+TEST_F(DifferencePayroll, AWageInDollarsIsRaisedByDollarsAndNotByTheirRate) {
+    Change(
+        u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000; UPDATE TBLSICILAY SET UCRETI = 31000 WHERE AY = 2"_s);
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_EQ(Owed(u"1001"_s, 1), 0);
+    for (const int rate : {31, 26}) {
+        Change(Sql(u"UPDATE TBLSICILAY SET DOVIZ_MAAS = 1100, UCRETI = %1 WHERE AY = 2", 1100 * rate));
+        EXPECT_EQ(Calculate(), Done);
+        EXPECT_EQ(Owed(u"1001"_s, 1), 3000) << rate;
+    }
+}
+
+TEST_F(DifferencePayroll, WhoHasLeftIsOwedByTheWageOnHisCardAndNamedWithoutOne) {
+    Change(
+        u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31', SICUCRETI = NULL, SICUCRET_NEVI = NULL; DELETE FROM TBLSICILAY "
+        "WHERE AY = 2; UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1000"_s);
+    EXPECT_TRUE(Calculate().contains(u"kartında ücreti olmayan personele fark hesaplanmadı (sicil no: 1001)"));
+    EXPECT_EQ(Owed(u"1001"_s, 1), 0);
+
+    auto& card = Open<TZuvuUcretFrm>(206);
+    Type(u"1001"_s);
+    Press("Tab");
+    card.SICUCRETI->SetFocus();
+    Type(u"1100"_s);
+    Press("F5");
+    card.Close();
+    EXPECT_EQ(Rows(u"SELECT SICUCRET_NEVI, SICUCRETI FROM TBLSICIL"_s), QStringList(u"G|1100"_s));
+    // Older cards have a wage without its kind.
+    for (int look = 0; look < 2; ++look) {
+        EXPECT_EQ(Calculate(), Done);
+        EXPECT_EQ(Owed(u"1001"_s, 1), 3000);
+        Change(u"UPDATE TBLSICIL SET SICUCRET_NEVI = NULL"_s);
+    }
+}
+
+// 100 each were deducted for meals, and a day's wage for the union.
+TEST_F(DifferencePayroll, ADeductionIsTakenBackInTimeOnlyWhereItFollowsTheWage) {
+    Raise();
+    AddAllowance(1, u"CARPAN = 'B', ISCI = 100"_s, 0, 100);
+    AddAllowance(2, u"CARPAN = 'G', ISCI = 1"_s, 1, 1000);
+    AddAllowance(3, u"CARPAN = 'M', ISCI = 5, GUNHES = 'X', GUNSCRIPT = 'RESULT = 20'"_s, 20, 100);
+    for (const QString& table : {u"KYKM_AD"_s, u"TBLHESAPDET"_s, u"TBLPUANTAJ"_s})
+        Change(u"UPDATE %1 SET TIP = 3 WHERE TIP = 2"_s.arg(table));
+    Change(u"UPDATE TBLHESAPDET SET ISCI = ISCI * 1.5 WHERE TIP = 3 AND AY = 2 AND CARPAN <> 'G'"_s);
+    CloseJanuary(u"1001"_s);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_THAT(Lines(),
+                ElementsAre(u"1001|1|1|0|6000|0"_s, u"1001|3|1|0|0|0"_s, u"1001|3|2|0|200|0"_s, u"1001|3|3|0|0|0"_s));
 }
 
 // Each of these differs between the two months, and none is a raise.
