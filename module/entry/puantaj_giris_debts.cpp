@@ -45,13 +45,15 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
     for (const TXQuery& row : Rows(Sql(
              u"SELECT B.SIRA_NO, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, TOPBORCTUTAR, SIRA_AMACLI, H.BORCTUT, "
              "H.ALACAKTUT, (SELECT SUM(P.TUTAR) FROM %4 WHERE %3 AND P.AYICI > 0 AND P.TIP = 3 AND P.SIRA_NO = "
-             "B.SIRA_NO) AYICINDE FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND H.SICILNO = "
-             "B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 AND %5 ORDER BY B.ONCELIK, B.SIRA_NO",
+             "B.SIRA_NO) AYICINDE, (SELECT SUM(P.TUTAR) FROM %6 WHERE %7 AND F.YEDEK16 = %8 AND P.TIP = 3 AND "
+             "P.SIRA_NO = B.SIRA_NO) FARKTA FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND "
+             "H.SICILNO = B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 AND %5 ORDER BY B.ONCELIK, B.SIRA_NO",
              month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P"), PaidLines,
-             HasAccount(u"B")))) {
-        // What closed periods of this month took is booked only with the month.
-        const double ofThisMonth = Amount(row, u"AYICINDE") / (1 + Amount(row, u"BORCFAIZ") / 100);
-        const double collected = Amount(row, u"ALACAKTUT") + ofThisMonth;
+             HasAccount(u"B"), DifferenceLines, month.ConditionOfEmployee(u"P"), month.Number()))) {
+        // What closed periods of this month and differences took is booked only with the month.
+        const double withInterest = 1 + Amount(row, u"BORCFAIZ") / 100;
+        const double ofThisMonth = Amount(row, u"AYICINDE") / withInterest;
+        const double collected = Amount(row, u"ALACAKTUT") + ofThisMonth + Amount(row, u"FARKTA") / withInterest;
         const Debt debt{.item = Count(row, u"SIRA_NO"),
                         .kind = Letter(row, u"ODEMEORTUT"),
                         .instalment = Amount(row, u"BORCTAK"),

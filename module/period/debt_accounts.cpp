@@ -10,12 +10,17 @@
 
 namespace {
 
-// For the account H, from the first instalment of its debt B on.
-Raw Deducted(const QString& months) {
-    return {Sql(
-        u"(SELECT SUM(P.TUTAR) FROM %1 WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND P.TIP = 3 AND P.SIRA_NO "
-        "= H.SIRA_NO AND P.YIL * 12 + P.AY >= B.YIL * 12 + B.AY AND %2)",
-        PaidLines, Raw(months))};
+// For the account H, from the first instalment of its debt B on: by the months and by the differences merged in them.
+Raw Deducted(YearMonth first, YearMonth last) {
+    const auto sum = [&](const Raw& lines, const Raw& month, const QString& years) {
+        return Raw(
+            Sql(u"COALESCE((SELECT SUM(P.TUTAR) FROM %1 WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND "
+                "P.TIP = 3 AND P.SIRA_NO = H.SIRA_NO AND %2 >= B.YIL * 12 + B.AY AND %2 BETWEEN %3 AND %4%5), 0)",
+                lines, month, first.Number(), last.Number(), Raw(years)));
+    };
+    return {Sql(u"%1 + %2",
+                sum(PaidLines, {u"P.YIL * 12 + P.AY"_s}, Sql(u" AND P.YIL BETWEEN %1 AND %2", first.year, last.year)),
+                sum(DifferenceLines, {u"F.YEDEK16"_s}, {}))};
 }
 
 Raw OfItsDebt() {
@@ -27,9 +32,8 @@ Raw OfItsDebt() {
 void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
     const YearMonth first = std::min<YearMonth>(from, to), end = std::max<YearMonth>(from, to);
     const bool goesOn = to == end;
-    const Raw between = Deducted(Sql(u"P.YIL BETWEEN %1 AND %2 AND P.YIL * 12 + P.AY BETWEEN %3 AND %4", first.year,
-                                     end.year, first.Number(), end.Number() - 1));
-    const Raw before = goesOn ? Raw(u"0"_s) : Deducted(Sql(u"P.YIL * 12 + P.AY < %1", first.Number()));
+    const Raw between = Deducted(first, end.Shifted(-1));
+    const Raw before = goesOn ? Raw(u"0"_s) : Deducted({1900, 1}, first.Shifted(-1));
     QStringList changes;
     for (const TXQuery& debt :
          Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, BORCTAKIP B WHERE H.ISYERI = %3 AND "
@@ -61,7 +65,7 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
     for (const TXQuery& debt :
          Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 KESILEN FROM TBLBORCTAKIPPH H, TBLBORCTAKIP B WHERE %2 AND %3 AND "
                   "H.BORCTUT > 0",
-                  Deducted(from.ConditionOfAllParts(u"P").text), from.ConditionOfEmployee(u"H"), OfItsDebt()))) {
+                  Deducted(from, from), from.ConditionOfEmployee(u"H"), OfItsDebt()))) {
         const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
         const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));

@@ -70,6 +70,22 @@ TEST_F(Debts, AMonthThatIsPaidInPartsTakesOneInstalment) {
     EXPECT_EQ(Deduct(2), u"350");
 }
 
+TEST_F(Debts, WhatADifferenceHasPaidOffIsNotDeductedAgain) {
+    EnterDebt("2", "0", "1200", "500");
+    Deduct(2);
+    NextMonth();
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2");
+    RunTool(110, {});
+    Do("UPDATE TBLFPUANTAJ SET TUTAR = 400 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 2");
+    EXPECT_EQ(Deduct(2), u"500");
+    RunTool(117, {}, {mrYes, mrOk});
+    EXPECT_EQ(Deduct(2), u"300");
+    NextMonth();
+    EXPECT_EQ(Accounts(), u"2|1200|1200");
+    GoBackTo({2025, 2});
+    EXPECT_EQ(Accounts(), u"2|1200|500");
+}
+
 // She brings the rest in cash after the month's instalment was written.
 TEST_F(Debts, WhatIsPaidOtherwiseIsNotDeductedAsWell) {
     EnterDebt("2", "0", "1200", "500");
