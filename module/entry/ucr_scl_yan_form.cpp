@@ -59,9 +59,10 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
         const QStringList codes = ScaleCodes(Company(), selection);
         if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçime uyan bir ücret skalası yok."_s);
         // Who has chosen one employee may expect that nobody else's wage changes.
-        if (!Agrees(u"%1 kodlu bütün personelin ücreti skalaya göre değiştirilecek. Devam edilsin mi?"_s.arg(
-                codes.join(u", "))))
-            return;
+        const QString question =
+            u"%1 kodlu bütün personelin değil, yalnızca çalışma yılı bir kademenin yıl sayısına eşit olanların ücreti "
+            "değiştirilecek. Hepsi için 207 numaralı programda \"Ücretlere Yansıt\" kullanılır. Devam edilsin mi?"_s;
+        if (!Agrees(question.arg(codes.join(u", ")))) return;
         run.Together([&] { ApplyScaleSteps(run, Company(), selection); });
     };
     if (RunBatch(*this, {.right = InsertOperation}, apply) == BatchEnd::Done) Close();
