@@ -89,6 +89,7 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
+    if (options.difference) DemandMergedDifference(*options.difference, payroll.EmployeesSql());
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
     StagedJournal journal(run, payroll, options, books, keys);

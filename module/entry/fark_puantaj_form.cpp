@@ -201,6 +201,8 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
         ShowNoteAt(*tutar, u"Ücret farkı olmadığından tutar hesaplanmadı: tutarı yazınız."_s);
 }
 
+void TFarkPuantajForm::CompleteMonthRow() { MarkLinesAsEntered(month_.Employee(SicilNo())); }
+
 void TFarkPuantajForm::golge_textEnter(TObject*) {
     if (isClosed_) return SicNo->SetFocus();
     HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();

@@ -27,6 +27,7 @@ private:
     bool IsEntryOver() const override;
     int NoItemNumberText() const override;
     void CalculateLine(const TDataSet& item) override;
+    void CompleteMonthRow() override;
     void Calculate(puantaj_record& pj) override;
     double Declared(QStringView total) const override;
     void DegerLeri_Ata() override;

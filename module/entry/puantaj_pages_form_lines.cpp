@@ -266,8 +266,7 @@ void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
 
 void TPuantajPagesForm::Qu_SicilAyBeforePost(TObject*) {
     if (Qu_SicilAy->State() == TDataSetState::Insert) Abort();  // nobody has been chosen yet
-    CompleteMonthRow();
-    BeginSave(*Qu_SicilAy);
+    BeginSave(*Qu_SicilAy, [this] { CompleteMonthRow(); });
 }
 
 void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {

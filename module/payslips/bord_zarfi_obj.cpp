@@ -4,6 +4,7 @@
 #include "framework/reports/report_selection.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/payslips/list_reports.h"
 
 namespace {
@@ -53,6 +54,7 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
     OpenSelection(Sicilayotr,
                   withLeavers ? u"SELECT * FROM SICILAYOTR"_s : u"SELECT * FROM SICILAYOTRBORDRO SICILAYOTR"_s,
                   selection_, options_.HasSummaries() && !options_.kumuleSir);
+    if (options_.Fark()) DemandMergedDifference(month, Sicilayotr.SQL()->Text());
 
     const std::vector<int> breakFields = BreakFields();
     const PayslipFigures::Support sharing = SupportSharing();

@@ -9,6 +9,7 @@
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/engine/results/month_results.h"
 
 namespace {
@@ -167,6 +168,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
     run.Together([&] {
         run.Show(Working);
         const MonthResults results({month, CurrentCompany()}, true);
+        DemandMergedDifference(month, EmployeesOf(results.month));
         ReplaceLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
         Pay(run, Working, EmployeesOf(results.month), slot,

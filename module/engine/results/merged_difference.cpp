@@ -1,5 +1,7 @@
 #include "module/engine/results/merged_difference.h"
 
+#include <cmath>
+
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
@@ -45,11 +47,11 @@ bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
     return DatabaseKey(company.value_or(Text(totals, u"ISYERI"))) == DatabaseKey(merge.company);
 }
 
-// A month's, or one employee's, by the sums that a payslip prints below its items. Lines without an item in the wage
-// code are not paid.
+// A month's, or one employee's, by the sums that a payslip prints below its items, or by their mark. Lines without an
+// item in the wage code are not paid.
 template <class Difference>
 QString EmployeesWithOtherLines(const Difference& difference) {
-    QStringList differ;
+    QStringList differ{u"MAX(F.YEDEK17) <> ROUND(MAX(F.YEDEK17), 0)"_s};
     for (const auto& [lines, total] :
          {std::pair{u"P.TIP < 3"_s, u"F.TAYNAKBRUT"_s},
           {u"P.TIP = 1 AND D.NAKDI = 'E' AND D.SSK_GUN IN ('N', 'T', 'G', 'I')"_s, u"F.TNORMAL_KAZANC"_s},
@@ -119,8 +121,8 @@ Raw TotalsToMerge(const CompanyMonth& difference) {
 }
 
 void RecordMerge(const CompanyMonth& difference, YearMonth current) {
-    const double last = ReadNumber(Sql(u"SELECT MAX(YEDEK17) FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2",
-                                       difference.company, current.Number()));
+    const double last = std::floor(ReadNumber(Sql(u"SELECT MAX(YEDEK17) FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2",
+                                                  difference.company, current.Number())));
     ExecuteSql(Sql(u"UPDATE FPUAN SET YEDEK16 = %1, YEDEK17 = %2 WHERE %3", current.Number(), last + 1,
                    TotalsToMerge(difference)));
     ExecuteSql(Sql(u"DELETE FROM FARKDEVIR WHERE %1", difference.ConditionOfAllParts()));
@@ -196,10 +198,30 @@ QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current)
 
 bool HasOtherLinesThanMerged(const EmployeeMonth& difference) { return HasRow(EmployeesWithOtherLines(difference)); }
 
+void MarkLinesAsEntered(const EmployeeMonth& difference) {
+    ExecuteSql(
+        Sql(u"UPDATE FPUAN SET YEDEK17 = ROUND(YEDEK17, 0) + 0.25 WHERE %1 AND YEDEK16 > 0", difference.Condition()));
+}
+
 void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees) {
     RaiseWarning(
         u"%1 farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda yeniden "
         "birleştiriniz."_s.arg(difference.Caption(), ListedEmployees(employees)));
+}
+
+void DemandMergedDifference(YearMonth difference, const QString& employees) {
+    for (const TXQuery& merged :
+         Rows(Sql(u"SELECT ISYERI FROM FARKDEVIR WHERE YIL = %1 AND AY = %2 AND FARKVERGI = 1 ORDER BY ISYERI",
+                  difference.year, difference.month))) {
+        const CompanyMonth month{difference, Text(merged, u"ISYERI")};
+        const QStringList changed = ChangedSinceMerge(month, CompanyMonth::Current(month.company));
+        if (changed.isEmpty()) continue;
+        QStringList chosen;
+        for (const TXQuery& row : Rows(employees))
+            if (Text(row, u"ISYERI") == month.company && changed.contains(Text(row, u"SICILNO")))
+                chosen.append(Text(row, u"SICILNO"));
+        if (!chosen.isEmpty()) RefuseChangedDifference(month, chosen);
+    }
 }
 
 void RefuseChangedDifferences(const CompanyMonth& current) {

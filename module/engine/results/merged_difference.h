@@ -6,7 +6,7 @@
 
 // What the totals of a difference payroll, an employee's row of FPUAN, add to his year and his ledger card. The row's
 // spare column YEDEK16 keeps the month in which that was done, by its number, and YEDEK17 the place among that month's
-// merges.
+// merges: a whole number, until his lines are entered again.
 
 enum class MergeWay { TakeBack = -1, Add = 1 };
 
@@ -42,7 +42,11 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
 // the merge, needs a new one, and until then nobody pays, prints or declares his difference.
 QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current);
 bool HasOtherLinesThanMerged(const EmployeeMonth& difference);
+// His lines were entered anew: the totals can't tell an amount that has moved to another item.
+void MarkLinesAsEntered(const EmployeeMonth& difference);
 [[noreturn]] void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees);
+// Before a run over these employees, a select with ISYERI and SICILNO: half-way others would have been paid or mailed.
+void DemandMergedDifference(YearMonth difference, const QString& employees);
 // Before a month is closed: afterwards they can't be merged any more.
 void RefuseChangedDifferences(const CompanyMonth& current);
 

@@ -45,6 +45,7 @@ PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progr
 void PremiumRun::ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work) {
     const UnchangedPayroll unchanged;
     // Before the first employee, who would be named for them.
+    if (options_.isDifference) DemandMergedDifference(options_.month, selection_);
     if (options_.addsDifferenceTaxes)
         for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT E.ISYERI FROM (%1) E", Raw(selection_))))
             RefuseChangedDifferences({options_.month, Text(row, u"ISYERI")});

@@ -1,5 +1,6 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/database/payroll_functions.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/common/payroll_settings.h"
 #include "module/entry/fark_puantaj_form.h"
@@ -142,7 +143,9 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
         Print(program);
         EXPECT_TRUE(User.Shown.last().contains(refusal)) << program;
     }
-    EXPECT_TRUE(pay().contains(refusal));
+    const QString unpaid = pay();
+    EXPECT_TRUE(unpaid.contains(refusal));
+    EXPECT_EQ(unpaid.count(u"1009"), 1) << qPrintable(unpaid);
     BatchRun run(MonthTransferJob());
     try {
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true);
@@ -160,6 +163,31 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
     EXPECT_TRUE(pay().contains(refusal));
     Merge(true);
     NextMonth();
+}
+
+// From meals to fares: both are allowances, so no sum on the payslip tells it.
+TEST_F(Difference, AnAmountThatMovesToAnotherItemWaitsForTheNextMerge) {
+    Do("UPDATE TBLFPUANTAJ SET TUTAR = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1");
+    Merge();
+    const auto pay = [this] { return RunTool(115, u"Ay=1"_s); };
+    EXPECT_EQ(pay(), Done);
+    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    ClickOn(*form.KYKM_tur->Button(1));
+    for (const auto& [item, amount] : {std::pair{u"1"_s, u"0"_s}, {u"2"_s, u"1000"_s}}) {
+        form.sira_no->SetFocus();
+        form.sira_no->SelectAll();
+        Type(item);
+        Press("Tab");
+        form.tutar->SetFocus();
+        Type(amount);
+        Press("F5");
+    }
+    form.Close();
+    EXPECT_EQ(Shown(u"SELECT SIRA_NO, TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '1009' AND TIP = 2 AND TUTAR > 0"_s),
+              u"2|1000");
+    EXPECT_TRUE(pay().contains(u"farkı birleştirildikten sonra değişmiş (sicil no: 1009)"));
+    Merge(true);
+    EXPECT_EQ(pay(), Done);
 }
 
 // 2,550 more reach the end of the first bracket, 158,000: on top of themselves they would cost a fifth.
@@ -254,6 +282,22 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
     for (int month = 1; month < 3; ++month) NextMonth();
     EXPECT_NEAR(Number(base) - carried, 2550, 0.001);
     EXPECT_NEAR(Bases()[1] - before[1], 6000, 0.001);
+}
+
+// A server's own function knows the month's lines alone. She got 100 a day more, and now 200.
+TEST_F(Difference, WhatWasSettledIsTakenOffWhateverFunctionTheDatabaseHas) {
+    Merge();
+    NextMonth();
+    const auto raise = [](std::span<const Variant> line, EmbeddedReader&) {
+        return Variant(line[1].ToText() == u"1009" ? 200 * line[9].ToDouble() : 0.0);
+    };
+    const auto own = SetPayrollFunction(u"TUTARHESAPLA", raise);
+    RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
+    SetPayrollFunction(u"TUTARHESAPLA", own);
+    EXPECT_EQ(
+        Shown(
+            u"SELECT SIRA_NO, TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '1009' AND AYICI = 0 AND TUTAR > 0 ORDER BY 1"_s),
+        u"1|2500 2|400 3|100");
 }
 
 TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
