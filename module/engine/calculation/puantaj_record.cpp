@@ -31,6 +31,9 @@ void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
 #undef AMOUNT
 #undef COUNT
 #undef FLAG
+    // The totals count what the wage lacks up to the floor as wage.
+    Pj.ssk_isvr_ucret_hes -= Pj.ssk_isci_taban_fark;
+    Pj.ssk_isvr_ikramiye_hes += Pj.ssk_isci_taban_fark;
     Pj.toplam_gun = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
     Pj.IadeTut = Pj.vi_mat;
     // The savings fund has ended: the columns of its shares hold the tax due and the difference to it.
