@@ -9,6 +9,7 @@
 #include "module/period/within_month.h"
 #include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
 #include "module/sgk_online/tests/declaring_company.h"
+#include "module/utilities/difference_merge.h"
 #include "platform/controls/standard.h"
 #include "platform/services/text_file.h"
 #include "platform/services/whole_file.h"
@@ -618,6 +619,29 @@ TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
         // Nobody else is named, whoever is declared first.
         EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 farkı")) << qPrintable(error.Message());
     }
+}
+
+// 9,000 were wage. What is missing up to the floor of 10,008 counts as wage too, though most of it is a bonus.
+TEST_F(Premium, AMergedDifferenceIsDeclaredAsBefore) {
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 9000; UPDATE TBLPUANTAJ SET TUTAR = 9000"_s);
+    Pay(u"1001"_s, Bonus, 0, 4000);
+    CloseMonth();
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2023, 3, 0, 1, 1, 0, 100), ('01', '1001', 2023, 3, 0, 1, 2, 0, 2000)"_s);
+    const auto declared = [this] {
+        return Declared(
+            {u"PEK", u"PRIM_IKRAMIYE"},
+            [](Form& form) {
+                form.fyil->SetText(u"2023"_s);
+                form.fay->SetText(u"3"_s);
+            },
+            248);
+    };
+    EXPECT_THAT(declared(), ElementsAre(u"01/05510|2100.00|1092.00"));
+    BatchRun run({});
+    MergeDifference(run, {{2023, 3}, u"01"_s});
+    EXPECT_THAT(declared(), ElementsAre(u"01/05510|2100.00|1092.00"));
 }
 
 // --- Several companies ---
