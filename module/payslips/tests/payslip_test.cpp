@@ -15,6 +15,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
+#include "module/utilities/difference_merge.h"
 #include "platform/components/messages.h"
 #include "platform/printing/frame_characters.h"
 #include "platform/web/trusted_certificate.h"
@@ -457,6 +458,15 @@ TEST_F(Payslips, ADifferenceIsMailedToThoseWhoAreOwedOne) {
     const std::vector<HeardMail> mails = server.Mails();
     ASSERT_EQ(mails.size(), 1u);
     EXPECT_THAT(mails[0].Recipients, ElementsAre(u"1004@ev.example"_s));
+
+    // Who comes before one that has to be merged again would get his twice.
+    BatchRun run({});
+    MergeDifference(run, {{2025, 1}, u"01"_s});
+    CopyRows(Driver(), u"TBLFPUANTAJ"_s, u"SICILNO"_s, u"'1008'"_s, u"SICILNO = '1004'"_s);
+    User.Form([](TForm&) { Press("Return"); }).Box(mrOk);
+    RunReport(form);
+    EXPECT_TRUE(User.Shown.last().contains(u"değişmiş (sicil no: 1008)")) << qPrintable(User.Shown.last());
+    EXPECT_EQ(server.Mails().size(), 1u);
 }
 
 TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
