@@ -220,7 +220,7 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
         Overwrite(u"HESAP"_s, to.Condition(), from.Condition(u"A"), CodeKey);
     else
         ExecuteSql(CopyRowsSql(u"HESAP"_s, {from.Condition()}, to.Key()));
-    CopyLeaveTable(from.month.company, from.name, to.month.company, to.name);
+    CopyLeaveAndSeverance(from.month.company, from.name, to.month.company, to.name);
     show(u" hesapdet tablosu güncelleniyor!");
     Overwrite(u"HESAPDET"_s, to.Condition(),
               from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, KeyOfItem);

@@ -61,7 +61,7 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     query.Execute(CopyUnder(HesapKodu, u"HESAPDET"_s, missing));
     query.Execute(u"Delete From HESAPCALSURE Where "_s + month.FilterOf(HesapKodu));
     query.Execute(CopyUnder(HesapKodu, u"HESAPCALSURE"_s, u" Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP"))));
-    CopyLeaveTable(month.company, Text(Sirket, u"DEFHESAP"), month.company, HesapKodu);
+    CopyLeaveAndSeverance(month.company, Text(Sirket, u"DEFHESAP"), month.company, HesapKodu);
 }
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,

@@ -17,7 +17,8 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
                Raw(which));
 }
 
-void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code) {
+void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, const QString& company,
+                           const QString& code) {
     QStringList steps;
     for (const QString& number : {u"1"_s, u"2"_s, u"3"_s, u"4"_s, u"5"_s, u"6"_s})
         for (const QString& column : {u"MIN"_s, u"MAX"_s, u"ISGUNU"_s}) steps.append(column + number);
@@ -25,6 +26,11 @@ void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const Q
         Sql(u"INSERT INTO IZINTANIM (ISYERI, KOD, %1) SELECT %2, %3, %1 FROM IZINTANIM WHERE ISYERI = %4 AND KOD = %5 "
             "AND NOT EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = %2 AND T.KOD = %3)",
             Raw(steps.join(u", "_s)), company, code, fromCompany, fromCode));
+    TXQuery(nullptr).Execute(
+        Sql(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, YARDIMAYI) SELECT %1, %2, "
+            "TIP, SIRA_NO, CARPAN, ISCI, MEMUR, YARDIMAYI FROM KIDEMDET WHERE ISYERI = %3 AND HESAPKODU = %4 AND NOT "
+            "EXISTS (SELECT D.TIP FROM KIDEMDET D WHERE D.ISYERI = %1 AND D.HESAPKODU = %2)",
+            company, code, fromCompany, fromCode));
 }
 
 QString WageCodeMonth::FilterOf(const QString& code) const {
@@ -37,9 +43,11 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
     const QString ofOldCode = Sql(u" Where HESAPKODU = %1", OldCode);
     const QString everyMonth = ofOldCode + u" and "_s + company;
     const QString thisMonth = ofOldCode + u" and "_s + month.Filter();
-    // Who left in an earlier month has the old code for good, and his severance is found by it.
-    const QString leavers = Sql(u"exists (Select K.SICILNO From KIDEM K Where K.ISYERI = %1 and K.KIDHESAPKODU = %2)",
-                                month.company, OldCode);
+    // Who left in an earlier month has the old code for good, as has everybody there when it is opened again. Severance
+    // is found by it.
+    const QString isInUse =
+        Sql(u"exists (Select H.AY From HESAP H Where H.ISYERI = %1 and H.HESAPKODU = %2)", month.company, OldCode);
+    const QString ofNewCode = Sql(u" Where HESAPKODU = %1 and %2", NewCode, Raw(company));
     const auto setDefault = [&](const QString& code) {
         return Sql(u"Update SIRKET Set DEFHESAP = %1 Where %2", code, Raw(company));
     };
@@ -54,7 +62,9 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
     std::vector<std::pair<QString, QString>> steps = {
         {u"SIRKET UPDATE"_s, setDefault(OldCode)},
         {u"HESAP INSERT"_s, CopyUnder(NewCode, u"HESAP"_s, thisMonth)},
+        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + ofNewCode},
         {u"KIDHESAP INSERT"_s, CopyUnder(NewCode, u"KIDHESAP"_s, everyMonth)},
+        {u"KIDEMDET DELETE"_s, u"Delete From KIDEMDET"_s + ofNewCode},
         {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
         {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},
         {u"HESAPDET UPDATE"_s, move(u"HESAPDET"_s, thisMonth)},
@@ -62,10 +72,8 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"HESAPCALSURE UPDATE"_s, move(u"HESAPCALSURE"_s, thisMonth)},
         {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
         {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},
-        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth + u" and not "_s + leavers},
-        {u"KIDEMDET INSERT"_s,
-         CopyUnder(OldCode, u"KIDEMDET"_s,
-                   Sql(u" Where HESAPKODU = %1 and %2 and %3", NewCode, Raw(company), Raw(leavers)))},
+        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth + u" and not "_s + isInUse},
+        {u"KIDEMDET INSERT"_s, CopyUnder(OldCode, u"KIDEMDET"_s, ofNewCode + u" and "_s + isInUse)},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
     // Provisions are kept for a code, and are found by it when they are paid.
@@ -75,6 +83,6 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
             run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
             query.Execute(statement);
         }
-        CopyLeaveTable(month.company, OldCode, month.company, NewCode);
+        CopyLeaveAndSeverance(month.company, OldCode, month.company, NewCode);
     });
 }

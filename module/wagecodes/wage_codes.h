@@ -19,8 +19,9 @@ struct WageCodeMonth : CompanyMonth {
 // The statement that copies rows of the table under another code, with every column that this database has.
 QString CopyUnder(const QString& code, const QString& table, const QString& which);
 
-// Where leave goes by wage codes, one that is made from another gives as much, unless it has a table already.
-void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code);
+// A code that is made from another gives as much leave and severance, unless it has rules of its own already.
+void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, const QString& company,
+                           const QString& code);
 
 // Gives a code of the month a new name, with all that hangs on it. All or nothing.
 void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCode, const QString& NewCode);

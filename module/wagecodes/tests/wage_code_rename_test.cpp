@@ -57,7 +57,8 @@ TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
         "and ayici = 0;"_s.toUpper()));
     EXPECT_THAT(Rows(u"SELECT ISYERI, YIL FROM TBLHESAP WHERE HESAPKODU = 'AYLIK' ORDER BY 1"_s),
                 ElementsAre(u"01|2024"_s, u"02|2025"_s));
-    Change(u"DELETE FROM TBLHESAP WHERE YIL = 2024"_s);
+    for (const QString& table : {u"TBLHESAP"_s, u"KIDHESAP"_s, u"KIDEMDET"_s})  // those of December
+        Change(Sql(u"DELETE FROM %1 WHERE ISYERI = '01' AND HESAPKODU = 'AYLIK'", Raw(table)));
     EXPECT_EQ(Everything(), QString(before).replace(u"|AYLIK|"_s, u"|B1|"_s));
     EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"DEFHESAP")->AsString(), u"B1");
 
@@ -69,9 +70,11 @@ TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
                 ElementsAre(u"%1'Ş"_s));
 }
 
-TEST_F(WageCodeRename, LeavesTheSeveranceOfThoseWhoLeftBeforeAsItWas) {
-    Change(
-        u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU) VALUES ('01', '1014', 2024, 11, 0, 'AYLIK')"_s);
+// December still has that code, also for those who work here, and may be opened again. B1 was a code once.
+TEST_F(WageCodeRename, LeavesTheSeveranceOfEarlierMonthsAsItWas) {
+    Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'AYLIK', 2024, 12, 0)"_s);
+    Change(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG) VALUES ('01', 'B1', 99)"_s);
+    Change(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, ISCI) VALUES ('01', 'B1', 1, 1, 99)"_s);
     const auto definitions = [this](const QString& code) {
         return Rows(
             Sql(u"SELECT KIDG, 0, 0 FROM KIDHESAP WHERE ISYERI = '01' AND HESAPKODU = %1 UNION ALL SELECT TIP, "
