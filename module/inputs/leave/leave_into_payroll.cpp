@@ -1,6 +1,6 @@
 #include "module/inputs/leave/leave_into_payroll.h"
 
-#include <set>
+#include <map>
 
 #include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
@@ -16,11 +16,10 @@
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/records/leave_entries.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
-
-TDateTime NoExit() { return EncodeDate(2078, 12, 31); }
 
 double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
     if (last < leave.start) return 0;
@@ -160,6 +159,26 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
     return days;
 }
 
+// The days that a leaver has booked beyond his exit are still due to him.
+void EndLeaveAtExit(const CompanyMonth& month, const QString& employees) {
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, S.CIKISTAR FROM SICIZIN Z INNER JOIN SICIL S ON "
+                  "(S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO) WHERE Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND "
+                  "S.CIKISTAR BETWEEN %3 AND %4 AND Z.NEDENKODU = 'I' AND Z.BASTAR <= S.CIKISTAR AND Z.BITTAR > "
+                  "S.CIKISTAR",
+                  month.company, Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
+        const TDateTime returns = StoredDay(row, u"CIKISTAR") + 1;
+        if (StoredDay(row, u"BITTAR") <= returns) continue;
+        const LeaveEntry entry{month.company, Text(row, u"SICILNO"), StoredDay(row, u"BASTAR")};
+        const LeaveDays taken = CountLeave(entry, returns);
+        ExecuteSql(
+            Sql(u"UPDATE SICIZIN SET BITTAR = %1, ISGUNU = %2, HAFTATATILI = %3 WHERE ISYERI = %4 AND SICILNO = "
+                "%5 AND BASTAR = %6 AND NEDENKODU = 'I'",
+                SqlDate(returns), std::max(taken.workDays, Amount(row, u"ISGUNU")), taken.weeklyHolidays, entry.company,
+                entry.employee, SqlDate(entry.start)));
+    }
+}
+
 }  // namespace
 
 double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month) {
@@ -189,31 +208,43 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
+        EndLeaveAtExit(month, employees);
+        std::map<std::pair<QString, TDateTime>, double> closings;
+        for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, BASTAR, ISGUNU FROM SICIZIN WHERE ISYERI = %1 AND BASTAR "
+                                           "BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
+                                           month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
+            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] -= Amount(row, u"ISGUNU");
+        const auto pay = [&](const EmployeeMonth& his, double days, const LineAmounts& paid) {
+            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
+            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, paid);
+        };
+        bool closes = false;
         const QString balances = Sql(
             u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND "
-            "CIKISTAR >= %3%4 AND BAKIYEIZIN > 0 ORDER BY SICILNO",
+            "CIKISTAR >= %3%4 ORDER BY SICILNO",
             month.company, Raw(employees), SqlDate(month.FirstDay()),
-            Raw(leaversOnly ? Sql(u" AND CIKISTAR < %1", SqlDate(NoExit())) : QString()));
-        std::set<std::pair<QString, TDateTime>> closings;
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICILNO, BASTAR FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND NEDENKODU = 'K'",
-                      month.company, SqlDate(month.FirstDay()))))
-            closings.emplace(DatabaseKey(Text(row, u"SICILNO")), StoredDate(row, u"BASTAR"));
+            Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()));
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
             const double balance = Amount(row, u"BAKIYEIZIN");
             const TDateTime exit = StoredDay(row, u"CIKISTAR");
-            const TDateTime day = exit < NoExit() ? exit : month.FirstDay();
-            if (closings.contains({DatabaseKey(his.employee), day}))
-                return run.Note(
-                    u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
+            const TDateTime day = month.Contains(exit) ? exit : month.FirstDay();
+            if (const auto closed = closings.find({DatabaseKey(his.employee), day}); closed != closings.end()) {
+                if (balance > 0)
+                    run.Note(
+                        u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
+                // It may have been closed without being paid.
+                if (item && ReadLine(his, *item).deger == 0) pay(his, closed->second, ReadEarlierParts(his, *item));
+                return;
+            }
+            if (balance <= 0) return;
             ExecuteSql(
                 Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
-            if (!item) return;
-            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
-            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, balance);
+            closes = true;
+            if (item) pay(his, balance, {});
         });
+        if (closes && !item) run.Note(u"Kapatılan izinler ödenmedi: puantaja kayıt yapılmadı."_s);
     });
 }

@@ -22,6 +22,6 @@ struct LeaveItems {
 };
 void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveItems& items);
 
-// Brings positive balances to zero: of those who leave from this month on, or of everybody who has not left before it.
-// With an item, that pays the days.
+// Brings positive balances to zero: of those who leave in this month, or of everybody who has not left before it. With
+// an item, that pays the days, also those of a balance that was closed without one.
 void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::optional<ItemKey> item);

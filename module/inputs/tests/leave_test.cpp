@@ -14,6 +14,7 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 namespace {
@@ -221,6 +222,27 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Line(u"1001", ClosedLeave), "11|15400|0");
     EXPECT_EQ(Line(u"1002", ClosedLeave), "37.5|6187.5|0");
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
+}
+
+// He leaves on the 15th, in the midst of his leave: three of its days are taken.
+TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
+    Add(u"1007", u"2024-05-02", u"2024-05-02", 11, 'H');
+    Add(u"1007", u"2025-01-13", u"2025-01-25", -11);
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-02-28' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    const std::string balance = Balance(u"1001");
+    CloseLeave();
+    EXPECT_THAT(LastMessage(), HasSubstr("ödenmedi"));
+    EXPECT_EQ(Read(u"SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"), "1007|-8");
+    EXPECT_EQ(Line(u"1007", ClosedLeave), "0|0|0");
+    for (int run = 0; run < 2; ++run) {
+        CloseLeave([](TIzinKapaForm& form) {
+            form.PuanOk->SetChecked(true);
+            form.SiraNo->SetText(u"7"_s);
+        });
+        EXPECT_EQ(Line(u"1007", ClosedLeave), "8|8000|0");
+        EXPECT_THAT(LastMessage(), Not(HasSubstr("ödenmedi")));
+    }
+    EXPECT_EQ(Balance(u"1001"), balance) << "he leaves next month";
 }
 
 // The leave that he took stands there, and the days would be declared as worked.
