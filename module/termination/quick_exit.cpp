@@ -8,6 +8,7 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/period/month_carry.h"
 
 namespace {
 
@@ -39,6 +40,12 @@ QString OpenRowsOf(const QString& numbers, TDateTime exit, QStringList& leftOut)
     return open;
 }
 
+// Closing it would write its days to his ledger card, and his return would be taxed on them.
+void LeaveNothingIn(const EmployeeMonth& month) {
+    KeepSumsOnCard(month);
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
+}
+
 }  // namespace
 
 Leavers FindLeavers(const QString& numbers, TDateTime exit) {
@@ -53,6 +60,11 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
         QStringList leftOut;
         const QString open = OpenRowsOf(numbers, exit.date, leftOut);
         for (const QString& note : leftOut) run.Note(note);
+        if (const CompanyMonth month = CompanyMonth::Current(); exit.date < month.FirstDay())
+            run.ForEachEmployee(
+                Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (%2)", month.Condition(),
+                    Raw(NumbersOf(open))),
+                [&month](const TXQuery& row) { LeaveNothingIn(month.Employee(Text(row, u"SICILNO"))); });
         // The cards last: the selection may be by their exit date.
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),

@@ -19,5 +19,5 @@ struct Leavers {
 Leavers FindLeavers(const QString& numbers, TDateTime exit);
 
 // Closes what is open of the history and the cards of the current company's employees whose numbers the select gives.
-// Their months keep their days. Refused as a whole when somebody entered after that date.
+// Their month keeps its days, unless they left before it. Refused as a whole when somebody entered after that date.
 void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit);

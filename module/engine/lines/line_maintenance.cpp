@@ -86,6 +86,16 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
         m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
 }
 
+// More leave than he was employed is that of before his exit was known. It is written anew from his leave entries.
+double EmptyLeaveBeyondExit(const Lines& m, double earlier, double leave) {
+    if (leave <= 0) return leave;
+    const int employed = Employments::Of(m).DaysIn(m);
+    if (employed >= m.Days() || RoundAmount(earlier + leave) <= employed) return leave;
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1",
+                   Raw(m.OfLinesWhoseItem(u" AND D.TIP=1 AND D.SSK_GUN='I'"_s))));
+    return 0;
+}
+
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
@@ -95,7 +105,9 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
     const char unit = DayLinesUnit(SicilAy, items);
     CreateMissingPuantajRows(m, m.code, hours, unit);
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
-    TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
+    const double earlier = DaysOfEarlierParts(m);
+    const double leave = EmptyLeaveBeyondExit(m, earlier, DaysOnLeave(m, SicilAy, hours));
+    TakeOffPaidDays(m, (earlier + leave) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :

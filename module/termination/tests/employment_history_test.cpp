@@ -551,4 +551,29 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
 }
 
+TEST_F(History, WhoLeftBeforeTheMonthHasNothingInItAfterAQuickExit) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1006'");
+    auto& form = Open<THisCikisForm>(198);
+    Enter(*form.sicilno1, "1006");
+    Enter(*form.sicilno2, "1006");
+    form.tarih->SetText(u"31.12.2024"_s);
+    User.Box(mrYes).Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(LastMessage(), Done.toStdString());
+    EXPECT_EQ(One("SELECT SUM(DEGER), SUM(TUTAR), SUM(NETI) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1006' AND "
+                  "TIP<4"),
+              u"0|0|0");
+    EXPECT_EQ(One("SELECT SICGV_MAT FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"160000");
+}
+
+// Leave was written for the whole month before he left.
+TEST_F(History, AnExitPaysNoLeaveThatLiesBehindIt) {
+    Do("UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 35000 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1");
+    Leave("1001", "01092015", "06012025");
+    EXPECT_EQ(Paid("1001"), u"6|8400");
+    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4"),
+              u"0|0");
+}
+
 }  // namespace
