@@ -97,7 +97,7 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
     RestrictRange(EmployeeNumber, 580, sicilno1->Text(), sicilno2->Text());
     RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
     RestrictLike(Duty, 1754, *NEGorev);
-    if (KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
+    if (needsMonth && KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
     Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
     if (GirCikKisitAt) {
         if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDay(stquery->TableName));

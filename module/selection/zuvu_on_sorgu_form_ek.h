@@ -20,6 +20,7 @@ public:
     int GirisTarIndex = 14;
     bool GirCikKisitAt = true;
     bool takesLaterEntries = false;  // also who starts after it
+    bool needsMonth = true;          // only who has a payroll in it
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);

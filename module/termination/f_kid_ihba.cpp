@@ -194,6 +194,13 @@ void TF_KidIhba::RaporBtn1Click(TObject* Sender) {
     const TDateTime date = DateOrToday(*f_tarih);
     if (!isDate) return;
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
+    // He may have left in a month that is closed by now.
+    if (const QString number = sicilno1->Text().trimmed(); !number.isEmpty() && number == sicilno2->Text().trimmed()) {
+        constexpr int numberField = 0, numberText = 580;
+        ClearRestrictions();
+        RestrictRange(numberField, numberText, number, number);
+        RestoreUsersRestrictions();
+    }
     const QScopedValueRollback classic(ThreadUsesClassicBook, true);  // also when it is scheduled: it draws frames
     RunReport<TKidIhbaT>(date, chkDegisenDegBasim->Checked() ? CompanySeverance::Stored : CompanySeverance::AsAtExit);
 }

@@ -1,11 +1,9 @@
 #include "module/banks/runs/bank_payments.h"
 
 #include <map>
-#include <set>
 
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
-#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -16,7 +14,6 @@ namespace {
 struct RunRow {
     BankPayment payee;
     std::array<double, BankSlotCount> amounts{};
-    TDateTime left = 0;
 };
 
 std::map<QString, RunRow> ReadRun() {
@@ -25,9 +22,8 @@ std::map<QString, RunRow> ReadRun() {
     std::map<QString, RunRow> rows;
     for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(
              Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, ADI, SOYADI, MERNISNO, YABANCIKIMLIKNO, VERGINO, ADRES, TEL, "
-                 u"MESLEGI, GIRISTAR, "
-                 "CIKISTAR, %1, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4 FROM BANKA, SICIL WHERE SICIL.ISYERI=BANKA.ISYERI "
-                 "AND SICIL.SICILNO=BANKA.SICILNO",
+                 u"MESLEGI, GIRISTAR, %1, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4 FROM BANKA, SICIL WHERE "
+                 "SICIL.ISYERI=BANKA.ISYERI AND SICIL.SICILNO=BANKA.SICILNO",
                  Raw(accounts.join(u", ")))))) {
         RunRow& kept = rows[EmployeeKey(row)];
         kept.payee = {.company = Text(row, u"ISYERI"),
@@ -40,7 +36,6 @@ std::map<QString, RunRow> ReadRun() {
                       .phone = Text(row, u"TEL"),
                       .jobCode = Text(row, u"MESLEGI"),
                       .hired = row.FieldByName(u"GIRISTAR")->AsDateTime()};
-        kept.left = row.FieldByName(u"CIKISTAR")->AsDateTime();
         for (int slot = 1; slot <= BankSlotCount; ++slot) {
             kept.amounts[size_t(slot - 1)] = Amount(row, SlotColumn(u"TUTAR", slot));
             kept.payee.accounts[size_t(slot - 1)] = AccountOf(row, slot);
@@ -70,16 +65,6 @@ void Add(BankPayments& payments, const RunRow& row, const QString& bank) {
     }
 }
 
-// The selection drops by itself whoever left in an earlier month, though a difference payroll pays him.
-void NameLeavers(BankPayments& payments, const std::map<QString, RunRow>& unselected,
-                 const std::set<QString>& companies, const QString& bank) {
-    const TDateTime monthStart = CompanyMonth::Current().FirstDay();
-    BankPayments gone;
-    for (const auto& [key, row] : unselected)
-        if (IsDateSet(row.left) && row.left < monthStart && companies.contains(row.payee.company)) Add(gone, row, bank);
-    for (const BankPayment& payment : gone.paid) payments.LeaveOut(payment, u"bu aydan önce işten ayrılmış"_s);
-}
-
 }  // namespace
 
 void BankPayments::LeaveOut(const BankPayment& payment, const QString& why) {
@@ -90,13 +75,9 @@ void BankPayments::LeaveOut(const BankPayment& payment, const QString& why) {
 BankPayments ReadBankPayments(TXQuery& employees, const QString& bank) {
     std::map<QString, RunRow> run = ReadRun();
     BankPayments payments;
-    std::set<QString> companies;
-    for (const TXQuery& employee : Rows(employees)) {
-        companies.insert(Text(employee, u"ISYERI"));
-        // Taken out, so that nobody is paid twice.
+    // Taken out, so that nobody is paid twice.
+    for (const TXQuery& employee : Rows(employees))
         if (const auto row = run.extract(EmployeeKey(employee))) Add(payments, row.mapped(), bank);
-    }
-    NameLeavers(payments, run, companies, bank);
     return payments;
 }
 

@@ -144,10 +144,11 @@ private:
 
 }  // namespace
 
-// Who has left may still have something to get.
+// Who left in an earlier month may still have something to get.
 void TBanka_Liste::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     GirCikKisitAt = false;
+    needsMonth = false;
 }
 
 void TBanka_Liste::Banka_kodu_rehClick(TObject*) { PickInto(*Banka_Kodu, BankLookup()); }

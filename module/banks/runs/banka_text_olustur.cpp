@@ -99,6 +99,8 @@ QString ClosingMessage(const SalaryFile& file, bool withAmount) {
 
 void TBankaTextOlustur::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
+    GirCikKisitAt = false;  // whoever the payment run pays, also if he left in an earlier month
+    needsMonth = false;
     fBankTextFileManager.OnArrangeForm = [this](const TAccessibilityOfForm& inputs) { ArrangeForm(inputs); };
     for (const QString& name : fBankTextFileManager.BankList()) BankList->Items()->Add(name);
     layoutCount_ = BankList->Items()->Count();

@@ -240,6 +240,8 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
     Card(1003,
          u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
     Pay(1003, u"5, 0, 0, 0"_s);
+    Card(1002, u"CIKISTAR='2024-12-20'"_s);  // what she gets is a difference
+    Change(u"DELETE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1002'"_s);
     Change(
         u"UPDATE TBLSICIL SET BANKA_1='046', SUBE_1='0144', HESAP_1='9', ADI='A', SOYADI='B', MERNISNO='1' "
         "WHERE ISYERI='02'"_s);

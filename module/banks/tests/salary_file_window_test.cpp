@@ -60,7 +60,9 @@ protected:
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
     for (const int number : {1001, 1002, 1003}) Card(number, u"BANKA_1='046', SUBE_1='1044'"_s);
-    Card(1003, u"CIKISTAR='2024-12-20'"_s);
+    // She left before this month, and is paid a difference.
+    Card(1003, u"CIKISTAR='2024-12-20', HESAP_1='1111111'"_s);
+    Change(u"DELETE FROM TBLSICILAY WHERE SICILNO='1003'"_s);
     Pay(1003, u"75, 0, 0, 0"_s);
     Allow(79, {.view = u'E', .insert = u'E', .edit = u'E'});
     Begin(u"TL - İş Bankası"_s);
@@ -70,9 +72,9 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     EXPECT_EQ(Content(path), Records({u"1061234000000056789ÖRNEK GIDA A.Ş.          TRYF"_s,
                                       u"2H10440123456 000000017002.12ALİ DEMİR                HAZİRAN MAAŞI<125>"_s,
                                       u"2H10447654321 000000020500.50AYŞE YILMAZ              HAZİRAN MAAŞI<125>"_s,
-                                      u"3000000000000000002000000037502.62"_s}));
-    EXPECT_THAT(message.toStdString(), testing::HasSubstr("Aktarılan Tutar : 37.502,62"));
-    EXPECT_THAT(message.toStdString(), testing::HasSubstr("1003 ÇİĞDEM GÜNEŞ: bu aydan önce işten ayrılmış"));
+                                      u"2H10441111111 000000000075.00ÇİĞDEM GÜNEŞ             HAZİRAN MAAŞI<125>"_s,
+                              u"3000000000000000003000000037577.62"_s}));
+    EXPECT_THAT(message.toStdString(), testing::HasSubstr("Aktarılan Tutar : 37.577,62"));
     EXPECT_THAT(Rows(u"SELECT ISYERI, BANKA_ISMI, FIRMA_KODU FROM BANKA_TEXT WHERE BANKA_KODU='046'"_s),
                 ElementsAre(u"01|DENEME BANKASI|56789"_s));
 
