@@ -1,13 +1,17 @@
 #include "module/sgk_online/employment/premium_months.h"
 
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
 
 PremiumMonth WithMissingDays(PremiumMonth figures, const EmployeeMonth& month) {
     if (figures.days >= 30) return figures;
-    const MissingDays missing = GetMissingDayReason(month.company, month.employee, month.year, month.month);
+    MissingDays missing = GetMissingDayReason(month.company, month.employee, month.year, month.month);
+    // What was entered before his exit may reach beyond it, or have been paid.
+    if (const int employed = Employments::Of(month).DaysIn(month); employed > 0 && employed < month.Days())
+        missing.days = std::min(missing.days, employed - figures.days);
     if (missing.days > 0) figures.missing = missing;
     return figures;
 }

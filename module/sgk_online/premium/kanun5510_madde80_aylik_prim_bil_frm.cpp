@@ -214,6 +214,9 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
             notes.append(
                 u"Emekli ya da çırak olan, ama kartında Belge Türü 01 yazan personel normal sigortalı olarak bildirildi: "_s +
                 ListedEmployees(file.asWorkers));
+        if (!file.overfull.isEmpty())
+            notes.append(u"Prim günüyle eksik günü, işyerinde olduğu günlerden fazla bildirilen personel: "_s +
+                         ListedEmployees(file.overfull));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
                 u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 işyerinin sicil numarası altındadır."_s.arg(

@@ -97,6 +97,12 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     if ((status == 'E' || status == 'C') &&
         std::ranges::any_of(lines, [](const InsuredLine& line) { return line.belge == u"01"; }))
         file.asWorkers.append(person.SICILNO.trimmed());
+    const int employed = company.EmploymentsOf(person.SICILNO).DaysIn(company.Month);
+    if (!options_.isDifference && employed > 0 && employed < company.Month.Days() &&
+        std::ranges::any_of(lines, [=](const InsuredLine& line) {
+            return line.missing.days > 0 && line.Gun + line.missing.days > employed;
+        }))
+        file.overfull.append(person.SICILNO.trimmed());
 
     const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);
     for (size_t i = 0; i < lines.size(); ++i) {

@@ -11,6 +11,7 @@ struct CompanyDeclaration {
     int persons = 0;
     QStringList unclaimed;  // whose remission the payroll takes off by a law that their cards don't name
     QStringList asWorkers;  // pensioners and apprentices on the document of ordinary workers
+    QStringList overfull;   // whose paid and missing days are more than those of his employment
     bool hasOtherWorkplaces = false;
 };
 

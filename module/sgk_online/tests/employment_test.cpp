@@ -289,7 +289,7 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     Change(
         u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE AY = 4"_s);
     Employ(u"1001"_s, u"2015-09-01"_s, u"2023-04-15"_s, u"03"_s);
-    Absent(u"1001"_s, u"2023-04-03"_s, u"2023-04-06"_s, 3, u"01"_s);
+    Absent(u"1001"_s, u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);  // two of them were paid
     Declare(Exits, u"a.xml"_s);
     EXPECT_EQ(
         Xml(u"a.xml"_s, u"SIGORTALILAR"),

@@ -169,6 +169,17 @@ TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
     EXPECT_TRUE(User.Shown.last().endsWith(u"normal sigortalı olarak bildirildi: 1004"));
 }
 
+// Both leave on the 24th. One of them was paid for the six days that he was ill.
+TEST_F(Premium, WhoseMissingDaysDontFitIntoHisEmploymentIsNamed) {
+    for (const auto& [number, days] : {std::pair{u"1002"_s, 24}, {u"1003"_s, 18}}) {
+        Hire(number, {}, days);
+        Employ(number, u"2015-09-01"_s, u"2023-03-24"_s, u"04"_s);
+        Absent(number, u"2023-03-06"_s, u"2023-03-12"_s, 6, u"01"_s);
+    }
+    Declare(u"a.xml"_s);
+    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: 1002")) << User.Shown.last().toStdString();
+}
+
 TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
     Change(u"UPDATE TBLSICIL SET MERNISNO = NULL, YABANCIKIMLIKNO = '99000000110'"_s);
     EXPECT_THAT(Declared({u"TCKNO"}), ElementsAre(u"01/05510|99000000110"));
