@@ -29,6 +29,8 @@ int CalendarMonths(TDateTime first, TDateTime last) {
     const bool sameYear = from.year == to.year;
     const int february = to.month == 2 ? DaysInMonth(to.year, 2) : 0;
     const int days = to.day - from.day + 1;
+    // Half a year is enough for the longer notice, while the later limits have to be passed.
+    if (AddMonths(last + 1, -6) == first) return 6;
     if (sameYear && february != 0 && february == days) return months + 1;
     if (sameYear && february == 0 && from.month == to.month && days >= 30) return months + 1;
     if (to.day >= from.day || to.day == february) return months;

@@ -51,8 +51,8 @@ TEST_F(Severance, PaysByTheLengthOfService) {
         int service, notice;
         double severance;
     } cases[] = {
-        {EncodeDate(2022, 11, 30), 1, 14, 0},           {EncodeDate(2022, 6, 1), 183, 14, 0},
-        {EncodeDate(2022, 5, 30), 185, 28, 0},          {EncodeDate(2021, 12, 2), 364, 28, 0},
+        {EncodeDate(2022, 11, 30), 1, 14, 0},           {EncodeDate(2022, 6, 2), 182, 14, 0},
+        {EncodeDate(2022, 6, 1), 183, 28, 0},           {EncodeDate(2021, 12, 2), 364, 28, 0},
         {EncodeDate(2021, 12, 1), 365, 28, 30000},      {EncodeDate(2021, 5, 30), 550, 42, 45205.48},
         {EncodeDate(2019, 12, 1), 1096, 42, 90082.19},  {EncodeDate(2019, 11, 30), 1097, 56, 90164.38},
         {EncodeDate(2002, 12, 1), 7305, 56, 600410.96},

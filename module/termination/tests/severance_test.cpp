@@ -6,6 +6,7 @@
 #include "module/termination/kidem_yuku_form.h"
 #include "module/termination/tests/leaving_desktop.h"
 #include "module/termination/ufrs_kidem_yuku_form.h"
+#include "module/wagecodes/uc_hes_kod_tan_form.h"
 
 namespace {
 
@@ -49,10 +50,12 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
         QStringView service, noticeDays, gross, net, notice;
     } careers[] = {
         {"2024-08-02", 30000, u"183", u"14", u"0,00", u"0,00", u"13.893,74"},
+        {"2024-08-01", 30000, u"184", u"28", u"0,00", u"0,00", u"27.787,48"},
         {"2024-07-31", 30000, u"185", u"28", u"0,00", u"0,00", u"27.787,48"},
         {"2024-02-02", 30000, u"365", u"28", u"30.000,00", u"29.772,30", u"27.787,48"},
         {"2023-07-31", 30000, u"551", u"42", u"45.287,67", u"44.943,94", u"41.681,22"},
         {"2024-02-02", 46650, u"365", u"28", u"46.650,00", u"46.295,93", u"43.209,53"},
+        {"2022-02-01", 30000, u"1096", u"42", u"90.082,19", u"89.398,47", u"41.681,22"},
         {"2022-01-31", 60000, u"1097", u"56", u"140.221,94", u"139.157,66", u"111.149,92"},
     };
     const QStringList before = Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s);
@@ -87,6 +90,24 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
         EXPECT_EQ(slip[35].mid(29, 14).trimmed(), total);
     }
     EXPECT_EQ(Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s), before);
+}
+
+TEST_F(SeverancePrograms, TheSlipOfOneWhoLeftInAClosedMonthIsPrintedByHisNumber) {
+    auto& slips = Open<TF_KidIhba>(69);
+    EXPECT_EQ(Report(slips, *slips.f_tarih, "1014", "1014").size(), 43);
+}
+
+TEST_F(SeverancePrograms, WhoGetsANewWageCodeIsOwedAsMuch) {
+    Career("2024-02-02", 30000);
+    auto& codes = Open<TUcHesKodTanForm>(21);
+    Enter(*codes.HesapKodu, "SAAT");
+    codes.Sayfalar->SetActivePage(codes.KazSayfa);
+    Settle();
+    codes.Close();
+    Do("UPDATE TBLSICILAY SET HESAPKODU='SAAT' WHERE ISYERI='01' AND SICILNO='1001'");
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    Enter(*form.CikisTar, "31012025");
+    EXPECT_EQ(form.Kbrut->Text() + u' ' + form.IBrut->Text(), u"30.000,00 28.000,00");
 }
 
 TEST_F(SeverancePrograms, ExtrasCountForSeveranceAndForNoticeOnlyWhereTheRulesSaySo) {
