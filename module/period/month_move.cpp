@@ -8,56 +8,19 @@
 #include "module/common/payroll_settings.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
+#include "module/period/period_pointer.h"
 #include "module/period/period_rights.h"
 
 namespace {
 
-// What a company has for each month, by its names in SIRKETAY.
-const QStringList Flags = {u"HESAPLANDI"_s, u"HESAPLANACAK"_s};
-const QStringList Settings =
-    u"SINIF TEH_ORANI SINIF_ORAN YUVARLAMABAZI MADENMALULORAN MADENISKAZAORAN MALULORAN F_YEDEK1 F_YEDEK2 "
-    "K7166M8GUNTUTAR K7256M28GUNTUTAR ISYERI_TURU ISYERI_SUBE_KODU TIC_SIC_MUD NACE_KODU ISYERI_ADRES_NO "
-    "MULKIYET_DURUMU VD_KODU BOLGE"_s.split(u' ');
-
-QString OnCompanyCard(QString column) { return column.replace(u"F_YEDEK"_s, u"FP_YEDEK"_s); }
-
-Raw ValueOf(const TXQuery& row, const QString& column) {
-    const TField& field = *row.FieldByName(column);
-    if (row.IsNull(&field)) return {u"NULL"_s};
-    return {field.IsNumber() ? Sql(u"%1", field.AsFloat()) : Sql(u"%1", field.AsString())};
-}
-
-// With the settings that the company has now, not yet calculated.
-void EnsureMonthRow(const CompanyMonth& month) {
-    if (HasRow(Sql(u"SELECT ISYERI FROM SIRKETAY WHERE %1", month.Condition()))) return;
-    const QString columns = Settings.join(u',');
-    ExecuteSql(
-        Sql(u"INSERT INTO SIRKETAY (ISYERI,YIL,AY,AYICI,HESAPLANDI,HESAPLANACAK,%1) SELECT ISYERI,%2,%3,%4,0,1,%5 "
-            "FROM SIRKET WHERE ISYERI=%6",
-            Raw(columns), month.year, month.month, month.part, Raw(OnCompanyCard(columns)), month.company));
-}
-
-void SirketAyKaydet(const QString& company) {
-    TXQuery card(nullptr);
-    if (!card.RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI=%1", company))) return;
-    const CompanyMonth month = CompanyMonth::Current(card).Part(Count(card, u"KACAYICI"));
-    EnsureMonthRow(month);
-    QStringList assignments;
-    for (const QString& column : Flags + Settings)
-        assignments.append(Sql(u"%1=%2", Raw(column), ValueOf(card, OnCompanyCard(column))));
-    ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
-}
-
 void PointTo(const CompanyMonth& month) {
-    EnsureMonthRow(month);
-    TXQuery row(nullptr);
-    row.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1", month.Condition()));
-    QStringList assignments;
-    for (const QString& column : Flags + Settings)
-        assignments.append(Sql(u"%1=%2", Raw(OnCompanyCard(column)), ValueOf(row, column)));
-    ExecuteSql(Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2, KACAYICI=%3, AYICI=%4, %5 WHERE ISYERI=%6",
-                   month.year, month.month, month.part, month.part > 0 ? 1 : 0, Raw(assignments.join(u',')),
-                   month.company));
+    if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKETAY WHERE %1", month.Condition()))) {
+        SirketAyGuncelle(month);
+        ExecuteSql(Sql(u"UPDATE SIRKETAY SET HESAPLANDI=0, HESAPLANACAK=1 WHERE %1", month.Condition()));
+    }
+    ExecuteSql(Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2, KACAYICI=%3, AYICI=%4 WHERE ISYERI=%5", month.year,
+                   month.month, month.part, month.part > 0 ? 1 : 0, month.company));
+    TakeCompanyCardOf(month);
 }
 
 Raw OfReceipts(const CompanyMonth& month) {
@@ -82,8 +45,10 @@ bool HasWorkedIn(const CompanyMonth& month) {
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
     run.DemandCompany(target.company);
     run.Together([&] {
-        SirketAyKaydet(target.company);
-        MoveDebtsTo(CompanyMonth::Current(target.company), target);
+        const CompanyMonth left = CompanyMonth::Current(target.company);
+        SirketAyGuncelle(
+            left.Part(int(ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI=%1", target.company)))));
+        MoveDebtsTo(left, target);
         PointTo(
             target.Part(int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", target.ConditionOfAllParts())))));
     });

@@ -13,6 +13,7 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/period/debt_accounts.h"
+#include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 #include "platform/controls/control.h"
@@ -43,10 +44,9 @@ void OturumKaydiGuncelle(bool transferring) {
 // Whether the month had been closed before.
 bool MovePointer(const CompanyTransfer& t) {
     t.Execute(
-        Sql(u"UPDATE SIRKET SET HESAPLANDI = %1, HESAPLANACAK = %2, AYICI = 0, KACAYICI = 0, SIMDIKIAY = %3, "
-            "SIMDIKIYIL = %4, IZINAY = %3, IZINYIL = %4, FP_YEDEK2 = (SELECT SA.F_YEDEK2 FROM TBLSIRKETAY SA "
-            "WHERE %5) WHERE ISYERI = %6",
-            Hesaplandi, t.hesaplanacak, t.opened.month, t.opened.year, t.opened.Condition(u"SA"), t.closed.company));
+        Sql(u"UPDATE SIRKET SET AYICI = 0, KACAYICI = 0, SIMDIKIAY = %1, SIMDIKIYIL = %2, IZINAY = %1, IZINYIL = %2 "
+            "WHERE ISYERI = %3",
+            t.opened.month, t.opened.year, t.closed.company));
     const YearMonth latest{Count(t.SrkPrm, u"IP_YEDEK1"), Count(t.SrkPrm, u"BP_YEDEK1")};
     if (latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed)) return true;
     t.Execute(Sql(u"UPDATE SIRKET SET BP_YEDEK1 = %1, IP_YEDEK1 = %2 WHERE ISYERI = %3", t.closed.month, t.closed.year,
@@ -54,7 +54,7 @@ bool MovePointer(const CompanyTransfer& t) {
     return false;
 }
 
-void OpenNewMonth(const CompanyTransfer& t) {
+void OpenNewMonth(CompanyTransfer& t) {
     HesapTanimlariniDevret(t);
     GunDevamDevret(t);
     t.Show(u" Hesap..."_s);
@@ -63,14 +63,16 @@ void OpenNewMonth(const CompanyTransfer& t) {
     CreateLines(t);
     WriteWorkingDays(t);
     t.Show(u" Update puantaj"_s);
+    GirisCikisGunSatirlari(t);
     if (t.hesaplanacak != 1) return;
     FillDayValues(t);
-    GirisCikisGunSatirlari(t);
     CocukSayilariniGuncelle(t);
     FillChildrenValues(t);
 }
 
-void RunSteps(const CompanyTransfer& t) {
+void RunSteps(CompanyTransfer t) {
+    // What is left of a month that the company doesn't work in any more is no card of its own.
+    if (!HasWorkedIn(t.opened)) t.Execute(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(t.opened)));
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);

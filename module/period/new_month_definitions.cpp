@@ -4,6 +4,7 @@
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/period/carried_columns.h"
 #include "module/period/copied_rows.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
@@ -25,23 +26,54 @@ Raw Paired(const QString& columns, const QString& prefix, QStringView between) {
     return {pairs.join(between)};
 }
 
-// Rows that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
+// The rows of the new month that are there already take these columns of the closed one's.
+void TakeFromClosedMonth(const CompanyTransfer& t, const QString& table, const QString& key, const QString& columns,
+                         const QString& rows = u"1 = 1"_s) {
+    const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
+    const Raw closed{Sql(u"(SELECT * FROM TBL%1 WHERE %2 AND %3)", Raw(table), t.closed.Condition(), Raw(rows))};
+    if (IsSqlServer())
+        t.Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN %3 O ON (%4) WHERE %5", Raw(table),
+                      Paired(columns, {}, u", "), closed, same, t.opened.Condition(u"N")));
+    else
+        t.Execute(Sql(u"MERGE INTO TBL%1 N USING %2 O ON (%3 AND %4) WHEN MATCHED THEN UPDATE SET %5", Raw(table),
+                      closed, same, t.opened.Condition(u"N"), Paired(columns, u"N."_s, u", ")));
+}
+
+// Those that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
 void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key, const QString& settings,
                       const QString& ofNewRowsOnly = {}) {
+    TakeFromClosedMonth(t, table, key, settings);
     const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
-    if (IsSqlServer())
-        t.Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN TBL%1 O ON (%3 AND %4) WHERE %5", Raw(table),
-                      Paired(settings, {}, u", "), same, t.closed.Condition(u"O"), t.opened.Condition(u"N")));
-    else
-        t.Execute(
-            Sql(u"MERGE INTO TBL%1 N USING (SELECT * FROM TBL%1 WHERE %4) O ON (%3 AND %5) WHEN MATCHED THEN "
-                "UPDATE SET %2",
-                Raw(table), Paired(settings, u"N."_s, u", "), same, t.closed.Condition(), t.opened.Condition(u"N")));
     t.Execute(
         Sql(u"INSERT INTO %1 (ISYERI, YIL, AY, AYICI, %2) SELECT ISYERI, %3, %4, 0, %2 FROM %1 O WHERE %5 AND NOT "
             "EXISTS (SELECT N.AY FROM %1 N WHERE %6 AND %7)",
             Raw(table), Raw(key + u',' + settings + ofNewRowsOnly), t.opened.year, t.opened.month,
             t.closed.Condition(u"O"), same, t.opened.Condition(u"N")));
+}
+
+// Who keeps his row, and had it in parts, begins that month anew with what he had in the first.
+void JoinParts(const CompanyTransfer& t) {
+    const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
+    const Raw first = t.opened.Part(1).Condition();
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %2)",
+                  t.opened.Condition(), first));
+    t.Execute(CopyRowsSql(u"SICILAY"_s, first, {{u"AYICI"_s, 0}}));
+    for (const QString& table : {u"SICILAY"_s, u"HESAPDET"_s, u"HESAP"_s})
+        t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
+}
+
+// Who leaves in the new month goes on as he was in the closed one, like everybody else. His lines stay with their wage
+// code, but days that were entered for a monthly wage are no hours.
+void RenewLeavers(const CompanyTransfer& t) {
+    const Raw leavers{Sql(u"SICILNO NOT IN (SELECT SICIL.SICILNO FROM SICIL WHERE SICIL.ISYERI = %1 AND %2)",
+                          t.opened.company, t.EntersFromNewMonth())};
+    t.Execute(
+        Sql(u"DELETE FROM PUANTAJ WHERE %1 AND %2 AND SICILNO IN (SELECT N.SICILNO FROM SICILAY N, SICILAY O WHERE %3 "
+            "AND %4 AND O.SICILNO = N.SICILNO AND N.UCRET_NEVI <> O.UCRET_NEVI AND 'S' IN (N.UCRET_NEVI, "
+            "O.UCRET_NEVI))",
+            t.opened.Condition(), leavers, t.opened.Condition(u"N"), t.closed.Condition(u"O")));
+    TakeFromClosedMonth(t, u"SICILAY"_s, u"SICILNO"_s, QString(CarriedColumns::Copied).remove(u"HESAPKODU,"_s),
+                        leavers.text);
 }
 
 void ReplaceFromNewMonth(const CompanyTransfer& t, const QString& table) {
@@ -93,6 +125,8 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
                     u"SICILNO");
     // Their lines and totals go with them.
     t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromThoseOfNewMonth(), hasNoneToCopy));
+    JoinParts(t);
+    RenewLeavers(t);
     for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
         t.Execute(
             Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "

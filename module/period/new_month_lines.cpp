@@ -74,6 +74,9 @@ Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
 }
 
 const QString AllItems = u"1 = 1"_s;
+// What follows from the wage, but was not typed.
+const QString PayOfDays =
+    Sql(u"D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2)", KindsSql(WageKinds), Raw(IsTypedSql));
 
 void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     // Most lines are a value times something, and have none yet. That is seen without looking up each one's item.
@@ -95,13 +98,24 @@ void SetAmounts(const CompanyTransfer& t, const QString& employees, const QStrin
                   EmployeesInStatement, calculate);
 }
 
+Raw KeepsHisLines(const CompanyTransfer& t) {
+    return {t.keepLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.keepLines)};
+}
+
+// What was entered for hires and leavers stays, but their wage may be another one by now.
+void RenewAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
+    SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsHisLines(t)), items);
+    SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsHisLines(t)), Sql(u"%1 AND %2", Raw(items), Raw(PayOfDays)));
+}
+
 // Items that are defined as net amounts.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", KindsSql(NetKinds));
     if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         return;
+    const QString ofOthers = Sql(u"NOT %1", KeepsHisLines(t));
     t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
-                  LinesWhere(t, QStringList{employees, items, ofNetItems}.join(u" AND "))));
+                  LinesWhere(t, QStringList{employees, ofOthers, items, ofNetItems}.join(u" AND "))));
 }
 
 void Headed(const QString& head, const std::function<void()>& work) {
@@ -197,16 +211,17 @@ void FillDayValues(const CompanyTransfer& t) {
     }
 }
 
-void GirisCikisGunSatirlari(const CompanyTransfer& t) {
+void GirisCikisGunSatirlari(CompanyTransfer& t) {
     for (const bool leaves : {false, true}) {
         const auto create = [&](TXQuery& Sicil) {
             const EmployeeMonth month = t.opened.Employee(Text(Sicil, u"SICILNO"));
             TXQuery Sicilay(nullptr), Hesap(nullptr);
             if (!Sicilay.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) ||
                 !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
-                                  Text(Sicilay, u"HESAPKODU"))) ||
-                KeepsLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
+                                  Text(Sicilay, u"HESAPKODU"))))
                 return;
+            if (KeepsLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm))) return t.keepLines.append(month.employee);
+            if (t.hesaplanacak != 1) return;
             // The engine leaves out without a word what the user may not write.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
                 if (!RunningProgramMay(kind, t.opened.year, t.opened.month))
@@ -235,9 +250,10 @@ void FillChildrenValues(const CompanyTransfer& t) {
 }
 
 void CalculateLineAmounts(const CompanyTransfer& t) {
-    const QString ofGrossWages = GrossAgreed + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
+    const QString ofGrossWages = Sql(u"%1 AND (%2 OR (1 = 1%3))", Raw(GrossAgreed), KeepsHisLines(t),
+                                     t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO"));
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
-    SetAmounts(t, ofGrossWages);
+    RenewAmounts(t, ofGrossWages);
     SettleWageRounding(t.opened, ofGrossWages);
     t.Show(u" ÇALIŞIYOR... Net tutara atılması gerekenler düzeltiliyor."_s);
     SetNets(t, ofGrossWages);
@@ -259,7 +275,7 @@ void GrossUpNetAgreed(const CompanyTransfer& t) {
                                     Raw(GetIsNullFunc()));
     Headed(u"Hata: Puantaj Update"_s, [&] {
         t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
-        SetAmounts(t, NetAgreed, items);
+        RenewAmounts(t, NetAgreed, items);
         if (ofWageOnly) SettleWageRounding(t.opened, NetAgreed);
         t.Show(u" BRÜTLEŞTİRME...Net tutara atılması gerekenler düzeltiliyor."_s);
         SetNets(t, NetAgreed, items);

@@ -47,9 +47,13 @@ bool ReadKeptColumns(TXQuery& company, const QString& Isyeri) {
     for (const KeptColumn& kept : KeptColumns)
         sources.append(QString::fromLatin1(kept.source) + u' ' + QString::fromLatin1(kept.column));
     return company.RecSQL(
-        Sql(u"SELECT S.ISYERI, S.SIMDIKIYIL, S.SIMDIKIAY, %1 FROM SIRKET S LEFT OUTER JOIN KODPRM K "
-            "ON K.ISYERI = S.ISYERI WHERE S.ISYERI = %2",
+        Sql(u"SELECT %1 FROM SIRKET S LEFT OUTER JOIN KODPRM K ON K.ISYERI = S.ISYERI WHERE S.ISYERI = %2",
             Raw(sources.join(u", ")), Isyeri));
+}
+
+QString ValueOf(const KeptColumn& kept, const TDataSet& row) {
+    const QString column = QString::fromLatin1(kept.column);
+    return kept.isText ? Sql(u"%1", Text(row, column)) : Sql(u"%1", Amount(row, column));
 }
 
 void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
@@ -57,13 +61,14 @@ void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
     for (const KeptColumn& kept : KeptColumns) {
         const QString column = QString::fromLatin1(kept.column);
         columns.append(column);
-        values.append(kept.isText ? Sql(u"%1", Text(company, column)) : Sql(u"%1", Amount(company, column)));
+        values.append(ValueOf(kept, company));
         assignments.append(column + u" = "_s + values.last());
     }
     if (HasRow(TXQuery::SQLWithNoLock(Sql(u"SELECT AY FROM SIRKETAY WHERE %1", month.Condition()))))
         return ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", Raw(assignments.join(u", ")), month.Condition()));
-    ExecuteSql(Sql(u"INSERT INTO SIRKETAY (ISYERI, YIL, AY, AYICI, %1) VALUES (%2, %3, %4, 0, %5)",
-                   Raw(columns.join(u", ")), month.company, month.year, month.month, Raw(values.join(u", "))));
+    ExecuteSql(Sql(u"INSERT INTO SIRKETAY (ISYERI, YIL, AY, AYICI, %1) VALUES (%2, %3, %4, %5, %6)",
+                   Raw(columns.join(u", ")), month.company, month.year, month.month, month.part,
+                   Raw(values.join(u", "))));
 }
 
 // Law 5921, additional article 2, has a limit for all months together.
@@ -98,20 +103,46 @@ bool BaskaKullaniciYok() {
     return PayrollSession().WorksAlone();
 }
 
-void SirketAyGuncelle(const QString& Isyeri) {
+void SirketAyGuncelle(const CompanyMonth& month) {
     TXQuery company(nullptr);
-    if (ReadKeptColumns(company, Isyeri)) StoreMonthRow(CompanyMonth::Current(company), company);
+    if (ReadKeptColumns(company, month.company)) StoreMonthRow(month, company);
+}
+
+void TakeCompanyCardOf(const CompanyMonth& month) {
+    TXQuery company(nullptr), row(nullptr);
+    if (!ReadKeptColumns(company, month.company) ||
+        !row.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1", month.Condition())))
+        return;
+    for (const auto& [table, prefix] : {std::pair{u"SIRKET"_s, u"S."_s}, {u"KODPRM"_s, u"K."_s}}) {
+        QStringList changes;
+        for (const KeptColumn& kept : KeptColumns) {
+            const QString column = QString::fromLatin1(kept.column), source = QString::fromLatin1(kept.source);
+            const QString value = ValueOf(kept, row);
+            // What nobody has entered stays empty.
+            if (source.startsWith(prefix) && !row.IsNull(row.FieldByName(column)) && value != ValueOf(kept, company))
+                changes.append(source.mid(prefix.size()) + u" = "_s + value);
+        }
+        if (!changes.isEmpty())
+            ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE ISYERI = %3", Raw(table), Raw(changes.join(u", ")), month.company));
+    }
 }
 
 void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak) {
-    SirketAyGuncelle(closed.company);
-    ExecuteSql(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(closed.Shifted(1))));
-    TXQuery company(nullptr);
+    SirketAyGuncelle(closed);
+    const CompanyMonth opened = closed.Shifted(1);
+    TXQuery company(nullptr), own(nullptr);
     if (!ReadKeptColumns(company, closed.company)) return;
-    company.FieldByName(u"HESAPLANDI")->SetAsInteger(Hesaplandi);
-    company.FieldByName(u"HESAPLANACAK")->SetAsInteger(Hesaplanacak);
-    company.FieldByName(u"F_YEDEK2")->SetAsFloat(Amount(company, u"F_YEDEK2") + RemittedIn(closed));
-    StoreMonthRow(closed.Shifted(1), company);
+    const double remitted = Amount(company, u"F_YEDEK2") + RemittedIn(closed);
+    // What was typed there before the month was opened again stays.
+    TXQuery& card =
+        own.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1 ORDER BY AYICI DESC", opened.ConditionOfAllParts())) ? own
+                                                                                                              : company;
+    card.FieldByName(u"HESAPLANDI")->SetAsInteger(Hesaplandi);
+    card.FieldByName(u"HESAPLANACAK")->SetAsInteger(Hesaplanacak);
+    card.FieldByName(u"F_YEDEK2")->SetAsFloat(remitted);
+    ExecuteSql(Sql(u"DELETE FROM SIRKETAY WHERE %1 AND AYICI > 0", FromMonthOn(opened)));
+    StoreMonthRow(opened, card);
+    TakeCompanyCardOf(opened);
 }
 
 void FollowCompanyPeriod() {

@@ -7,9 +7,10 @@
 // Nobody else is logged in to the session's company; also when the database can't tell.
 bool BaskaKullaniciYok();
 
-// The row of the company's current month in SIRKETAY takes the rates and the registration that the company has now.
-void SirketAyGuncelle(const QString& Isyeri);
-// That, and the row of the month after it in place of all later ones.
+// The month's row in SIRKETAY takes the rates, the registration and the support that the company has now; and back.
+void SirketAyGuncelle(const CompanyMonth& month);
+void TakeCompanyCardOf(const CompanyMonth& month);
+// The closed month keeps them, and the company goes on with those of the next: its own, if it has been worked in.
 void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak);
 
 // After the session's company has been moved: the session, the module's open parameters and the host follow its row.

@@ -34,6 +34,7 @@ struct CompanyTransfer {
     const int hesaplanacak;
     const bool girisCikisAyri;
     const TDataSet& SrkPrm;  // as it was in the closed month
+    QStringList keepLines;   // hires and leavers for whom the new month's lines had been filled in
 
     void Show(const QString& step) const { run.Show(closed.company + step); }
     // Without the change log, which would grow by the whole payroll each month.
@@ -70,7 +71,7 @@ QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, 
 // new_month_lines.cpp
 void CreateLines(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
-void GirisCikisGunSatirlari(const CompanyTransfer& t);
+void GirisCikisGunSatirlari(CompanyTransfer& t);
 void FillChildrenValues(const CompanyTransfer& t);
 void CalculateLineAmounts(const CompanyTransfer& t);
 void GrossUpNetAgreed(const CompanyTransfer& t);

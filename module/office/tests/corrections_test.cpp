@@ -117,6 +117,12 @@ Step Earns(const QString& employee, const QString& wage) {
     return {206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(employee, wage)};
 }
 
+const Step LeavesNextMonth = Exits(u"16022026"_s);
+const Step OvertimeOfLeaver{24, u"SicNo=1; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
+const Step OvertimeOfHire{24, u"SicNo=3; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
+const Step PaysPart{50, u"Tamambn"_s};
+const Step HasAnotherRate{1, u"teh_orani=3; NACE_KODU=620100; F5"_s};
+
 const Correction Pairs[] = {
     {"PensionOfTheWrongEmployee", {TakesPart, Contributions, NeverTookPart, Contributions}, {Contributions}},
     {"PensionThatHadEnded", {Contributions, Withdraws, Contributions}, {Withdraws, Contributions}},
@@ -141,6 +147,21 @@ const Correction Pairs[] = {
     {"ExitInAMonthThatIsOpenedAgain",
      {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, OpensAgain, Exits(u"30012026"_s)},
      {LeaveIsDue, Exits(u"30012026"_s)}},
+    {"RaiseBeforeTheMonthOfAnExit",
+     {Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver, OpensAgain, Earns(u"1"_s, u"50000"_s),
+      Office::MonthTransfer},
+     {Earns(u"1"_s, u"50000"_s), Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver}},
+    {"HireOfTheNextMonth",
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire, OpensAgain,
+      Office::MonthTransfer},
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire}},
+    {"NextMonthInParts",
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth, PaysPart, OpensAgain,
+      Office::MonthTransfer},
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth}},
+    {"RateOfTheNextMonth",
+     {Office::MonthTransfer, HasAnotherRate, OpensAgain, Office::MonthTransfer},
+     {Office::MonthTransfer, HasAnotherRate}},
     {"WageAfterOvertime",
      {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
      {Earns(u"2"_s, u"50000"_s), Overtime}},

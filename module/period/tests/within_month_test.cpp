@@ -281,6 +281,7 @@ TEST_F(Periods, WhoMayOnlyChangeStillStoresTheTotals) {
 TEST_F(Periods, BackToAPastMonthAndForwardAgain) {
     CopyMonthTo(2024, 12);
     OpenPeriod();
+    MoveTo(2025, 1);  // whatever is left has its company card written down
     const QStringList before = Everything();
 
     MoveTo(2024, 12);
@@ -330,6 +331,30 @@ TEST_F(Periods, AMonthInPeriodsIsClosedLikeAWholeOneAlsoAfterGoingBack) {
     close();
     EXPECT_EQ(Pointer(), u"2025|2|0|0");
     EXPECT_EQ(carried(), ofWholeMonth);
+}
+
+TEST_F(Periods, EachMonthHasTheRatesAndTheSupportThatWereTypedThere) {
+    const auto close = [] {
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+        FollowCompanyPeriod();
+    };
+    const auto card = [this] {
+        return One(
+            "SELECT S.TEH_ORANI, K.YEDEK16 FROM TBLSIRKET S, TBLKODPRM K WHERE S.ISYERI = '01' AND K.ISYERI = '01'");
+    };
+    Do("UPDATE TBLSIRKET SET TEH_ORANI = 2; UPDATE TBLKODPRM SET YEDEK16 = 100");
+    close();
+    EXPECT_EQ(card(), u"2|100");
+    Do("UPDATE TBLSIRKET SET TEH_ORANI = 3; UPDATE TBLKODPRM SET YEDEK16 = 444.4");
+    MoveTo(2025, 1);
+    EXPECT_EQ(card(), u"2|100");
+    Do("UPDATE TBLKODPRM SET YEDEK16 = 333.3");
+    User.Box(mrYes);  // leave has been given for February already
+    close();
+    EXPECT_EQ(card(), u"3|444.4");
+    MoveTo(2025, 1);
+    EXPECT_EQ(card(), u"2|333.3");
 }
 
 TEST_F(Periods, NoEntryWindowOutlastsItsPeriodAndTheClerkHimselfMayGoOn) {
