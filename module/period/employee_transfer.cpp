@@ -152,6 +152,8 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
     // What he owed from the month before, and the days that were paid in parts of this one, stay with the old company.
     for (const QString& column : ColumnsOfEarlierPeriods() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
+    if (YearMonth(to) != from)
+        for (const QString& column : CarriedColumns::LeftOut.split(u',')) others.emplace(column, 'H');
     if (Amount(old.SicilAy, u"BORCU") > 0) {
         WageDebt debt;
         WorkIn(from.company, [&] { debt = DebtLeftBy(from, old.SicilAy); });

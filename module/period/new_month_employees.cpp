@@ -29,14 +29,12 @@ Raw ClosedMonthOf(const CompanyTransfer& t, const QString& condition) {
             t.closed.Condition(u"SICILAY"), Raw(condition), HasNoRowYet(t))};
 }
 
-// Being left out of the remission of article 19 holds for one month; the engine takes an empty mark for it too.
 void Copy(const CompanyTransfer& t, const QString& condition) {
     t.Execute(
-        Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, ISCI_MEMUR, DOGRUDANGIDER, "
-            "K4447_GM19_TERKIN_HARIC, %1) SELECT SICILAY.ISYERI, SICILAY.SICILNO, %2, %3, 0, "
-            "%4(SICILAY.ISCI_MEMUR, 'I'), 0, 'H', %5 %6",
-            Raw(Copied), t.opened.year, t.opened.month, Raw(GetIsNullFunc()), Prefixed(u"SICILAY."_s, Copied),
-            ClosedMonthOf(t, condition)));
+        Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, ISCI_MEMUR, DOGRUDANGIDER, %1, %2) SELECT "
+            "SICILAY.ISYERI, SICILAY.SICILNO, %3, %4, 0, %5(SICILAY.ISCI_MEMUR, 'I'), 0, %6, %7 %8",
+            Raw(LeftOut), Raw(Copied), t.opened.year, t.opened.month, Raw(GetIsNullFunc()), Raw(NotLeftOut),
+            Prefixed(u"SICILAY."_s, Copied), ClosedMonthOf(t, condition)));
 }
 
 // True for who is employed on the first day of the new month. Who has that date in the new month is a hire, and is
@@ -73,11 +71,11 @@ void CompleteHires(const CompanyTransfer& t) {
             Raw(wage.join(u", ")), t.opened.Condition(), t.opened.company, t.InNewMonth(u"GIRISTAR")));
     t.Execute(
         Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, TASGERI, ISCI_MEMUR, DOGRUDANGIDER, "
-            "K4447_GM19_TERKIN_HARIC, %1, %2) SELECT SICIL.ISYERI, SICIL.SICILNO, %3, %4, 0, "
-            "SIRKET.DEFHESAP, 'H', 'I', 0, 'H', %5, %6 FROM SICIL, SIRKET WHERE SICIL.ISYERI = %7 AND "
-            "SIRKET.ISYERI = SICIL.ISYERI AND %8 AND %9",
-            Raw(TermsOnCard), Raw(OnCard), t.opened.year, t.opened.month, Prefixed(u"SICIL.SIC"_s, TermsOnCard),
-            Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
+            "%1, %2, %3) SELECT SICIL.ISYERI, SICIL.SICILNO, %4, %5, 0, SIRKET.DEFHESAP, 'H', 'I', 0, %6, %7, %8 FROM "
+            "SICIL, SIRKET WHERE SICIL.ISYERI = %9 AND SIRKET.ISYERI = SICIL.ISYERI AND %10 AND %11",
+            Raw(LeftOut), Raw(TermsOnCard), Raw(OnCard), t.opened.year, t.opened.month, Raw(NotLeftOut),
+            Prefixed(u"SICIL.SIC"_s, TermsOnCard), Prefixed(u"SICIL."_s, OnCard), t.opened.company,
+            t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
 }
 
 char ScaleOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }

@@ -171,10 +171,9 @@ void EmploymentChange::Follow(bool withDays) const {
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     using namespace CarriedColumns;
-    const Raw keyColumns(
-        u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,K4447_GM19_TERKIN_HARIC,ARGE_CALISMA_SURE,"
-        "ISCI_MEMUR"_s);
-    const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,'H',ARGE_CALISMA_SURE", month.year, month.month));
+    const Raw keyColumns(u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,"_s + LeftOut +
+                         u",ARGE_CALISMA_SURE,ISCI_MEMUR"_s);
+    const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,%3,ARGE_CALISMA_SURE", month.year, month.month, Raw(NotLeftOut)));
     TXQuery latest(nullptr);
     const bool hasPast = latest.RecSQL(
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, BORCU, BORCTAK, BORCFAIZ FROM SICILAY WHERE %1 AND "

@@ -427,6 +427,12 @@ TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
     EXPECT_EQ(closed(), u"1003|2|-19 1006|1|-5");
 }
 
+TEST_F(MonthTransfer, NobodyIsLeftOutOfARemissionForLongerThanItsMonth) {
+    SetInMonth(u"1001", u"C_YEDEK1 = 'E', K4447_M30_DAHIL = 'E', K4447_GM19_TERKIN_HARIC = 'E'");
+    Transfer();
+    EXPECT_EQ(InFebruary(u"C_YEDEK1, K4447_M30_DAHIL, K4447_GM19_TERKIN_HARIC", u"1001"), u"H|H|H");
+}
+
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
     const auto february = [&] {
         return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");
