@@ -36,6 +36,17 @@ void CarryTaxTables(const CompanyMonth& from, int year) {
     }
 }
 
+// What an employee had been paid before the month, or its first part, belongs to the year before.
+void BeginYear(const CompanyMonth& from, const CompanyMonth& to) {
+    QStringList assignments;
+    for (const QString& column :
+         u"GV_KUM GV_MAT ASGKUMGV_MAT BRUT_KUM ARGE_GV_MAT ARGE_ISTISNA_MAT KALANIND"_s.split(u' '))
+        assignments.append(
+            Sql(u"%1 = %1 - COALESCE((SELECT F.%1 FROM SICILAY F WHERE %2 AND F.SICILNO = SICILAY.SICILNO), %1)",
+                Raw(column), from.Part(1).Condition(u"F")));
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.ConditionOfAllParts()));
+}
+
 }  // namespace
 
 bool HasWorkedIn(const CompanyMonth& month) {
@@ -105,6 +116,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         copy(u"HESAP"_s);
         move(u"HESAPDET"_s);
         copy(u"SICILAY"_s);
+        if (to.year > from.year) BeginYear(from, to);
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));

@@ -104,6 +104,15 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
 }
 
+// In a month that is opened again after the year's end the card has the sums of that year as those of the year before.
+void TakeFromClosedYear(const EmployeeMonth& month) {
+    ExecuteSql(
+        Sql(u"UPDATE SICILAY SET GV_MAT=OZELINDMAT, GV_KUM=OZELINDGV, OZELINDMAT=0, OZELINDGV=0, ASGKUMGV_MAT=(SELECT "
+            "MAX(K.ASGKUMGVMAT) FROM KARTX K WHERE %1 AND K.YIL=%2) WHERE %3 AND GV_MAT=0 AND GV_KUM=0 AND "
+            "OZELINDMAT>0",
+            month.ConditionOfEmployee(u"K"), month.year, month.Condition()));
+}
+
 }  // namespace
 
 void SeedHistory(const QString& employee) {
@@ -206,7 +215,10 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
                                       : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;
     TakeFromCard(month, KindOfResearch);
-    if (!isNewYear) return TakeFromCard(month, SumsOfYear);
+    if (!isNewYear) {
+        TakeFromCard(month, SumsOfYear);
+        return TakeFromClosedYear(month);
+    }
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
 }

@@ -435,6 +435,16 @@ TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {
     EXPECT_EQ(Pay(u"1001"_s).gv_tut, tax) << "a year that has no tax table yet takes this one's";
 }
 
+TEST_F(Periods, AMonthThatBecomesJanuaryBeginsTheYear) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 300000, ASGKUMGV_MAT = 200000");
+    OpenPeriod();
+    const double firstPart = Number("SELECT TGV_MAT_HES FROM TBLPUAN WHERE SICILNO = '1001'");
+    Relabel(u"2026"_s, u"1"_s, {mrYes, mrOk});
+    EXPECT_EQ(One("SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '1001' AND AYICI = 1"), u"0|0");
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE YIL = 2026 AND SICILNO = '1001' AND AYICI = 0"), firstPart,
+                0.005);
+}
+
 TEST_F(Periods, ACompanyThatBeginsLaterThanItSaidKeepsTheLawOfItsMonth) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
     Do("UPDATE TBLGLOB SET KIDEM_TAV = 50000 WHERE YIL = 2025 AND AY = 2");

@@ -288,6 +288,19 @@ TEST_F(History, WhoComesBackWithTheNewYearBeginsItAnewAlsoWhenDecemberIsClosedAg
               u"30000|0|0");
 }
 
+TEST_F(History, WhoComesBackInADecemberThatIsOpenedAgainHasThatYearsSums) {
+    BeInDecember();
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000, SICGV_KUM = 40000 WHERE SICILNO = '1014'");
+    Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, ASGKUMGVMAT) VALUES ('01', '1014', 2024, 10, 170000), ('01', "
+       "'1014', 2024, 11, 187000)");
+    NextMonth();
+    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
+    FollowCompanyPeriod();
+    Return("1014", "10122024");
+    EXPECT_EQ(One("SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '1014' AND AY = 12"),
+              u"250000|40000|187000");
+}
+
 TEST_F(History, AnExitIsStillCorrectedInItsMonthWhenHeHasComeBackSince) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
     const auto correctExit = [this](int month, const char* exit) {
