@@ -388,6 +388,12 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     EXPECT_EQ(leave(), before);
 }
 
+TEST_F(MonthTransfer, WhoComesFromTheGroupOnHisAnniversaryEarnsHisLeaveHere) {
+    SetOnCard(u"1003", u"GIRISTAR = '2025-02-03'");
+    Transfer();
+    EXPECT_EQ(Read(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = '1003' AND BASTAR = '2025-02-03'"), u"14");
+}
+
 // By law: 14 days up to five years, 20 up to fourteen, then 26.
 TEST(NewCompanyTransfer, EverybodyEarnsLeave) {
     TransferDesktop d([](SqlDriver& driver) {
