@@ -1,10 +1,9 @@
 #include "module/common/holidays.h"
 
-#include "framework/data/xquery.h"
-#include "framework/foundation/sql_text.h"
+#include "framework/data/sql.h"
 #include "module/common/payroll_numbers.h"
 
-int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last) {
+int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last, bool withSaturdays) {
     TXQuery query(nullptr);
     if (first > last || !query.RecSQL(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", Isyeri))) return 0;
     const QString calendar = query.Field(0)->AsString();
@@ -13,10 +12,17 @@ int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last) 
         return 0;
     // Which number a database gives to Sunday depends on its settings.
     int days = 0;
-    for (; !query.Eof(); query.Next()) days += DayOfWeek(query.Field(0)->AsDateTime()) != 1;
+    for (; !query.Eof(); query.Next()) {
+        const int day = DayOfWeek(query.Field(0)->AsDateTime());
+        days += day != 1 && (withSaturdays || day != 7);
+    }
     return days;
 }
 
 int CountPublicHolidaysOfMonth(const QString& Isyeri, int month, int year) {
     return CountPublicHolidays(Isyeri, FirstDayOfMonth(year, month), LastDayOfMonth(year, month));
+}
+
+bool HasFiveDayWeek(const QString& Isyeri) {
+    return ReadNumber(Sql(u"SELECT YEDEK7 FROM KODPRM WHERE ISYERI=%1", Isyeri)) == 1;
 }

@@ -6,30 +6,32 @@
 
 namespace {
 
-constexpr int Sunday = 1;
-
-// Those that the company has beside Sundays.
-int CountCalendarRestDays(const QString& company, TDateTime first, TDateTime last) {
-    const std::optional<QString> calendar = ReadText(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", company));
-    if (!calendar || calendar->isEmpty()) return 0;
-    int days = 0;
-    for (const TXQuery& day :
-         Rows(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU = 3",
-                  *calendar, SqlDate(first), SqlDate(last))))
-        days += DayOfWeek(day.Field(0)->AsDateTime()) != Sunday;
-    return days;
-}
+constexpr int Sunday = 1, Saturday = 7;
 
 }  // namespace
 
 LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returns) {
+    // Whoever misses days misses all of the week's.
+    const bool restsOnSaturdays = entry.kind != DaysMissed && HasFiveDayWeek(entry.company);
+    const auto isRest = [&](TDateTime day) {
+        return DayOfWeek(day) == Sunday || (restsOnSaturdays && DayOfWeek(day) == Saturday);
+    };
     const int days = int(RoundHalfEven(returns - entry.start));
-    int restDays = CountCalendarRestDays(entry.company, entry.start, returns - 1);
-    for (int day = 0; day < days; ++day) restDays += DayOfWeek(entry.start + day) == Sunday;
+    int restDays = 0;
+    for (int day = 0; day < days; ++day) restDays += isRest(entry.start + day);
+    // A company may have others in its calendar.
+    const QString calendar =
+        ReadText(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", entry.company)).value_or(QString());
+    if (!calendar.isEmpty())
+        for (const TXQuery& day :
+             Rows(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU = 3",
+                      calendar, SqlDate(entry.start), SqlDate(returns - 1))))
+            restDays += !isRest(day.Field(0)->AsDateTime());
     const int workDays = days - restDays;
     if (entry.kind != LeaveTaken) return {double(workDays), double(restDays)};
     // A holiday on the day of return is let off too, but no leave may raise the balance.
-    const int taken = std::max(workDays - CountPublicHolidays(entry.company, entry.start, returns), 0);
+    const int taken =
+        std::max(workDays - CountPublicHolidays(entry.company, entry.start, returns, !restsOnSaturdays), 0);
     return {double(-taken), double(restDays)};
 }
 
@@ -48,7 +50,7 @@ bool IsDateFree(TDateTime date, const LeaveEntry& own) {
 bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns) {
     return HasRow(
         Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR >= %3 AND BITTAR > BASTAR AND "
-            "BITTAR <= %4 AND NEDENKODU<>'H' AND (BASTAR<>%3 OR NEDENKODU<>%5)",
+            "BITTAR <= %4 AND NEDENKODU<>'H' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND (BASTAR<>%3 OR NEDENKODU<>%5)",
             entry.company, entry.employee, SqlDate(entry.start), SqlDate(returns), entry.kind));
 }
 

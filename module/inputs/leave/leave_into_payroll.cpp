@@ -25,7 +25,10 @@ double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
     if (last < leave.start) return 0;
     if (!IsDateSet(leave.returns) || leave.returns <= last + 1) return leave.days;
     const int days = int(last - leave.start) + 1;
-    const int counted = days - CountSundays(days, leave.start) - CountPublicHolidays(company, leave.start, last);
+    const bool restsOnSaturdays = HasFiveDayWeek(company);
+    const int saturdays = restsOnSaturdays ? CountSundays(days, leave.start + 1) : 0;
+    const int counted = days - CountSundays(days, leave.start) - saturdays -
+                        CountPublicHolidays(company, leave.start, last, !restsOnSaturdays);
     return std::min<double>(counted, leave.days);
 }
 

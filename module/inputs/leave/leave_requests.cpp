@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/holidays.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -47,8 +48,7 @@ std::vector<LeaveRequest> ReadOpenRequests(const QString& employees, TDateTime f
     return requests;
 }
 
-WorkCalendar::WorkCalendar()
-    : Hafta5Gun(ReadNumber(Sql(u"SELECT YEDEK7 FROM KODPRM WHERE ISYERI = %1", CurrentCompany())) == 1) {
+WorkCalendar::WorkCalendar() : Hafta5Gun(HasFiveDayWeek(CurrentCompany())) {
     const QString code =
         ReadText(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI = %1", CurrentCompany())).value_or(QString());
     if (code.isEmpty()) return;

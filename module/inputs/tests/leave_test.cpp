@@ -74,16 +74,39 @@ TEST_F(LeaveTools, EachMonthHasItsOwnDays) {
 }
 
 TEST_F(LeaveTools, TheMonthsOfAnyLeaveAddUpToWhatTheBalanceLoses) {
-    for (TDateTime start = EncodeDate(2025, 3, 24); start <= EncodeDate(2025, 4, 2); ++start)
-        for (int length = 1; length <= 45; ++length) {
-            const Leave leave{-CountLeave({u"01"_s, u"1001"_s, start}, start + length).workDays, start, start + length};
-            double days = 0;
-            for (int month = 2; month <= 6; ++month) {
-                ASSERT_GE(DaysIn(leave, {2025, month}), 0);
-                days += DaysIn(leave, {2025, month});
+    for (const int hasFiveDayWeek : {0, 1}) {
+        Change(Sql(u"UPDATE TBLKODPRM SET YEDEK7 = %1", hasFiveDayWeek));
+        for (TDateTime start = EncodeDate(2025, 3, 24); start <= EncodeDate(2025, 4, 2); ++start)
+            for (int length = 1; length <= 45; ++length) {
+                const Leave leave{-CountLeave({u"01"_s, u"1001"_s, start}, start + length).workDays, start,
+                                  start + length};
+                double days = 0;
+                for (int month = 2; month <= 6; ++month) {
+                    ASSERT_GE(DaysIn(leave, {2025, month}), 0);
+                    days += DaysIn(leave, {2025, month});
+                }
+                ASSERT_EQ(days, leave.days) << DateToText(start).toStdString() << " + " << length;
             }
-            ASSERT_EQ(days, leave.days) << DateToText(start).toStdString() << " + " << length;
-        }
+    }
+}
+
+// The Saturdays come off when the leave is earned.
+TEST_F(LeaveTools, AFiveDayWeekOfLeaveCostsFiveDays) {
+    Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
+    const auto taken = [](int month, int first, int days, char kind = 'I') {
+        const TDateTime start = EncodeDate(2025, month, first);
+        return std::fabs(CountLeave({u"01"_s, u"1001"_s, start, kind}, start + days).workDays);
+    };
+    EXPECT_EQ(taken(2, 3, 14), 10);
+    EXPECT_EQ(taken(2, 3, 14, 'E'), 12);
+    EXPECT_EQ(taken(8, 25, 7), 5) << "Victory Day is a Saturday";
+    EXPECT_EQ(DaysIn({10, EncodeDate(2025, 1, 27), EncodeDate(2025, 2, 10)}, {2025, 1}), 5);
+
+    Write(
+        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', "
+        u"'1001', '2025-01-11', '2025-01-12', -1, 'I', 'CMT')");
+    IntoPayroll();
+    EXPECT_EQ(Line(u"1001", LeaveDays), "0|0|0") << "he was never away";
 }
 
 TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {

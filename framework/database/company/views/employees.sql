@@ -157,12 +157,13 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIK
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Leave that touches the company's current month. BITTAR is the day of return.
+-- Leave that touches the company's current month, but for the Saturdays (CMT) that come off when it is earned. BITTAR is
+-- the day of return.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
     JOIN TBLSIRKET S ON (S.ISYERI=Z.ISYERI)
-WHERE (ZELMERKEZ()=1 OR Z.ISYERI=ZELISYERI())
+WHERE (ZELMERKEZ()=1 OR Z.ISYERI=ZELISYERI()) AND ifnull(Z.IZINNEDKOD,'')<>'CMT'
     AND Z.BASTAR < TARIH_BUL(S.SIMDIKIYIL,S.SIMDIKIAY+1,1)
     AND ifnull(Z.BITTAR,date(Z.BASTAR,'+1 day')) > TARIH_BUL(S.SIMDIKIYIL,S.SIMDIKIAY,1);
 
