@@ -7,6 +7,7 @@
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
@@ -26,20 +27,26 @@ const bool registered = [] {
 
 PayrollParameters Parameters() { return PayrollDataModule().GetGlobalQueries().Parameters(); }
 
-// The employee's month as it is calculated now.
-FormulaMonth CalculateMonth(const PayrollParameters& P, const QString& SicilNo, int year, int month) {
-    FormulaMonth result{.SicilNo = SicilNo, .Yil = year, .Ay = month};
-    if (LoadBrut2NetInputs(result.Inputs, *P.Sirket, {.SicilNo = SicilNo}))
-        CalculateBrut2Net(result.Pj, P, {.SicilNo = SicilNo, .Inputs = &result.Inputs});
+// The employee's month as it is calculated now, without what the item itself has paid: a share of the net pay would
+// grow with each run.
+FormulaMonth CalculateMonth(const TBordroGlobalQueries& queries, const QString& SicilNo, const TDataSet& HesapDet) {
+    const YearMonth current = CompanyMonth::Current(queries.xqPerGenel());
+    FormulaMonth result{.SicilNo = SicilNo, .Yil = current.year, .Ay = current.month, .Sirket = &queries.xqPerGenel()};
+    if (!LoadBrut2NetInputs(result.Inputs, queries.xqPerGenel(), {.SicilNo = SicilNo})) return result;
+    for (Brut2NetTraR& line : result.Inputs.lines)
+        if (ItemKey{line.tip, line.sira_no} == ItemKey::OfRow(HesapDet)) line.tutar = line.PNeti = 0;
+    CalculateBrut2Net(result.Pj, queries.Parameters(), {.SicilNo = SicilNo, .Inputs = &result.Inputs});
     return result;
 }
 
+// The data module stays in its own company while a run visits another.
 template <class Formula>
 double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
-    const TDataSet& sirket = *Parameters().Sirket;
-    const FormulaMonth month =
-        CalculateMonth(Parameters(), SicilNo, Count(sirket, u"SIMDIKIYIL"), Count(sirket, u"SIMDIKIAY"));
-    return Formula(XqHesapDet, month).DoGetScriptValue();
+    const TBordroGlobalQueries* queries = &PayrollDataModule().GetGlobalQueries();
+    std::optional<TBordroGlobalQueries> ofVisited;
+    if (Text(queries->xqPerGenel(), u"ISYERI") != CurrentCompany())
+        queries = &ofVisited.emplace(CompanyMonth::Current(CurrentCompany()));
+    return Formula(XqHesapDet, CalculateMonth(*queries, SicilNo, XqHesapDet)).DoGetScriptValue();
 }
 
 // Waiting for the disk after each line would take ten times as long as the formulas, so lines are written together.
@@ -123,21 +130,29 @@ void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
 void TScriptManager::ExecuteSicil() {
     if (!OpenHesapDetQuery()) return;
     LoadSicilInputs();
-    ExecuteHesapDetLines();
+    // A formula may count what a later one gives.
+    for (int rounds = FXqHesapDet.RecordCount(); rounds > 0 && ExecuteHesapDetLines(); --rounds) {
+    }
 }
 
-void TScriptManager::ExecuteHesapDetLines() {
-    for (; !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
+// Whether a line has changed.
+bool TScriptManager::ExecuteHesapDetLines() {
+    bool hasChanged = false;
+    for (FXqHesapDet.First(); !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
         if (!FXqPuantaj.RecSQL(u"SELECT * FROM "_s + GetPuantajTableName() + u" WHERE "_s + OfLine())) continue;
+        const LineAmounts before = LineAmounts::OfRow(FXqPuantaj);
         if (Text(FXqHesapDet, u"CARPAN") == u"X")
             RunTutarScript();
         else if (Text(FXqHesapDet, u"GUNHES") == u"X")
             RunDegerScript();
+        hasChanged |= before != LineAmounts::OfRow(FXqPuantaj);
         FXqPuantaj.Post();
     }
+    return hasChanged;
 }
 
 void TScriptManager::RunTutarScript() {
+    BeforeTutarScript();
     const int onlyMonth = Count(FXqHesapDet, u"YARDIMAYI");
     const bool isDue = onlyMonth == 0 || onlyMonth == FAy;
     const double amount = isDue ? RoundAmount(TTutarScriptHesap(FXqHesapDet, FMonth).DoGetScriptValue()) : 0;
@@ -173,10 +188,9 @@ bool TNormalScriptManager::OpenHesapDetQuery() {
 }
 
 // The data module follows the company only after a month transfer, which runs them for the month that it opens.
-void TNormalScriptManager::LoadSicilInputs() {
+void TNormalScriptManager::BeforeTutarScript() {
     if (!FGlobalQueries) FGlobalQueries.emplace(CompanyMonth{{FYil, FAy}, FIsyeri});
-    FMonth = CalculateMonth(FGlobalQueries->Parameters(), SicilNo(), FYil, FAy);
-    FMonth.Sirket = &FGlobalQueries->xqPerGenel();
+    FMonth = CalculateMonth(*FGlobalQueries, SicilNo(), FXqHesapDet);
 }
 
 // --- The difference payroll ---

@@ -27,7 +27,8 @@ protected:
     virtual bool OpenSicilAyQuery();
     virtual QString GetPuantajTableName() const = 0;
     virtual bool OpenHesapDetQuery() = 0;
-    virtual void LoadSicilInputs() = 0;
+    virtual void LoadSicilInputs() {}
+    virtual void BeforeTutarScript() {}
     virtual void AfterTutarScript() {}
     virtual void AfterDegerScript() {}
 
@@ -48,7 +49,7 @@ protected:
 
 private:
     void ExecuteSicil();
-    void ExecuteHesapDetLines();
+    bool ExecuteHesapDetLines();
     void PreparePuantajQuery();
     void RunTutarScript();
     void RunDegerScript();
@@ -61,7 +62,7 @@ class TNormalScriptManager : public TScriptManager {
 protected:
     QString GetPuantajTableName() const override { return u"PUANTAJ"_s; }
     bool OpenHesapDetQuery() override;
-    void LoadSicilInputs() override;
+    void BeforeTutarScript() override;
 
 private:
     std::optional<TBordroGlobalQueries> FGlobalQueries;  // of the run's month

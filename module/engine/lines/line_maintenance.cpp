@@ -220,6 +220,17 @@ void CalculateAmounts(const Lines& m, QStringView letters, const TDataSet& Sirke
                   m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), KindsSql(NetKinds))));
 }
 
+// A formula may count the wage, or what follows from it.
+void CalculateFormulas(const Lines& m, const TDataSet& Sirket, const QStringList& settled, GrossedNets& nets) {
+    TXQuery SicilAy(nullptr);
+    for (const TXQuery& line : Rows(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE TIP<4 AND "_s +
+                                    m.OfLinesWhoseItem(u" AND D.CARPAN='X'"_s) + u" ORDER BY TIP, SIRA_NO"_s)) {
+        if (settled.contains(OfItem(line))) continue;
+        if (!SicilAy.Found()) SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1", m.Condition()));
+        nets.SetValue(SicilAy, Sirket, ItemKey::OfRow(line), Amount(line, u"DEGER"));
+    }
+}
+
 void CalculateSeveranceAmounts(const Lines& m, QStringView letters) {
     TXQuery(nullptr).Execute(
         Sql(u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE %5 AND EXISTS "
@@ -278,6 +289,7 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
     for (const auto& [item, amounts] : before)
         if (const auto definition = DefinitionOf(SicilAy, item))
             nets.Write(item, Renew(*definition, amounts, ReadLine(m, item), Renewed::Value));
+    if (Letters.contains(u'U')) CalculateFormulas(m, Sirket, settled, nets);
     nets.GrossUp(SicilAy);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();

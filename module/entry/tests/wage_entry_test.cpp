@@ -93,6 +93,21 @@ TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
     EXPECT_EQ(form.ActiveControl(), form.sicil_no);
 }
 
+TEST_F(WageEntry, AShareOfTheWageFollowsTheFirstOneAndEachRaise) {
+    Change(
+        u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, TUTARSCRIPT) SELECT "
+        "ISYERI, HESAPKODU, YIL, AY, AYICI, 2, 5, 'X', 'RESULT = Ucreti / 10' FROM TBLHESAPDET; INSERT INTO TBLPUANTAJ "
+        "(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, AYICI, 2, 5 FROM TBLPUANTAJ; "
+        "INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 5, 'PRİM'); UPDATE TBLSICILAY SET UCRETI = 0"_s);
+    auto& form = OpenOnEmployee();
+    for (const auto& [wage, share] : {std::pair{u"40000"_s, u"4000"_s}, {u"50000"_s, u"5000"_s}}) {
+        Show(form, u"1001"_s);
+        Overtype(*form.UCRETI, wage);
+        Press("F5");
+        EXPECT_THAT(Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP = 2"_s), ElementsAre(share));
+    }
+}
+
 TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 1"_s);
     auto& form = OpenOnEmployee();

@@ -126,6 +126,24 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 }
 
+// Of 30,000 go 4,500 of premium, 2,548.98 of tax, 151.74 of stamp duty, and the deduction of a day's wage: 21,799.28.
+TEST_F(ItemFormulas, CountAllLinesButTheirOwnInWhateverOrder) {
+    Change(
+        u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, TUTARSCRIPT, SSK, GV, DV) "
+        u"SELECT "
+        "ISYERI, HESAPKODU, YIL, AY, AYICI, 3, 7, 'X', 'RESULT = Ucreti / 30', 'E', 'E', 'E' FROM TBLHESAPDET WHERE "
+        "TIP = 2; INSERT "
+        "INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (3, 7, 'AİDAT'); INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, "
+        "AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) SELECT ISYERI, SICILNO, YIL, AY, AYICI, 3, 7, 0, 0, 0 FROM "
+        "TBLPUANTAJ WHERE TIP = 2"_s);
+    Write(u"TUTARSCRIPT"_s, u"RESULT = NetUcreti / 10"_s);
+    for (int run = 0; run < 2; ++run) {
+        RunMonth();
+        EXPECT_THAT(Line(), ElementsAre(u"0|2179.93|2179.93"_s));
+    }
+    EXPECT_NEAR(Value(), 2179.93, 0.006);
+}
+
 TEST_F(ItemFormulas, GiveADifferencePayrollWhatIsOwedBeyondThatPaid) {
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) VALUES ('01', '1001', 2023, 1, 0, 2, 5)"_s);
