@@ -13,12 +13,13 @@ struct Addition {
     double amount;
 };
 
-// Until 2007 OZELINDMAT is the base of the year before, and a refund doesn't change it.
+// Until 2007 OZELINDMAT is the base of the year before, and a refund doesn't change it. A tax difference is paid back
+// once, so the year's tax goes on without it.
 std::vector<Addition> ToTheYear(const puantaj_record& Pj, int year) {
     return {
         {u"KALANIND", Pj.vi_mat},
         {u"GV_MAT", Pj.gv_mat_hes},
-        {u"GV_KUM", Pj.gv_tut},
+        {u"GV_KUM", Pj.gv_tut - Pj.gv_fark_tut},
         {u"OZELINDMAT", year >= 2008 ? Pj.vi_mat : 0},
         {u"BRUT_KUM", Pj.brut},
         {u"ARGE_GV_MAT", Pj.arge_gv_mat_hes},

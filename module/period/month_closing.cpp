@@ -221,7 +221,7 @@ private:
         const double refundBase = TurnsYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
                                               : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
         return {
-            OfYear(u"GV_KUM", pj.gv_tut - (IsVersionAtLeast502() ? pj.gv_fark_tut : 0)),
+            OfYear(u"GV_KUM", pj.gv_tut - pj.gv_fark_tut),
             OfYear(u"GV_MAT", pj.gv_mat_hes),
             OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
             {u"FATTUT", 0},

@@ -103,7 +103,7 @@ private:
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
         const double paidDays = Amount(SicilAy, u"DEV_NORMAL_GUN") + Amount(SicilAy, u"DEV_IZIN_GUN");
         if (paidDays == 0)
-            BeginMonthAnew(SicilAy, Hesap);
+            BeginMonthAnew(SicilAy, card, Hesap);
         else
             EnterDays(SicilAy, card, Hesap, DaysOfMonth(month) - paidDays);
     }
@@ -119,7 +119,8 @@ private:
     }
 
     // When the earlier part of the month has paid an employee no day, this part makes his lines like a new month's.
-    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& Hesap) const {
+    // Where he is known to have been away, it counts his days like everybody's.
+    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
@@ -129,6 +130,10 @@ private:
         // What is due once a month may have been paid by the earlier part all the same: that isn't paid again.
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
                        PaidByEarlierPart(month)));
+        if (MissedDays(month) == 0) return;
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE TIP=1 AND %1",
+                       LinesOfItems(month, code, u"D.SSK_GUN IN ('N','T','G')"_s)));
+        EnterDays(SicilAy, card, Hesap, DaysOfMonth(month));
     }
 
     // An item that is paid by the day or the month counts days, also for who is paid by the hour.
@@ -141,10 +146,14 @@ private:
         return Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S' && multiplier != u"G" && multiplier != u"A";
     }
 
+    static double MissedDays(const EmployeeMonth& month) {
+        return CountLeaveDays(month.company, month.employee, month.year, month.month, false);
+    }
+
     // A whole month has thirty days, whatever the calendar says. Days before the entry, after the exit and missing days
     // are taken off the calendar's days.
     static double DaysOfMonth(const EmployeeMonth& month) {
-        const double missed = CountLeaveDays(month.company, month.employee, month.year, month.month, false);
+        const double missed = MissedDays(month);
         const int employed = Employments::Of(month).DaysIn(month);
         if (employed < month.Days()) return employed - missed;
         return missed > 0 ? std::min(month.Days() - missed, 30.0) : 30;
@@ -222,14 +231,15 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
 // A difference payroll may have been merged since this part was opened. It stays merged when the part is taken back, so
 // the year's sums keep its tax: only what the opening had added is taken off them. The same holds for rounding.
 void KeepMergedDifferences(const CompanyMonth& month, int last) {
+    const Raw taxDifference{IsVersionAtLeast502() ? u"P.TTAS_ISVR"_s : u"0"_s};  // before, the savings fund's share
     for (const TXQuery& row : Rows(Sql(
-             u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT GV_KUM, M.BRUT_KUM - P.TBRUT "
-             "BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND, M.YUVARLAMAFARKI - P.TYUV_BORCU + "
+             u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT + %5 GV_KUM, M.BRUT_KUM - "
+             "P.TBRUT BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND, M.YUVARLAMAFARKI - P.TYUV_BORCU + "
              "COALESCE(L.YUVARLAMAFARKI, 0) YUVARLAMAFARKI FROM SICILAY M, SICILAY L, PUAN P WHERE %1 AND %2 AND %3 "
              "AND P.SICILNO = M.SICILNO AND "
              "L.SICILNO = M.SICILNO AND M.SICILNO IN (SELECT SICILNO FROM FPUAN WHERE YEDEK16 = %4)",
-             month.Condition(u"M"), month.Part(last).Condition(u"L"), month.Part(last).Condition(u"P"),
-             month.Number()))) {
+             month.Condition(u"M"), month.Part(last).Condition(u"L"), month.Part(last).Condition(u"P"), month.Number(),
+             taxDifference))) {
         QStringList sums;
         for (const QStringView column : {u"GV_MAT", u"GV_KUM", u"BRUT_KUM", u"KALANIND", u"YUVARLAMAFARKI"})
             sums.append(Sql(u"%1=ROUND(%2, 8)", Raw(column.toString()), Amount(row, column)));

@@ -147,6 +147,30 @@ TEST_F(Periods, AnAllowanceThatCameBeforeTheFirstDayComesOnce) {
     EXPECT_EQ(Number("SELECT SUM(DEGER + TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '1005'"), 0) << "he comes next month";
 }
 
+TEST_F(Periods, WhoWasIllInAllOfTheFirstPartIsPaidTheDaysThatAreLeft) {
+    for (const char* employee : {"1001", "1002"})
+        Change(
+            u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES ('01', "
+            "'%1', '2025-01-01', '2025-01-16', 13, 2, 'E')"_s.arg(QLatin1StringView(employee)));
+    EnterDays(15);
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO IN ('1001', '1002', '1006') AND TIP = 1");
+    OpenPeriod();
+    EXPECT_EQ(DaysOf(u"1001"_s), 16);
+    EXPECT_EQ(DaysOf(u"1002"_s), 120) << "paid by the hour";
+    EXPECT_EQ(DaysOf(u"1006"_s), 30) << "nobody has recorded why he was away";
+    EXPECT_NEAR(Pay(u"1001"_s).ssk_norm_gun, 16, 0.001);
+}
+
+TEST_F(Periods, ATaxDifferenceIsPaidBackOnce) {
+    // A base of 100,000 owes 15 percent.
+    Do("UPDATE TBLKODPRM SET VESMARGV = 'H'; UPDATE TBLSICILAY SET GV_MAT = 100000, GV_KUM = 16000 WHERE SICILNO = "
+       "'1001'");
+    EnterDays(15);
+    ASSERT_NEAR(Pay(u"1001"_s).gv_fark_tut, 1000, 0.011);
+    OpenPeriod();
+    EXPECT_NEAR(Pay(u"1001"_s).gv_fark_tut, 0, 0.011);
+}
+
 TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
     // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
@@ -244,12 +268,19 @@ TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
     const char* const owedByRounding =
         "SELECT YUVARLAMAFARKI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
     const double owedBefore = Number(owedByRounding);
+    // The part pays back what was withheld too much; the year goes on without it.
+    const char* const withheld = "SELECT GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
+    Do("UPDATE TBLKODPRM SET VESMARGV = 'H'; UPDATE TBLSICILAY SET GV_KUM = GV_KUM + 1000 WHERE SICILNO = '1009' AND "
+       "AY = 2");
+    const double withheldBefore = Number(withheld);
     OpenPeriod();
     Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1009', 2025, 1, "
        "0, 1, 1, 3000)");
     MergeDifference(run, CompanyMonth{{2025, 1}, u"01"_s});
     Return();
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"), 34255.5 * 0.85, 0.011);
+    EXPECT_NEAR(Number(withheld), withheldBefore + Number("SELECT TGV_TUT FROM TBLFPUAN WHERE SICILNO = '1009'"),
+                0.011);
     const double rounded = Number("SELECT TYUV_MIKTARI FROM TBLFPUAN WHERE SICILNO = '1009'");
     ASSERT_NE(rounded, 0);
     EXPECT_NEAR(Number(owedByRounding), owedBefore - rounded, 0.001);
