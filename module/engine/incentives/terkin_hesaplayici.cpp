@@ -94,12 +94,15 @@ double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
 
 // --- Days ---
 
-// Full months from the start's own on; behind the last one the days before the anniversary.
+// From the start on, then full months; behind the last one the days before the anniversary.
 double TTerkinHesaplayici::StartDateDays(TDateTime start, int months) const {
     if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu()) : 0;
+    const TDateTime monthEnd = LastDayOfMonth(yil_, ay_);
+    if (start >= monthEnd + 1) return 0;
     const DateParts from = DecodeDate(start);
     const int monthNumber = ServiceMonthsInclusive(FirstDayOfMonth(from.year, from.month), month_);
-    const double cap = monthNumber <= months ? 30 : monthNumber == months + 1 ? from.day - 1 : 0;
+    double cap = monthNumber <= months ? 30 : monthNumber == months + 1 ? from.day - 1 : 0;
+    if (months > 0 && start >= month_ + 1) cap = monthEnd + 1 - std::floor(start);
     return std::min(cap, TerkinGunu());
 }
 

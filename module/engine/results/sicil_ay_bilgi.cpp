@@ -107,6 +107,7 @@ bool TSicilAyBilgi::BelongsToK6111GM10(const QString& SicilNo, const QString& Is
     TXQuery query(nullptr);
     if (!query.RecSQL(TSicilAySorgu::TerkinBilgileri6111(SicilNo, Isyeri, Yil, Ay))) return true;
     const TDateTime start = query.FieldByName(u"K6111_GM10_TERKIN_TARIH")->AsDateTime();
+    if (start >= LastDayOfMonth(Yil, Ay) + 1) return false;
     const int months = Count(query, u"K6111_GM10_TERKIN_SURE");
     return start <= 0 || months <= 0 || AddMonths(std::floor(start), months) > FirstDayOfMonth(Yil, Ay);
 }
