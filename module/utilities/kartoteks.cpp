@@ -120,6 +120,10 @@ void TKartoteks::xqK5510M80SarkanBeforePost(TObject*) {
             Refuse(*month, WrongMonthText);
     for (TKeyEdit* year : {SarfYil, RefYil})
         if (Count(*xqK5510M80Sarkan, year->DataField()) < 0) Refuse(*year, u"Yıl değeri negatif olamaz."_s);
+    // Closing the month writes its amounts, and deletes what stands there.
+    if (const YearMonth month{Count(*xqK5510M80Sarkan, u"YIL"), Count(*xqK5510M80Sarkan, u"AY")};
+        month >= CompanyMonth::Current())
+        Refuse(*SarfAy, u"%1 henüz kapanmadı; tutarı devirde yazılır."_s.arg(month.Caption()));
 }
 
 void TKartoteks::golge3Enter(TObject* Sender) {

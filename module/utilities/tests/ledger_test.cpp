@@ -58,6 +58,12 @@ TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
     Fill({"2024", "13", "", "12", "1", "", ""});
     EXPECT_TRUE(form.RefAy->Focused());
     Press("F6");
+    form.RefYil->SetFocus();
+    User.Box(mrOk);
+    Fill({"2025", "1", "", "", "900", "", ""});
+    EXPECT_EQ(User.Shown.last(), u"Ocak 2025 henüz kapanmadı; tutarı devirde yazılır.");
+    EXPECT_TRUE(form.SarfAy->Focused());
+    Press("F6");
 }
 
 TEST_F(Ledger, CarriedValuesGoToTheMonthOrWithoutOneToTheCard) {
