@@ -1,6 +1,7 @@
 #include "module/utilities/gross_up_runs.h"
 
 #include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
@@ -11,6 +12,8 @@
 #include "module/engine/lines/wage_rounding.h"
 
 namespace {
+
+const QString NoGrossWage = u"brüt ücreti hesaplanamadı."_s;
 
 // Where the law gives the reduction for a disability to the employee, his gross is that of anybody else.
 double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
@@ -50,6 +53,17 @@ void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
 bool IsNormalEarning(const TDataSet& definition) {
     return Count(definition, u"TIP") == Earning && Letter(definition, u"SSK_GUN") != 'H' && IsYes(definition, u"NAKDI");
 }
+
+// False when no gross pays it.
+bool GrossUpWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
+    const double wage = GrossWage(SicilAy, queries);
+    if (wage <= 0) return false;
+    ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, EmployeeMonth::OfRow(SicilAy).Condition()));
+    CalculateWageLines(SicilAy, queries.xqPerGenel());
+    return true;
+}
+
+Raw HasAgreedNet() { return {u"NETTENGIT = 'E' AND NETI <> 0"_s}; }
 
 }  // namespace
 
@@ -101,15 +115,19 @@ void GrossUpWages(const CompanyRun& company) {
     const auto grossUp = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         if (IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
-        const double wage = GrossWage(SicilAy, company.queries);
-        if (wage <= 0) return company.LeaveOut(month.employee, u"brüt ücreti hesaplanamadı."_s);
-        ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, month.Condition()));
-        CalculateWageLines(SicilAy, company.queries.xqPerGenel());
+        if (!GrossUpWage(SicilAy, company.queries)) company.LeaveOut(month.employee, NoGrossWage);
     };
     company.run.ForEachEmployee(
-        Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND NETTENGIT = 'E' AND NETI <> 0 ORDER BY SICILNO",
-            company.Condition()),
-        grossUp, u"BRÜTLEŞTİRME ... "_s);
+        Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2 ORDER BY SICILNO", company.Condition(), HasAgreedNet()), grossUp,
+        u"BRÜTLEŞTİRME ... "_s);
+}
+
+void GrossUpWageOf(const EmployeeMonth& month) {
+    TXQuery SicilAy(nullptr);
+    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2", month.Condition(), HasAgreedNet()))) return;
+    DemandUnlockedCard(month.company, month.employee);
+    if (!GrossUpWage(SicilAy, TBordroGlobalQueries(month)))
+        RaiseWarning(u"Personel %1: %2"_s.arg(month.employee, NoGrossWage));
 }
 
 bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items) {

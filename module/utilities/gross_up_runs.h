@@ -13,6 +13,8 @@ bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<
 void GrossUpAllLines(const CompanyRun& company);
 // The wages that are agreed as net, and then the lines that follow from them.
 void GrossUpWages(const CompanyRun& company);
+// The same for one employee, if his is agreed as net.
+void GrossUpWageOf(const EmployeeMonth& month);
 // Whether the allowances of an insurance hold what it hasn't written: the run empties them for everybody.
 bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items);
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items);

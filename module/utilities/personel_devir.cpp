@@ -4,7 +4,9 @@
 #include <QScopedValueRollback>
 
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
+#include "module/utilities/gross_up_runs.h"
 #include "platform/controls/page_control.h"
 
 #include "module/utilities/personel_devir.form.inc"
@@ -86,6 +88,19 @@ void TPersonelDevir::CarriedBeforePost(TObject* Sender) {
 void TPersonelDevir::CarriedBeforeDelete(TObject*) {
     ShowMessageBox(u"Devir bilgileri silinemez!.."_s, InformationMessage);
     Abort();
+}
+
+void TPersonelDevir::MonthBeforePost(TObject* Sender) {
+    CarriedBeforePost(Sender);
+    BeginSave(*sicilay);
+}
+
+// The tax of the year so far decides what gross pays an agreed net.
+void TPersonelDevir::MonthAfterPost(TObject*) {
+    CompleteSave(*sicilay, [this] {
+        const EmployeeMonth month = EmployeeMonth::OfRow(*sicilay);
+        if (YearMonth(month) == CompanyMonth::Current()) GrossUpWageOf(month);
+    });
 }
 
 void TPersonelDevir::golge2Enter(TObject* Sender) {

@@ -16,6 +16,8 @@ public:
     void SayfalarChange(TObject* Sender);
     void CarriedBeforePost(TObject* Sender);
     void CarriedBeforeDelete(TObject* Sender);
+    void MonthBeforePost(TObject* Sender);
+    void MonthAfterPost(TObject* Sender);
     void golge2Enter(TObject* Sender);
 
 protected:

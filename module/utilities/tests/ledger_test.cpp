@@ -91,6 +91,21 @@ TEST_F(Ledger, CarriedValuesGoToTheMonthOrWithoutOneToTheCard) {
               u"01|1002|2024|3|3000");
 }
 
+TEST_F(Ledger, AnAgreedNetIsPaidWholeOnTopOfTheYearSoFar) {
+    const double agreed = NetOf(u"1003"_s);
+    auto& form = Open<TPersonelDevir>(25);
+    Fill({"1003"});
+    form.Sayfalar->SetActivePage(form.Devir2);
+    for (const char* base : {"600000", "900000"}) {
+        form.gv_mat->SetFocus();
+        form.gv_mat->SelectAll();
+        Fill({base});
+        Press("F5");
+        EXPECT_NEAR(NetOf(u"1003"_s), agreed, 0.02) << base;
+    }
+    EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1003'"_s), 900000);
+}
+
 TEST_F(Ledger, EarlierEmployersAreOneRowOfYearNought) {
     auto& form = Open<TOncekiisyeri>(58);
     Fill({"1002", "4", "", "13"});
