@@ -3,6 +3,7 @@
 #include <QHash>
 
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/incentives/k5510m80.h"
@@ -149,10 +150,13 @@ std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
         const InCompany inCompany(month.company);
         if (exits.empty() || exits.back().workplace != record.workplace) results.emplace(record.workplace->month);
         const QString kind = Text(row, u"SSKBELGE");
+        const EmployeeMonth previous = month.Shifted(-1);
+        const std::optional<PremiumMonth> card = PremiumMonthOfCard(previous);
         exits.push_back({std::move(record), Text(row, u"AYRILIS_KODU"),
-                         PeriodOf(PremiumMonthOfCard(month.Shifted(-1)), Text(row, u"ONCEKI_BELGE"), splitsBase),
+                         PeriodOf(card, Text(row, u"ONCEKI_BELGE"), splitsBase),
                          PeriodOf(CalculatePremiumMonth(*results, month.employee, WageRule::OfService),
                                   kind.isEmpty() ? u"0"_s : kind, splitsBase)});
+        exits.back().previous.lacksCard = !card && Employments::Of(month).DaysIn(previous) > 0;
     });
     return exits;
 }

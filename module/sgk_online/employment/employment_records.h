@@ -40,6 +40,7 @@ struct ExitPeriod {
     double wage = 0, bonus = 0;
     double missingDays = 0;
     QString missingReason = u"0"_s;
+    bool lacksCard = false;  // he worked in it, and nothing tells what he earned
 };
 
 struct zelSrvEmpOutRec : EmploymentRecord {

@@ -1,5 +1,6 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 
+#include "module/common/employee_list.h"
 #include "module/sgk_online/declarations.h"
 
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.inc"
@@ -17,8 +18,15 @@ void TFrmTopluCikisEBildirge::KolayKisitlar() {
 }
 
 QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selection) {
-    const QStringList leftOut = NotesOnCompaniesInOtherMonths(selection.month, selection.cards);
-    return Deliver(ReadExits(selection), SendEmploymentExits, u"IstenCikis"_s) + leftOut;
+    QStringList notes = NotesOnCompaniesInOtherMonths(selection.month, selection.cards);
+    const std::vector<zelSrvEmpOutRec> exits = ReadExits(selection);
+    QStringList withoutCard;
+    for (const zelSrvEmpOutRec& exit : exits)
+        if (exit.previous.lacksCard) withoutCard.append(exit.sicilNo);
+    if (!withoutCard.isEmpty())
+        notes.append(u"%1 kartoteksi olmayanların o ayki kazancı 0,00 yazıldı (sicil no: %2)."_s.arg(
+            selection.month.Shifted(-1).Caption(), ListedEmployees(withoutCard)));
+    return Deliver(exits, SendEmploymentExits, u"IstenCikis"_s) + notes;
 }
 
 #include "moc_frm_toplu_cikis_ebildirge.cpp"

@@ -311,10 +311,13 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     EXPECT_THAT(Rows(u"SELECT REFKOD, SRVCIKISTARIH, ISYERISICIL FROM TBLISTENCIKISLOG"_s),
                 ElementsAre(u"77|NULL|247"));
 
-    Change(u"UPDATE TBLGIRCIK SET AYRILIS_KODU = NULL"_s);
+    Change(u"UPDATE TBLGIRCIK SET AYRILIS_KODU = NULL; DELETE FROM TBLKARTX"_s);
     Declare(Exits, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 1u);
-    EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(), HasSubstr("İşten ayrılış nedeni geçersiz"));
+    EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(),
+                testing::AllOf(HasSubstr("İşten ayrılış nedeni geçersiz"), HasSubstr("Önceki ayın kartoteksi yok")));
+    Declare(Exits, u"a.xml"_s);
+    EXPECT_THAT(Told(), HasSubstr("Mart 2023 kartoteksi olmayanların o ayki kazancı 0,00 yazıldı (sicil no: 1001)."));
 }
 
 TEST_F(Notifications, AnExitHasAllPartsOfItsMonth) {
