@@ -146,7 +146,8 @@ std::optional<TDateTime> StartOfOverlapping(const Participation& p) {
 }
 
 std::optional<TDateTime> ExitBefore(const QString& employee, TDateTime start) {
-    const auto work = Employments::Of(CompanyMonth{{}, CurrentCompany()}.Employee(employee)).LatestBegunBy(start);
+    const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
+    const auto work = Employments::Of(month.Employee(employee)).LatestBegunBy(std::max(start, month.LastDay()));
     return work && work->exit > 0 && work->exit < start ? std::optional(work->exit) : std::nullopt;
 }
 
