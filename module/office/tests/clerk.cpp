@@ -59,6 +59,11 @@ void Choose(TCustomComboBox& box, const QString& value) {
     if (box.Focused()) Press("Tab");
 }
 
+void Choose(TListBox& list, const QString& value) {
+    list.ClearSelection();
+    list.SetSelected(list.Items()->IndexOf(value), true);
+}
+
 void Act(TForm& form, const QString& doing) {
     const QString name = doing.section(u'=', 0, 0), value = doing.section(u'=', 1);
     TComponent* component = Find(form, name);
@@ -72,6 +77,7 @@ void Act(TForm& form, const QString& doing) {
     auto& control = dynamic_cast<TControl&>(*component);
     TurnTo(control);
     if (auto* box = dynamic_cast<TCustomComboBox*>(&control)) return Choose(*box, value);
+    if (auto* list = dynamic_cast<TListBox*>(&control)) return Choose(*list, value);
     if (auto* group = dynamic_cast<TCustomRadioGroup*>(&control)) return ClickOn(*group->Button(value.toInt()));
     if (auto* box = dynamic_cast<TCheckBox*>(&control)) return box->SetFocus(), Press("Space");
     if (!doing.contains(u'=')) return ClickOn(control), AwaitReports();
