@@ -72,13 +72,15 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         if (Pj.Arge && !Mas.YERINDE_ARGE) {
             if (TArge::DoGetIsFullTimeArge(Pj, Mas)) earnings -= IzinGVMatrahi;
-            // A bonus for research is no part of its premium base, but its premium is taken off what is exempt.
-            const double researchShare = Pj.tavdan ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
-                                         : BrutArgeGVMatrahi > ArgeSSKMatrahi
-                                             ? TArge::DoCalculateArgeCalismaOrani(
-                                                   Mas, Pj, BrutGVMatrahi, BrutArgeGVMatrahi, IzinGVMatrahi, SSKTavan)
-                                             : TArge::DoCalculateArgeSSKOrani(Mas, Pj, Pj.ssk_isvr_mat_hes,
-                                                                              ArgeSSKMatrahi, IzinSSKMatrahi, SSKTavan);
+            // A bonus for research is no part of its premium base, but its premium is taken off what is exempt. Any
+            // other bonus bears its part of the premium, above the ceiling too.
+            const bool hasResearchBonus = BrutArgeGVMatrahi > ArgeSSKMatrahi;
+            const double researchShare =
+                Pj.tavdan && hasResearchBonus ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
+                : hasResearchBonus ? TArge::DoCalculateArgeCalismaOrani(Mas, Pj, BrutGVMatrahi, BrutArgeGVMatrahi,
+                                                                        IzinGVMatrahi, SSKTavan)
+                                   : TArge::DoCalculateArgeSSKOrani(Mas, Pj, Pj.ssk_isvr_mat_hes, ArgeSSKMatrahi,
+                                                                    IzinSSKMatrahi, SSKTavan);
             earnings -= (1 - researchShare / 100) * Pj.ssk_isci;
         } else {
             earnings -= Pj.ssk_isci;
