@@ -18,14 +18,15 @@ SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, 0, HESAPLANDI, HESAPLANACAK, SINIF, TEH_OR
     ISYERI_SUBE_KODU, NACE_KODU, MULKIYET_DURUMU, BOLGE
 FROM TBLSIRKET WHERE ISYERI = %1;
 
--- How the companies calculate: taxes month by month, net pay not rounded, leave by group code from the day of joining.
+-- How the companies calculate: taxes month by month, net pay not rounded, private insurance up to the year's limit, leave
+-- by group code from the day of joining.
 -- The caption of the field that has the keys is blue.
 INSERT INTO TBLKODPRM (ISYERI, YUVBOAL, YUVKAPAT, SSKEKSI, SSKGUNKONT, FIELD_SEC, VESMARGV, OZELAY, VESMAR, YEDEK,
     YEDEK6, YEDEK7, YEDEK8, YEDEK9, YEDEK10, YEDEK12, YEDEK13, KHK687TERKIN, HANGIYILSAY, UCRETSCALEKOD, PUANBASKY,
     PUANBASNO, OTOKAPAT, OTOHAKEDIS, IZINHANGITARIH, IZINKOD, IZIN50YASKONTROL, BASLIK1, BASLIK5, LOGTUT,
     ENTER_SUPPORT, SESLIUYARI, AKTIFRENK, PROJEUYGULAMASI, EPOSTAVAR, FORMBAZIGUVENLIK, YEDEK5, HIZLIREHBERKULLAN,
     SCRIPTSYSTEM, TAMSAYIPARABR, ONDALIKPARABR, MUHENTEG, MUHCEVRIMICI, MUHTERSKAYIT, ILERIGUVENLIKSISTEMI)
-SELECT ISYERI, 'A', 'H', 'H', 'H', '0', 'H', 'H', 'H', 'E',
+SELECT ISYERI, 'A', 'H', 'H', 'H', '0', 'H', 'H', 'H', 'H',
     'H', 0, 0, 0, '0', 'H', '5084', 0, 'B', 'H', 1,
     1, 'E', 'E', 'B', 'G', 'E', 'Servis No', 'Beden', 'H',
     'E', 'H', 13130240, 'H', 'H', 'H', 'H', 'H',
