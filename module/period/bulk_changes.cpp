@@ -7,6 +7,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/employee_list.h"
 #include "module/common/employee_locks.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
@@ -134,6 +135,20 @@ QString FamilyKindsOf(const QList<Assignment>& ofMonth) {
     return kinds;
 }
 
+using EmployeesByCompany = QMap<QString, QStringList>;
+
+void NoteThoseNotRaised(BatchRun& run, const EmployeesByCompany& employees, const QString& paidBy, int fieldText) {
+    for (const auto& [company, numbers] : employees.asKeyValueRange())
+        run.Note(
+            u"İşyeri %1: %2 çalışanların ücreti değişmedi (sicil no: %3). Onlar için \"%4\" alanını değiştiriniz."_s
+                .arg(company, paidBy, ListedEmployees(numbers), GetIdText(fieldText)));
+}
+
+bool HasCurrencyWage(const EmployeeMonth& month) {
+    return HasRow(
+        Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition()));
+}
+
 class WageChange {
 public:
     WageChange(BatchRun& run, const QuickChange& change) : run_(run), assignments_(change.assignments) {
@@ -171,12 +186,7 @@ public:
         GrossUpAllKYKLines(*rows.SicilAy, parameters_.Of(month).Parameters());
     }
 
-    void NoteThoseAgreedAsNet() const {
-        for (const auto& [company, numbers] : agreedAsNet_.asKeyValueRange())
-            run_.Note(
-                u"İşyeri %1: net ücretle çalışanların ücreti değişmedi (sicil no: %2). Onlar için \"Neti\" alanını "
-                "değiştiriniz."_s.arg(company, ListedEmployees(numbers)));
-    }
+    const EmployeesByCompany& AgreedAsNet() const { return agreedAsNet_; }
 
 private:
     bool Changes(QStringView column) const {
@@ -194,8 +204,21 @@ private:
     BatchRun& run_;
     const QList<Assignment> assignments_;
     NewParameters parameters_;
-    QMap<QString, QStringList> agreedAsNet_;  // by their companies
+    EmployeesByCompany agreedAsNet_;
 };
+
+// A raise in percent can miss the new minimum wage by some liras.
+void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStringList& companies) {
+    for (const QString& company : companies) {
+        const CompanyMonth ofCompany{month, company};
+        const TBordroGlobalQueries parameters(ofCompany);
+        const QStringList below = BelowMinimumWage(ofCompany, Amount(parameters.Glob(), u"ASG_UCRET"),
+                                                   Amount(parameters.xqPerGenel(), u"GUNLUK_SAAT"));
+        if (!below.isEmpty())
+            run.Note(u"İşyeri %1: ücreti asgari ücretin altında olanlar var (sicil no: %2)."_s.arg(
+                company, ListedEmployees(below)));
+    }
+}
 
 }  // namespace
 
@@ -218,9 +241,30 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
 }
 
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
-    WageChange wages(run, change);
-    ForEachChosen(run, change, [&](const TXQuery& row) { wages.Apply(row); });
-    wages.NoteThoseAgreedAsNet();
+    constexpr int netText = 466, currencyWageText = 291;
+    const auto changes = [&change](QStringView column) {
+        return std::ranges::any_of(change.assignments, [&](const Assignment& one) { return one.column == column; });
+    };
+    // What is paid for a wage in a currency follows that wage and its rate.
+    QuickChange ofCurrencyWages = change;
+    if (!changes(u"DOVIZ_MAAS") && !changes(u"DOVIZ_CINSI"))
+        ofCurrencyWages.assignments.removeIf(
+            [](const Assignment& one) { return one.column == u"UCRETI" || one.column == u"NETI"; });
+    const bool sparesThem = ofCurrencyWages.assignments.size() < change.assignments.size();
+
+    WageChange wages(run, change), others(run, ofCurrencyWages);
+    EmployeesByCompany paidInCurrency;
+    QStringList companies;
+    ForEachChosen(run, change, [&](const TXQuery& row) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(row);
+        if (!companies.contains(month.company)) companies.append(month.company);
+        if (!sparesThem || !HasCurrencyWage(month)) return wages.Apply(row);
+        paidInCurrency[month.company].append(month.employee);
+        if (!ofCurrencyWages.assignments.isEmpty()) others.Apply(row);
+    });
+    NoteThoseNotRaised(run, wages.AgreedAsNet(), u"net ücretle"_s, netText);
+    NoteThoseNotRaised(run, paidInCurrency, u"döviz ücretiyle"_s, currencyWageText);
+    if (changes(u"UCRETI")) NoteThoseBelowMinimumWage(run, change.month, companies);
 }
 
 void FindGrossOfNet(const EmployeeMonth& month) {

@@ -5,9 +5,6 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/amounts.h"
 #include "module/common/account_codes.h"
-#include "module/common/employee_list.h"
-#include "module/common/outdated_wages.h"
-#include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/standard.h"
@@ -32,15 +29,6 @@ QString ObjectionToProject(const QString& code) {
     } catch (const Exception&) {
         return u"Projeler muhasebe veritabanından okunamadı."_s;
     }
-}
-
-// A raise in percent can miss the new minimum wage by some liras.
-void NoteThoseBelowMinimumWage(BatchRun& run) {
-    const TXQuery& company = *MirMainForm->xqPerGenel;
-    const QStringList below = BelowMinimumWage(CompanyMonth::Current(company), Amount(*MirMainForm->glob, u"ASG_UCRET"),
-                                               Amount(company, u"GUNLUK_SAAT"));
-    if (!below.isEmpty())
-        run.Note(u"Ücreti asgari ücretin altında olanlar var (sicil no: %1)."_s.arg(ListedEmployees(below)));
 }
 
 }  // namespace
@@ -89,8 +77,6 @@ QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString&
 void THizliAylikDegisiklik::Change(BatchRun& run, QuickChange change) {
     if (const QString companies = RehberIsyeriKisit(); !companies.isEmpty()) change.conditions.append(companies);
     ChangeEmployeeMonths(run, change);
-    if (std::ranges::find(change.assignments, u"UCRETI"_s, &Assignment::column) != change.assignments.end())
-        NoteThoseBelowMinimumWage(run);
 }
 
 #include "moc_hizli_aylik_degisiklik.cpp"

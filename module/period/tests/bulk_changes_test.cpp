@@ -255,13 +255,18 @@ TEST_F(BulkChanges, AnEnterTooManyRaisesNobodyTwice) {
 }
 
 // 20,002.50 and 30 per cent are 26,003.25: the minimum wage is 26,005.50.
-TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamed) {
-    Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01'; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = "
-       "'A', NETTENGIT = 'H' WHERE ISYERI = '01' AND SICILNO = '1001'");
-    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
+TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICILAY SET UCRETI = 50000; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = 'A', NETTENGIT = "
+       "'H' WHERE ISYERI || SICILNO IN ('011001', '021002')");
+    wizard_ = &Open<THizliAylikDegisiklik>(134);
+    wizard_->sirket2->SetText(u"02"_s);
+    ClickOn(*wizard_->NextBtn);
     Assign(u"UCRETI"_s, u"30"_s, Calculation::Percentage);
     ChangeThem();
-    EXPECT_TRUE(User.Shown.last().contains(u"asgari ücretin altında olanlar var (sicil no: 1001)"_s));
+    for (const QString& named : {u"İşyeri 01: ücreti asgari ücretin altında olanlar var (sicil no: 1001)"_s,
+                                 u"İşyeri 02: ücreti asgari ücretin altında olanlar var (sicil no: 1002)"_s})
+        EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
 }
 
 TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
@@ -287,12 +292,16 @@ TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
     EXPECT_EQ(One("SELECT UCRETI, NETI FROM TBLSICILAY WHERE SICILNO = '1004'"), u"65000|50000");
 }
 
-// 1003 has agreed on 35,000 net, and would have more for this month alone.
-TEST_F(BulkChanges, ARaiseOfWagesLeavesAnAgreedNetAndSaysSo) {
+// 1003 has agreed on 35,000 net, and would have more for this month alone; 1001 until the next rate of the dollar.
+TEST_F(BulkChanges, ARaiseOfWagesLeavesAnAgreedNetAndAWageInACurrencyAndSaysSo) {
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO = '1001'"_s);
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
     ChangeThem();
     EXPECT_TRUE(User.Shown.last().contains(u"net ücretle çalışanların ücreti değişmedi (sicil no: 1003)"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"döviz ücretiyle çalışanların ücreti değişmedi (sicil no: 1001)"_s));
+    EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO = '1001'"_s), before);
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
@@ -448,7 +457,7 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
 }
 
 TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
-    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO IN ('1001', '1002')");
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1001'");
     LockCard(u"01"_s, u"1001"_s);
     LockCard(u"02"_s, u"1002"_s);
     LockCard(u"01"_s, u"1003"_s, bkiSilme);
@@ -465,6 +474,7 @@ TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
     Assign(u"UCRETI"_s, u"200"_s);
     ChangeThem();
     EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"), 200);
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1002'");
     Convert(u"1"_s, u"2"_s);
     EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"), 2000);
 
