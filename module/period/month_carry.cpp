@@ -4,7 +4,7 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
-#include "module/period/carried_columns.h"
+#include "module/engine/lines/carried_columns.h"
 
 namespace {
 

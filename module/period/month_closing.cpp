@@ -10,8 +10,8 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/results/puan_r.h"
-#include "module/period/carried_columns.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 

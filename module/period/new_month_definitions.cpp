@@ -4,7 +4,7 @@
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/period/carried_columns.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/period/copied_rows.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"

@@ -7,8 +7,8 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/wage_scale.h"
-#include "module/period/carried_columns.h"
 #include "module/period/transfer_steps.h"
 
 namespace {

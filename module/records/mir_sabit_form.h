@@ -173,6 +173,7 @@ private:
 
     void FollowEntryDate();
     void CheckCard();
+    void CopyMonthToCard();
     void FillAuditColumns();
     void FollowWageScale();
     void ApplyWageScale(const QString& select);
@@ -190,7 +191,6 @@ private:
     QString doubtedIdentity_;              // that the registry has just not confirmed
     TDBNEdit* unaskedIdentity_ = nullptr;  // whose number waits for the birth date
     std::set<const TControl*> hiddenByDesign_;
-    QString wageCodeOfNewMonth_;     // of an employee who left, from his latest month
     bool isMonthly_ = true;          // the month's side of the twins is active
     bool isPastMonth_ = false;       // the month shown is that of the exit, and is never stored
     bool isFilling_ = false;         // values come from the program, not from the user

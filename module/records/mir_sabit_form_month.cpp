@@ -18,6 +18,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/shell/refusal.h"
 #include "module/wagecodes/k6111_gm10_bilgi_form.h"
 #include "platform/controls/standard.h"
@@ -95,20 +96,10 @@ void TMirSabitForm::BeginMonth() {
     sicil_aylik->Insert();
 }
 
-// Of an employee who left, the month of the exit is shown, to be read.
+// Of an employee who left, the latest month is shown, to be read.
 void TMirSabitForm::ShowPastMonth() {
     isPastMonth_ = true;
-    const QString ofEmployee = Sql(u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0", CurrentCompany(), SicilNo());
-    TXQuery month(nullptr);
-    if (month.RecSQL(u"SELECT HESAPKODU FROM SICILAY WHERE "_s + ofEmployee + u" ORDER BY YIL DESC, AY DESC"_s))
-        wageCodeOfNewMonth_ = Text(month, u"HESAPKODU");
-    const DateParts exit = DecodeDate(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
     BeginMonth();
-    if (month.RecSQL(
-            Sql(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3", Raw(ofEmployee), exit.year, exit.month)))
-        for (const QStringView column :
-             {u"DERECE1_YAKIN_SAYISI", u"DERECE2_YAKIN_SAYISI", u"DERECE3_YAKIN_SAYISI", u"B_YEDEK1", u"C_YEDEK2"})
-            sicil_aylik->FieldByName(column)->SetValue(month.FieldByName(column)->Value());
     for (TControl* control :
          std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
         control->SetEnabled(false);
@@ -124,8 +115,7 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
     set(u"YIL", Yil());
     set(u"AY", Ay());
     set(u"AYICI", 0);
-    const QString code = std::exchange(wageCodeOfNewMonth_, {});
-    set(u"HESAPKODU", code.isEmpty() ? Text(Sirket(), u"DEFHESAP") : code);
+    set(u"HESAPKODU", Text(Sirket(), u"DEFHESAP"));
     set(u"UCRET_NEVI", u"A"_s);
     set(u"TAS_VAR", u"E"_s);
     set(u"ISCI_MEMUR", u"I"_s);
@@ -139,6 +129,18 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
     set(u"SAKATLIK_DRC", 0);
     for (const Level& level : SchoolLevels)
         for (const QString& exempt : {u"GV_"_s, u"SSK_"_s}) set(exempt + level.column, 0);
+    if (!MirSabitQ->Active() || IsHiring()) return;
+
+    // Who was recorded after this month had been closed is the same in it as in the next one.
+    const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
+    TXQuery nearest(nullptr);
+    KeepPasswordSecret(nearest);
+    if (!nearest.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1 AND AYICI = 0 ORDER BY ABS(YIL * 12 + AY - %2), YIL, AY",
+                            now.ConditionOfEmployee(), now.Number())))
+        return;
+    for (const QString& column : (CarriedColumns::Copied + u",ISCI_MEMUR"_s).split(u','))
+        set(column, nearest.FieldByName(column)->Value());
+    for (const QString& column : CarriedColumns::LeftOut.split(u',')) set(column, u"H"_s);
 }
 
 void TMirSabitForm::sicil_aylikBeforePost(TObject*) {

@@ -15,6 +15,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/common/former_numbers.h"
@@ -130,6 +131,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     ConfirmLossOfLines();
     wasHired_ = IsHiring();
     FollowWageScale();
+    if (TakesMonth()) CopyMonthToCard();
     FillAuditColumns();
     if (!wasHired_) ClearExitOfRehired();
     const bool deletesMonths = ConfirmLaterMonths();
@@ -171,6 +173,22 @@ void TMirSabitForm::CheckCard() {
         }
     if (TakesMonth()) CheckUnion();
     if (!HasLeftBefore()) CheckWageCode();
+}
+
+// He is declared as his card says, and comes back so after he has left.
+void TMirSabitForm::CopyMonthToCard() {
+    const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
+    if (HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL * 12 + AY > %2", now.ConditionOfEmployee(), now.Number())))
+        return;
+    const auto copy = [this](const QString& columns, const QString& prefix) {
+        for (const QString& column : columns.split(u',')) {
+            TField& onCard = *MirSabitQ->FieldByName(prefix + column);
+            const Variant& value = sicil_aylik->FieldByName(column)->Value();
+            if (value.ToText() != onCard.Value().ToText()) onCard.SetValue(value);
+        }
+    };
+    copy(CarriedColumns::OfPerson, {});
+    copy(CarriedColumns::OfPersonBySic, u"SIC"_s);
 }
 
 void TMirSabitForm::FillAuditColumns() {

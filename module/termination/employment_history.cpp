@@ -11,11 +11,11 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/days/leave_days.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
 #include "module/period/bulk_changes.h"
-#include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/transfer_steps.h"
@@ -113,6 +113,20 @@ void TakeFromClosedYear(const EmployeeMonth& month) {
             month.ConditionOfEmployee(u"K"), month.year, month.Condition()));
 }
 
+// What the card says of him otherwise than his last month was changed since.
+void TakeChangesFromCard(const EmployeeMonth& month) {
+    using namespace CarriedColumns;
+    QStringList assignments;
+    const auto take = [&](const QString& columns, const QString& prefix) {
+        for (const QString& column : columns.split(u','))
+            assignments.append(Sql(u"%1=COALESCE((SELECT S.%2%1 FROM SICIL S WHERE %3),%1)", Raw(column), Raw(prefix),
+                                   month.ConditionOfEmployee(u"S")));
+    };
+    take(OfPerson, {});
+    take(OfPersonBySic, u"SIC"_s);
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
+}
+
 }  // namespace
 
 void SeedHistory(const QString& employee) {
@@ -191,7 +205,10 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     if (hasPast) {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
                        Raw(Copied), key, EmployeeMonth::OfRow(latest).Condition()));
-        if (!IsOfCard()) TakeFromCard(month, WageOnCard + u",BORDRO_SIFRE"_s);
+        if (!IsOfCard()) {
+            TakeFromCard(month, WageOnCard);
+            TakeChangesFromCard(month);
+        }
         // Whoever was paid by the day or the hour still is, or the wage that is typed for him would be a month's.
         if (HasNoWage(month))
             ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1) WHERE %2",

@@ -75,6 +75,21 @@ TEST(Upgrade, BringsTheLawOf2026ToWhoLacksIt) {
     EXPECT_EQ(law(u"02"_s), u"30000.0 11.0 3.0 |33030.0 12.0 3.0 73729.87|170000"_s);
 }
 
+// One has married since he was hired, and one after he had left.
+TEST(Upgrade, BringsTheCardsUpToTheirMonths) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"company"_s);
+    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+        ->Run(
+            u"INSERT INTO TBLSICIL (ISYERI, SICILNO, MEDENIHAL, SICSSKBELGE, CIKISTAR, UPDATETAR) VALUES "
+            "('01', '1', 'B', '01', NULL, '2026-03-01'), ('01', '2', 'E', '02', '2026-01-15', '2026-02-01');"
+            "INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, MEDENIHAL, SSKBELGE) VALUES "
+            "('01', '1', 2025, 12, 0, 'B', '01'), ('01', '1', 2026, 1, 0, 'E', '02'), ('01', '2', 2026, 1, 0, 'B', '01')"_s);
+    EXPECT_EQ(OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {})
+                  ->Number(u"SELECT count(*) FROM TBLSICIL WHERE MEDENIHAL = 'E' AND SICSSKBELGE = '02'"_s),
+              2);
+}
+
 TEST(Upgrade, KeepsThePersonnelFiles) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);

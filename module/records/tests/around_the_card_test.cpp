@@ -7,7 +7,7 @@
 #include "framework/foundation/custom_prm.h"
 #include "module/common/account_codes.h"
 #include "module/common/identity_service.h"
-#include "module/period/carried_columns.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/records/es_cocuk_form.h"
 #include "module/records/gircik_izle_frm.h"
 #include "module/records/izin_giris.h"

@@ -83,7 +83,10 @@ TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
     form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
     form_.medeni_hali_rg__2->SetItemIndex(0);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT MEDENIHAL FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1006'"_s), ElementsAre(u"E"_s));
+    EXPECT_THAT(Rows(u"SELECT A.MEDENIHAL,S.MEDENIHAL FROM TBLSICILAY A, TBLSICIL S WHERE S.ISYERI='01' AND "
+                     "S.SICILNO='1006' AND A.ISYERI=S.ISYERI AND A.SICILNO=S.SICILNO"_s),
+                ElementsAre(u"E|E"_s))
+        << "her declarations are made from the card";
     EXPECT_EQ(Lines(u"1006"_s, married), u"0|500");
 
     // More exempt children than there are.
@@ -94,15 +97,19 @@ TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
 }
 
-// He joined on the 10th and was recorded in February. Now January is open again.
-TEST_F(EmployeeForm, WhoIsMissingInTheMonthGetsHisDaysWithTheNextChangeOfHisCard) {
-    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
-        Execute(u"DELETE FROM %1 WHERE ISYERI='01' AND SICILNO='1011'"_s.arg(table));
+// She joined on the 10th, with a pension, and was recorded in February. Now January is open again.
+TEST_F(EmployeeForm, WhoIsMissingInTheMonthGetsHerDaysWithTheNextChangeOfHerCard) {
+    Execute(u"DELETE FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011'"_s);
+    Execute(
+        u"UPDATE TBLSICILAY SET AY=2, SSK_DURUM='E', SSKBELGE='02', UCRETI=30000 WHERE ISYERI='01' AND SICILNO='1011'"_s);
     GoTo(u"1011"_s);
     form_.adi->SetFocus();
     Type(u"ÖZGE"_s);
     Press("F5");
-    EXPECT_EQ(Lines(u"1011"_s, u"TIP=1 AND DEGER<>0"_s), u"19|0 3|0") << "three Sundays";
+    EXPECT_EQ(Lines(u"1011"_s, u"TIP=1 AND DEGER<>0"_s), u"19|19000 3|3000") << "three Sundays";
+    EXPECT_THAT(
+        Rows(u"SELECT AY,SSK_DURUM,SSKBELGE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1011' ORDER BY AY"_s),
+        ElementsAre(u"1|E|02"_s, u"2|E|02"_s));
 }
 
 // A colleague has the same card open. Who only corrects the name stores the name alone.

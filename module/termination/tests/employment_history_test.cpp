@@ -380,10 +380,12 @@ TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) 
 TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     const double january = Pay(u"1007"_s).gv_mat_hes;
     NextMonth();
+    Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");  // he draws a pension now
     Return("1007", "10022025");
     ASSERT_GT(january, 0);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), january, 0.005);
     EXPECT_GT(Pay(u"1007"_s).ASGUCRGV_IND, 0);
+    EXPECT_EQ(One("SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), u"E|02");
     EXPECT_EQ(Paid("1007", 2), u"19|19000");
     EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=2 AND TIP=2 AND SIRA_NO=2"), 1500);
 

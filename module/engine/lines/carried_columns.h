@@ -24,11 +24,15 @@ inline const QString Copied =
 // Being left out of a remission holds for one month. The engine takes an empty mark for being left out of article 19.
 inline const QString LeftOut = u"K4447_GM19_TERKIN_HARIC,K4447_M30_DAHIL,C_YEDEK1"_s;
 inline const QString NotLeftOut = u"'H','H','H'"_s;
-// What a hire takes from his card under the same name, and under SIC and that name.
-inline const QString OnCard =
-    u"ILKISYERI,ILKSICILNO,SSK_DURUM,MEDENIHAL,COCUK_ADEDI,GOCMEN,SAKATLIK_DRC,IND_DILEK,OKUL_ONCESI_COCUK,"
-    "ILKOKUL_COCUK,ORTA_COCUK,LISE_COCUK,YUKSEK_COCUK,GECINDORAN,SSK_ISZ_ISVR_TESVIK,K4447_GM26_TERKIN_GUN"_s +
+// What the month and the card both say of the employee himself: under the same name, and on the card under SIC and that
+// name.
+inline const QString OfPerson =
+    u"SSK_DURUM,MEDENIHAL,COCUK_ADEDI,GOCMEN,SAKATLIK_DRC,IND_DILEK,OKUL_ONCESI_COCUK,ILKOKUL_COCUK,ORTA_COCUK,"
+    "LISE_COCUK,YUKSEK_COCUK,GECINDORAN,SSK_ISZ_ISVR_TESVIK,K4447_GM26_TERKIN_GUN"_s +
     OfLaws;
+inline const QString OfPersonBySic = u"SSKKANUN,SSKBELGE,BORDRO_SIFRE,UCUS_GOR"_s;
+// What a hire takes from his card, in the same two ways.
+inline const QString OnCard = u"ILKISYERI,ILKSICILNO,"_s + OfPerson;
 inline const QString WageOnCard = u"UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ASGARI_UCRETLI,UCUS_GOR"_s;
 inline const QString TermsOnCard = WageOnCard + u",TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIFRE"_s;
 
