@@ -4,7 +4,6 @@
 #include "framework/foundation/scramblers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_identity.h"
-#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
@@ -82,6 +81,9 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     const bool hasMonth = options_.Fark() ? HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition()))
                                           : isPast || Count(Sicilayotr, u"YIL") > 0;
     if (!hasMonth) return std::nullopt;  // hired since, or gone before
+    // He may have left and come back since, or have been recorded before he comes.
+    const auto work = Employments::Of(key).LatestBegunBy(month_.LastDay());
+    if (!work) return std::nullopt;
     const TDataSet& month = isPast ? past : Sicilayotr;
     if (options_.FFarkHesapBas && ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
                                                  Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
@@ -89,7 +91,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
         return std::nullopt;
 
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
-    ReadEmployee(slip, Sicilayotr, month);
+    ReadEmployee(slip, Sicilayotr, month, *work);
     if (options_.Ayicitop) slip.tpj = results_.ClosedParts(key.employee);
     AddMainPeriod(slip, options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key), month);
     ReadItems(slip, key);
@@ -108,7 +110,8 @@ double PayslipFigures::DailyHours(const QString& wageCode) const {
                          Amount(results_.Row(), u"GUNLUK_SAAT"));
 }
 
-void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const {
+void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month,
+                                  const Employment& work) const {
     PayslipEmployee& e = slip.employee;
     e = {.number = Text(row, u"SICILNO"),
          .firstName = Text(row, u"ADI"),
@@ -120,15 +123,11 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .group = Text(row, u"GRUPKODU"),
          .code1 = Text(row, u"KOD_1"),
          .law = Text(month, u"SSKKANUN"),
-         .entry = row.FieldByName(options_.FBunyeGirTarBas ? u"BUNYE_GIRTAR" : u"GIRISTARIHI")->AsDateTime(),
+         .entry = options_.FBunyeGirTarBas ? row.FieldByName(u"BUNYE_GIRTAR")->AsDateTime() : work.entry,
+         .exit = work.HasEndedBy(paidIn_.LastDay()) ? work.exit : 0,
          .wageKind = Letter(month, u"UCRETTURU", 'A'),
          .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
     const EmployeeMonth key = month_.Employee(e.number);
-    // He may have left and come back since.
-    if (const auto work = Employments::Of(key).LatestBegunBy(paidIn_.LastDay())) {
-        if (!options_.FBunyeGirTarBas) e.entry = work->entry;
-        if (work->HasEndedBy(paidIn_.LastDay())) e.exit = work->exit;
-    }
     // Who has left since has no current one, and others may have changed theirs.
     if (options_.Fark())
         e.wageCode = ReadText(Sql(u"SELECT HESAPKODU FROM SICILAY WHERE %1", key.Condition())).value_or(e.wageCode);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "module/common/employments.h"
 #include "module/engine/incentives/minimum_wage_support.h"
 #include "module/engine/results/month_results.h"
 #include "module/payslips/payslip.h"
@@ -18,7 +19,7 @@ public:
     std::optional<Payslip> Of(const TDataSet& Sicilayotr);
 
 private:
-    void ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const;
+    void ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month, const Employment& work) const;
     puantaj_record Calculate(const EmployeeMonth& key) const;
     void AddMainPeriod(Payslip& slip, puantaj_record pj, const TDataSet& month) const;
     void AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;

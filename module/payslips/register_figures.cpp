@@ -70,8 +70,9 @@ bool RegisterCompany::IsInAnotherMonth() const {
 }
 
 bool RegisterCompany::Lists(const QString& SicilNo) const {
-    if (rules_.Fark && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Employee(SicilNo).Condition())))
-        return false;
+    const EmployeeMonth month = month_.Employee(SicilNo);
+    if (rules_.Fark && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()))) return false;
+    if (!Employments::Of(month).LatestBegunBy(month.LastDay())) return false;
     return !rules_.FFarkHesapBas || withAmounts_.contains(SicilNo);
 }
 
@@ -82,10 +83,9 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = NameOf(SicilAyOtr);
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
-    const TDateTime lastDay = rules_.current.LastDay();
-    const Employment work = Employments::Of(month).LatestBegunBy(lastDay).value_or(Employment());
+    const Employment work = Employments::Of(month).LatestBegunBy(month.LastDay()).value_or(Employment());
     e.entry = DateText(work.entry);
-    e.exit = DateText(work.HasEndedBy(lastDay) ? work.exit : 0);
+    e.exit = DateText(work.HasEndedBy(rules_.current.LastDay()) ? work.exit : 0);
 
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
     QString wageCode = e.Text(u"HESAPKODU");

@@ -66,12 +66,14 @@ void TZuvuOnSorguFormEk2::sicilno2Enter(TObject*) {
 }
 void TZuvuOnSorguFormEk2::GorevRClick(TObject*) { PickDuty(*NEGorev); }
 
-// A company that gives no leave yet has no month of it.
+// A company that gives no leave yet has no month of it. One that has gone back has given leave for later months, and
+// one whose work was moved to another month only for an earlier one.
 TDateTime TZuvuOnSorguFormEk2::LastEntry() const {
     const int year = Count(*sirket, u"IZINYIL");
     const int month = Count(*sirket, u"IZINAY");
     const bool isMonth = year > 0 && month >= 1 && month <= 12;
-    return isMonth ? LastDayOfMonth(year, month) : LastDayOfPeriod(*sirket);
+    const TDateTime last = LastDayOfPeriod(*sirket);
+    return isMonth ? std::max(last, LastDayOfMonth(year, month)) : last;
 }
 
 void TZuvuOnSorguFormEk2::Kolaykisitlar() {

@@ -16,14 +16,13 @@ void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
     constexpr size_t subtotal = 3, apprenticeBranch = 3;
     const QString employee = Text(row, u"SICILNO");
     const Employments& works = payroll.EmploymentsOf(employee);
-    const auto entered =
-        std::ranges::find_if(works, [&](const Employment& work) { return payroll.month.Contains(work.entry); });
+    const auto entered = works.LatestBegunBy(payroll.month.LastDay());
     const auto left = works.LastExitIn(payroll.month);
     const PremiumDocEmployee insured{.SicilAy = row,
                                      .HesapSsk = IsYes(row, u"SIGORTALI"),
                                      .SskDurum = Letter(row, u"SSKDURUM", 'N'),
                                      .Cinsiyet = Letter(row, u"CINSIYETI", 'E'),
-                                     .GirisTar = entered != works.end() ? entered->entry : DateOf(row, u"GIRISTARIHI"),
+                                     .GirisTar = entered ? entered->entry : DateOf(row, u"GIRISTARIHI"),
                                      .CikisTar = left ? left->exit : DateOf(row, u"CIKISTARIHI")};
     puantaj_record Pj = payroll.OpenPart(employee);
 

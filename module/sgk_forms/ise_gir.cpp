@@ -111,8 +111,8 @@ void TF_IseGir::FormShow(TObject* Sender) {
     constexpr int entryDate = 13, entryDateText = 593;
     TZuvuOnSorguFormEk2::FormShow(Sender);
     Baslik->SetText({});
-    Rapor_bazinda_kisitlar[0] = {entryDate, IsAtLeast, Sql(u"%1", SqlDate(FirstDayOfPeriod(*sirket))),
-                                 true,      true,      entryDateText};
+    const QString month = Sql(u"%1 AND %2", SqlDate(FirstDayOfPeriod(*sirket)), SqlDate(LastDayOfPeriod(*sirket)));
+    Rapor_bazinda_kisitlar[0] = {entryDate, IsBetween, month, true, true, entryDateText};
 }
 
 void TF_IseGir::RaporBtn1Click(TObject* Sender) {

@@ -334,6 +334,16 @@ TEST_F(Payslips, AMonthThatIsOpenedAgainHasTheDatesOfTheEmploymentThatItPays) {
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
 }
 
+TEST_F(Payslips, WhoIsRecordedAheadHasNoneBeforeHeComes) {
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(Sql(u"UPDATE %1 SET GIRISTAR = '2025-02-03' WHERE ISYERI = '01' AND SICILNO = '1011'", Raw(table)));
+    auto& form = Choose(141, OwnDesign);
+    Paid(form);
+    EXPECT_TRUE(form.ZikOpenXOutput.contains(u"DAĞDELEN") && !form.ZikOpenXOutput.contains(u"ZEYNEP"));
+    const QString listed = RowsOf(RunReport(Open<TYatay_bordro>(140))).join(u'\n');
+    EXPECT_TRUE(listed.contains(u"DAĞDELEN") && !listed.contains(u"ZEYNEP"));
+}
+
 TEST_F(Payslips, WhoLeftInAnEarlierMonthOfTheRangeHasNoneOfTheCurrentOne) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(Sql(u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1002'", Raw(table)));

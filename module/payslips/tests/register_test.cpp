@@ -196,6 +196,27 @@ TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
     EXPECT_EQ(RowsOf(RunReport(payslips)).filter(QRegularExpression(uR"(NET .DE +4\.289,46)"_s)).size(), 1);
 }
 
+// He left with January, and came back in the month that pays the difference.
+TEST_F(Register, ADifferenceHasTheDatesOfTheEmploymentThatItPays) {
+    OweDifference();
+    Change(
+        u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
+        "'2020-01-06', '2023-01-31'), ('01', '1001', '2023-02-06', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-02-06'"_s);
+    auto& form = Open<TYatay_bordro>(112);
+    Choose(form, {tSicNo, tGirTar, tCikTar});
+    form.f_yil->SetText(u"2023"_s);
+    form.f_ay->SetText(u"1"_s);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|06.01.2020|31.01.2023");
+
+    auto& payslips = Open<TBordroZarfi>(113);
+    payslips.basimtip->SetItemIndex(int(PayslipFormat::A4));
+    payslips.cbGircikTarBas->SetChecked(true);
+    payslips.f_yil->SetText(u"2023"_s);
+    payslips.f_ay->SetText(u"1"_s);
+    const QString slip = RowsOf(RunReport(payslips)).join(u'\n');
+    EXPECT_TRUE(slip.contains(u"06.01.2020") && !slip.contains(u"06.02.2023")) << slip.toStdString();
+}
+
 // The records and the register list what each law remits in an order of their own.
 TEST_F(Register, WhatEachLawRemitsIsStoredAndHasAColumn) {
     RegisterEmployee paid;

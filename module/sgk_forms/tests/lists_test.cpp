@@ -440,6 +440,15 @@ TEST_F(Lists, TheSummaryGroupsTheInsuredAndAnApprenticeChangesNobodysRates) {
     EXPECT_EQ(Columns(rows[16], 12, 12), u"40.000,00");
 }
 
+// He left in March, which is open again, and came back in May.
+TEST_F(Lists, WhoHasComeBackSinceWasEmployedBeforeInTheSummary) {
+    Employ(u"1001"_s, u"2020-01-01"_s, u"2024-03-15"_s, u"03"_s);
+    Set(u"TBLSICIL", u"1001"_s, u"GIRISTAR = '2024-05-02', CIKISTAR = NULL"_s);
+    Write(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1001', '2024-05-02')");
+    Pay(u"1001"_s, Wage, 15, 15000);
+    EXPECT_EQ(Columns(RowsOf(RunReport(Open<TAylikSskForm>(155))).at(2), 1, 6), u"Normal|1|0|1|1|15");
+}
+
 TEST_F(Lists, DaysUndergroundStandInTheSummaryOfTheMineAlone) {
     Pay(u"1001"_s, Wage, 20, 20000);
     Pay(u"1001"_s, Underground, 10, 10000);

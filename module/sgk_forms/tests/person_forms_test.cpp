@@ -54,6 +54,10 @@ TEST_F(PersonForms, TheEntryDeclarationIsForThoseWhoEnterThisMonth) {
     Employ(u"1002"_s, u"2024-03-01"_s);
     Employ(u"1003"_s, u"2024-03-31"_s);
     Set(u"TBLSICILAY", u"1003"_s, u"SSK_DURUM = 'E', SSKBELGE = '02'"_s);
+    // He is recorded ahead. Leave was given until May, and March is open again.
+    Hire(u"1004"_s);
+    Employ(u"1004"_s, u"2024-04-02"_s);
+    Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 5");
     auto& form = Open<TF_IseGir>(177);
     ExportTo(form, u"isegiris"_s);
     const auto& pages = Print(form, "isegiris");
