@@ -53,6 +53,10 @@ bool HasWorkedIn(const CompanyMonth& month) {
     return HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1", month.ConditionOfAllParts()));
 }
 
+bool WasClosed(const CompanyMonth& month) {
+    return HasWorkedIn(month) && HasRow(Sql(u"SELECT SICILNO FROM KARTX WHERE %1", month.ConditionOfAllParts()));
+}
+
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
     run.DemandCompany(target.company);
     run.Together([&] {

@@ -5,6 +5,7 @@
 
 // A company has worked in a month when it has wage codes there.
 bool HasWorkedIn(const CompanyMonth& month);
+bool WasClosed(const CompanyMonth& month);
 
 // Lets the company work in another month that it has worked in, in the last period of that. No payroll row changes:
 // the month that is left keeps the company's rates and flags, and the company gets those of the other.

@@ -12,6 +12,7 @@
 #include "module/shell/batch_window.h"
 #include "module/shell/entered_dates.h"
 #include "module/shell/moved_period.h"
+#include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/sirket_tarih_deg_form.form.inc"
@@ -33,6 +34,10 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"SIRKET"_s, .movesPeriod = true}, [this](BatchRun& run) {
         const CompanyMonth target{EnteredMonth(*ay, *yil, 1981, 9999), CurrentCompany()};
         if (target == CompanyMonth::Current(target.company)) return Close();
+        // The month that would be dropped has been added to the year's taxes.
+        if (WasClosed(target))
+            Refuse(*ay,
+                   u"%1 ayı kapatılmış. Kapatılmış bir aya 51 numaralı programla dönülür."_s.arg(target.Caption()));
         if (!Agrees(u"Üzerinde çalışılan bilgiler %1/%2 tarihine aktarılacaktır!"_s.arg(target.month).arg(target.year)))
             return;
         if (HasWorkedIn(target) &&

@@ -476,6 +476,17 @@ TEST_F(Periods, AMonthThatBecomesJanuaryBeginsTheYear) {
                 0.005);
 }
 
+// What February has of its taxes would count without it.
+TEST_F(Periods, AClosedMonthIsNotDroppedForAnotherDate) {
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    FollowCompanyPeriod();
+    const QStringList before = Everything();
+    Relabel(u"2025"_s, u"1"_s, {mrOk});
+    EXPECT_TRUE(User.Shown.last().contains(u"51 numaralı programla"_s)) << User.Shown.last().toStdString();
+    EXPECT_EQ(Everything(), before);
+}
+
 TEST_F(Periods, ACompanyThatBeginsLaterThanItSaidKeepsTheLawOfItsMonth) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
     Do("UPDATE TBLGLOB SET KIDEM_TAV = 50000 WHERE YIL = 2025 AND AY = 2");
