@@ -48,6 +48,7 @@ struct Move {
     bool cutsMonth;
 
     void Run() const {
+        TakeBackFromDeletedCard();
         if (usesRecord)
             ReopenCard();
         else
@@ -81,6 +82,18 @@ struct Move {
     Raw New() const { return month.to.ConditionOfEmployee(); }
     OtherValues NewKey() const { return {{u"ISYERI"_s, month.to.company}, {u"SICILNO"_s, month.to.employee}}; }
 
+    // A wrong transfer is put right by deleting its new card, which leaves the leave and the debts that it had taken.
+    void TakeBackFromDeletedCard() const {
+        if (!FCikmisPersonel || HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI=%1 AND ESKI_SICILNO=%2",
+                                           month.from.company, month.from.employee)))
+            return;
+        ExecuteSql(
+            Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='D' AND ISGUNU<0 AND BASTAR=(SELECT S.CIKISTAR FROM "
+                "TBLSICIL S WHERE %2)",
+                Old(), month.from.ConditionOfEmployee(u"S")));
+        TakeDebtsBack(month.from);
+    }
+
     void CopyRows(const QString& name, bool replaces) const {
         asked.OnStatusChange(name);
         const QString table = u"TBL"_s + name;
@@ -104,8 +117,16 @@ struct Move {
         CopyRows(u"SABITKYK"_s, true);
     }
 
+    // His service goes on from the record that he leaves, not from what he once had here.
     void ReopenCard() const {
-        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL WHERE %2", SqlDate(asked.GirisTarihi), New()));
+        QStringList columns = {u"BUNYE_GIRTAR"_s, u"TERFITARIH"_s, u"EKKIDEMGUNSAY"_s};
+        if (!asked.IlkIsyeriOlarakBelirle) columns += {u"ILKISYERI"_s, u"ILKSICILNO"_s};
+        QString taken;
+        for (const QString& column : columns)
+            taken +=
+                Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), month.from.ConditionOfEmployee(u"O"));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL%2 WHERE %3", SqlDate(asked.GirisTarihi),
+                       Raw(taken), New()));
         ForgetStoredSeveranceDays(month.to);
     }
 
@@ -233,12 +254,16 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool hasLeft = IsDateSet(leftOn);
     if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
+    // Of a month that the old company hasn't paid yet, the new one would never get the tax base.
+    if (!hasLeft && CikisTarihi > from.LastDay())
+        RaiseWarning(u"Çıkış tarihi, eski işyerinin bulunduğu aydan (%1) sonra olamaz."_s.arg(from.Caption()));
     if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))
         RaiseWarning(u"Yeni şirketin giriş tarihi çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    if (hasLeft && !Asks(u"Personel işten çıkmış. Tranfer etmek istiyor musunuz?"_s, true))
-        RaiseWarning(u"Personel işten çıkmış olduğu için transfer işlemi duruduruldu"_s);
+    if (hasLeft &&
+        !Asks(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
+        return false;
     if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
 
     const bool usesRecord = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));

@@ -21,9 +21,14 @@ namespace {
 // Other programs of the suite store this day for "has not left".
 SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
 
+// Who went on in another company of the group needs his service here for his severance there.
 Raw WhoLeftUntil(const YearMonth& last) {
-    return {Sql(u"%1 AND CIKISTAR <= %2 AND CIKISTAR > %3", Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()),
-                NoDate())};
+    const SqlDate day(last.LastDay());
+    return {
+        Sql(u"%1 AND CIKISTAR <= %2 AND CIKISTAR > %3 AND NOT EXISTS (SELECT G.SICILNO FROM TBLSICIL G WHERE "
+            "G.ILKISYERI = SICIL.ILKISYERI AND G.ILKSICILNO = SICIL.ILKSICILNO AND (G.CIKISTAR IS NULL OR G.CIKISTAR "
+            "> %2 OR G.CIKISTAR <= %3))",
+            Raw(BuildWorkplaceFilter()), day, NoDate())};
 }
 
 // What the card and the month both have, by its name on the card, as far as a quick change offers it.

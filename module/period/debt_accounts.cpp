@@ -23,8 +23,9 @@ Raw Deducted(YearMonth first, YearMonth last) {
                 sum(DifferenceLines, {u"F.YEDEK16"_s}, {}))};
 }
 
-Raw OfItsDebt() {
-    return {Sql(u"B.ISYERI = H.ISYERI AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND %1", HasAccount(u"B"))};
+Raw OfItsDebt(const QString& account = u"H"_s) {
+    return {Sql(u"B.ISYERI = %1.ISYERI AND B.SICILNO = %1.SICILNO AND B.SIRA_NO = %1.SIRA_NO AND %2", Raw(account),
+                HasAccount(u"B"))};
 }
 
 }  // namespace
@@ -86,6 +87,13 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
                     from.Number(), HasAccount(u"TBLBORCTAKIP")));
     }
     for (const QString& change : changes) ExecuteSql(change);
+}
+
+void TakeDebtsBack(const EmployeeMonth& record) {
+    ExecuteSql(Sql(
+        u"UPDATE TBLBORCTAKIPPH SET BORCTUT = (SELECT B.TOPBORCTUTAR FROM TBLBORCTAKIP B WHERE %1) WHERE %2 AND "
+        "EXISTS (SELECT B.SIRA_NO FROM TBLBORCTAKIP B WHERE %1 AND (B.SIRA_AMACLI IS NULL OR B.SIRA_AMACLI <> 'E'))",
+        OfItsDebt(u"TBLBORCTAKIPPH"_s), record.ConditionOfEmployee()));
 }
 
 WageDebt DebtLeftBy(const EmployeeMonth& month, const TDataSet& SicilAy) {

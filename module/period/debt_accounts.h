@@ -12,6 +12,8 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to);
 // After the debts were copied to an employee's new record. The old one keeps what its open month deducts, the new one
 // owes the rest.
 void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to);
+// When that new record is gone again, the old one owes the whole.
+void TakeDebtsBack(const EmployeeMonth& record);
 
 // The debt that stands in an employee-month itself (BORCU), once its instalments are taken off, and the next
 // instalment.

@@ -236,6 +236,8 @@ private:
 
     Values ForNextPayroll() const {
         // An instalment holds its interest.
+        // Who comes from another company in the new month has used that month's exemption there.
+        const bool entersLater = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay();
         const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
         return {
             OfYear(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
@@ -246,6 +248,8 @@ private:
             {u"BORCU", debt},
             {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
             {u"BORCFAIZ", S(u"BORCFAIZ")},
+            {u"ASGGV_IND", entersLater ? S(u"ASGGV_IND") : 0},
+            {u"ASGDV_IND", entersLater ? S(u"ASGDV_IND") : 0},
         };
     }
 

@@ -320,6 +320,9 @@ struct ParameterSet {
     void Kopyala(const CompanyMonth& from, const CompanyMonth& to) const {
         OtherValues own = {{u"ISYERI"_s, to.company}};
         if (table == u"TBLKODPRM") {
+            // They say by which codes leave is earned.
+            for (const TXQuery& code : Rows(Sql(u"SELECT KOD FROM IZINTANIM WHERE ISYERI=%1", from.company)))
+                CopyLeaveTable(from.company, Text(code, u"KOD"), to.company, Text(code, u"KOD"));
             if (HasRow(u"SELECT ISYERI FROM TBLKODPRM WHERE "_s + Condition(to)))
                 return Overwrite(table, Condition(to), Condition(from), Credentials + QStringList{u"ISYERI"_s});
             for (const QString& column : Credentials) own.emplace(column, Raw(u"NULL"_s));

@@ -17,8 +17,7 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
                Raw(which));
 }
 
-void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, const QString& company,
-                           const QString& code) {
+void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code) {
     QStringList steps;
     for (const QString& number : {u"1"_s, u"2"_s, u"3"_s, u"4"_s, u"5"_s, u"6"_s})
         for (const QString& column : {u"MIN"_s, u"MAX"_s, u"ISGUNU"_s}) steps.append(column + number);
@@ -26,6 +25,11 @@ void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, 
         Sql(u"INSERT INTO IZINTANIM (ISYERI, KOD, %1) SELECT %2, %3, %1 FROM IZINTANIM WHERE ISYERI = %4 AND KOD = %5 "
             "AND NOT EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = %2 AND T.KOD = %3)",
             Raw(steps.join(u", "_s)), company, code, fromCompany, fromCode));
+}
+
+void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, const QString& company,
+                           const QString& code) {
+    CopyLeaveTable(fromCompany, fromCode, company, code);
     TXQuery(nullptr).Execute(
         Sql(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, YARDIMAYI) SELECT %1, %2, "
             "TIP, SIRA_NO, CARPAN, ISCI, MEMUR, YARDIMAYI FROM KIDEMDET WHERE ISYERI = %3 AND HESAPKODU = %4 AND NOT "

@@ -23,7 +23,7 @@ protected:
         transfer.EskiSicil = from;
         transfer.YeniIsyeri = u"02"_s;
         transfer.YeniSicil = to;
-        transfer.CikisTarihi = EncodeDate(2025, 1, lastDay);
+        transfer.CikisTarihi = EncodeDate(2025, 1, 1) + lastDay - 1;
         transfer.GirisTarihi = transfer.CikisTarihi + 1;
         return transfer;
     }
@@ -374,6 +374,37 @@ TEST_F(EmployeeTransfer, LeaveGoesAlongThereAndBack) {
     EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
+TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
+       "AY, TOPBORCTUTAR, BORCTAK, BORCFAIZ) VALUES ('01', '1001', 2, 2025, 2, 5500, 1000, 0); INSERT INTO "
+       "TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5500, 0)");
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(TBordroTransferObj(transfer).Transfer(true));
+    Do("DELETE FROM TBLSICIL WHERE SICILNO = '2001'");
+    transfer.YeniSicil = u"2002"_s;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO = '2002'"), 11);
+    EXPECT_EQ(Number("SELECT BORCTUT - ALACAKTUT FROM TBLBORCTAKIPPH WHERE SICILNO = '2002'"), 5500);
+}
+
+// February's exemption of 3,315.70 is all that he has, wherever he works in it.
+TEST_F(EmployeeTransfer, ACompanyThatIsAMonthBehindExemptsOnlyWhatTheOtherHasLeft) {
+    BecomeHeadOffice();
+    Close(u"01"_s);
+    FollowCompanyPeriod();
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.CikisTarihi = EncodeDate(2025, 2, 10);
+    transfer.GirisTarihi = transfer.CikisTarihi + 1;
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    ASSERT_TRUE(transfer.Transfer(true));
+    Close(u"02"_s);
+    const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
+    ASSERT_GT(old.ASGUCRGV_IND, 0);
+    EXPECT_NEAR(rest.gv_tut, rest.gv_mat_hes * 0.15 - (3315.70 - old.ASGUCRGV_IND), 0.02);
+}
+
 TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     const QStringList before = Everything();
     const auto refusalOf = [](TBordroTransferObj transfer) {
@@ -388,6 +419,8 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     EXPECT_EQ(refusalOf(nowhere), u"TBordroTransfer.EskiIsyeri bulunamadı.");
     EXPECT_EQ(refusalOf(Prepared(u"9999"_s, u"2001"_s)), u"Transfer edilecek personel bulunamadı!");
     EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
+    // February's tax base would be nobody's.
+    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
     Break(u"INSERT INTO TBLSICILGECMIS"_s);
     EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
     Break(u"insert into puantaj"_s);

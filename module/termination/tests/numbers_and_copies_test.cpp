@@ -2,6 +2,7 @@
 
 #include "framework/foundation/folders.h"
 #include "module/engine/incentives/treasury_points.h"
+#include "module/period/bulk_changes.h"
 #include "module/termination/frm_kykm_kopyalama.h"
 #include "module/termination/frm_top_mir_tran.h"
 #include "module/termination/ftumsic.h"
@@ -56,6 +57,20 @@ protected:
             ClickOn(*form.RaporBtn1);
         });
         MirMainForm->RunProgram(*FindProgram(250));
+    }
+    // Until 17 March 2025, as the clerk of the second company sees it: by joining, and by each entry.
+    QList<int> ServiceThere(const QString& employee) {
+        Company->MerkezMi = false;
+        Company->SetIsYeri(u"02"_s);
+        Company->ZelSessionAyarla(true);
+        TXQuery Kidem(nullptr);
+        EXPECT_TRUE(Kidem.RecSQL(Sql(u"SELECT * FROM KIDEM WHERE SICILNO=%1", employee)));
+        QList<int> days;
+        for (const char basis : {'B', 'G'}) {
+            Change(Sql(u"UPDATE KIDHESAP SET YEDEK1=%1", basis));
+            days.append(CompanySeverance(u"02"_s).Of(Kidem, EncodeDate(2025, 3, 17), CompanySeverance::Stored).KCalg);
+        }
+        return days;
     }
 };
 
@@ -191,22 +206,48 @@ TEST_F(NewNumbers, ABulkTransferNamesWhomItAsksAbout) {
     EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1009 "));
 }
 
+// 1007 has left for good.
+TEST_F(NewNumbers, ABulkTransferGoesOnBehindALeaverWhoIsToStay) {
+    BecomeHeadOffice();
+    User.Form([&](TForm& dialog) {
+        auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
+        form.sicilno1->SetText(u"1007"_s);
+        form.sicilno2->SetText(u"1008"_s);
+        form.yeniisyeri->SetText(u"02"_s);
+        form.ysicilseri->SetText(u"T"_s);
+        User.Box(mrYes).Box(mrNo).Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+    });
+    MirMainForm->RunProgram(*FindProgram(250));
+    EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1007 HÜSEYİN ÇELİK işten çıkmış."));
+    EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE SICILNO LIKE 'T%'"), ElementsAre(u"T1008"));
+}
+
 TEST_F(NewNumbers, WhoIsTransferredKeepsHisServiceAndHisDocuments) {
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD, DOSYAADI, EVRAKGUID) VALUES (3, '01_1009', 'a.pdf', 'G1')");
     Transfer("1009");
     EXPECT_EQ(One("SELECT DOSYAADI, EVRAKGUID FROM EVRAK WHERE KOD = '02_T1009'"), u"a.pdf|G1");
 
-    // As the clerk of the branch sees it: since 18 March 2024.
-    Company->MerkezMi = false;
-    Company->SetIsYeri(u"02"_s);
-    Company->ZelSessionAyarla(true);
-    TXQuery Kidem(nullptr);
-    ASSERT_TRUE(Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE SICILNO='T1009'"_s));
-    for (const char basis : {'B', 'G'}) {
-        Change(Sql(u"UPDATE KIDHESAP SET YEDEK1=%1", basis));
-        EXPECT_EQ(CompanySeverance(u"02"_s).Of(Kidem, EncodeDate(2025, 3, 17), CompanySeverance::Stored).KCalg, 365)
-            << basis;
-    }
+    // The first company deletes those who have left.
+    BatchRun run({});
+    DeleteFormerEmployees(run, {2025, 1});
+    EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR IS NOT NULL"),
+                ElementsAre(u"1009"));
+    EXPECT_THAT(ServiceThere(u"T1009"_s), ElementsAre(365, 365)) << "since 18 March 2024";
+}
+
+TEST_F(NewNumbers, WhoGetsAFormerRecordOfHisBackKeepsHisServiceToo) {
+    Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR, BUNYE_GIRTAR, TERFITARIH, CIKISTAR, EKKIDEMGUNSAY, ILKISYERI, "
+       "ILKSICILNO) VALUES ('02', 'T1009', '2010-01-01', '2010-01-01', '2010-01-01', '2012-12-31', 100, '02', "
+       "'T1009')");
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI, ILKISYERI, ILKSICILNO) VALUES ('02', "
+       "'T1009', '2010-01-01', '2012-12-31', 'E', '02', 'T1009')");
+    User.Box(mrYes);
+    Transfer("1009");
+    EXPECT_THAT(ServiceThere(u"T1009"_s), ElementsAre(365, 365));
+    EXPECT_EQ(One("SELECT COUNT(*) FROM (SELECT DISTINCT BUNYE_GIRTAR, TERFITARIH, EKKIDEMGUNSAY FROM TBLSICIL WHERE "
+                  "ILKISYERI='01' AND ILKSICILNO='1009') D"),
+              u"1");
 }
 
 TEST_F(NewNumbers, ALockedCardOrAFailureLeavesHimWhereHeWas) {
@@ -380,6 +421,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
     StoreTreasuryPoints(CompanyMonth::Current(), 2);
     Do("DELETE FROM TBLGELIR WHERE ISYERI='01' AND YIL=2025");
     Do("INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2025)");
+    Do("INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1) VALUES ('01', 'USTA', 1, 99, 20)");
     const QStringList brackets = Tables(u"TBLGELIR"_s);
     InDialog<TParKopyaForm>(137, [&](TParKopyaForm& form) {
         form.Parametreler->CheckAll(true);
@@ -393,6 +435,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
               u"02|02|02|01");
     EXPECT_EQ(One("SELECT YIL, AY FROM TBLGLOB WHERE ISYERI='02' AND DAMGA=9"), u"2025|1");
     EXPECT_EQ(TreasuryPoints({CompanyMonth::Current(), u"02"_s}), 2);
+    EXPECT_EQ(One("SELECT MAX1, ISGUNU1 FROM IZINTANIM WHERE ISYERI='02' AND KOD='USTA'"), u"99|20");
 }
 
 TEST_F(Copies, NothingGoesToACompanyInWhichTheClerkMayNotWork) {
