@@ -118,8 +118,9 @@ void TakeCompanyCardOf(const CompanyMonth& month) {
         for (const KeptColumn& kept : KeptColumns) {
             const QString column = QString::fromLatin1(kept.column), source = QString::fromLatin1(kept.source);
             const QString value = ValueOf(kept, row);
-            // What nobody has entered stays empty.
-            if (source.startsWith(prefix) && !row.IsNull(row.FieldByName(column)) && value != ValueOf(kept, company))
+            // An older row has no support.
+            const bool isKept = table == u"SIRKET" || !row.IsNull(row.FieldByName(column));
+            if (source.startsWith(prefix) && isKept && value != ValueOf(kept, company))
                 changes.append(source.mid(prefix.size()) + u" = "_s + value);
         }
         if (!changes.isEmpty())

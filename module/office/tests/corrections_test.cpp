@@ -16,18 +16,18 @@ struct Correction {
 
 void PrintTo(const Correction& correction, std::ostream* out) { *out << correction.name; }
 
-// Numbers that rows get one after another; where somebody began, which only his card must know; and sums that count for
-// those alone who have left.
+// Numbers that rows get one after another; where somebody began, which only his card must know; sums that count for
+// those alone who have left; and what the last part of a month would go back to.
 const QStringList Unread =
-    u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT"_s.split(u' ');
+    u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s.split(u' ');
 
-// Of the employees, in all tables but the history, which tells what was known when.
+// Of the company and its employees, in all tables but the history, which tells what was known when.
 QStringList StoredRows() {
     QStringList stored;
     for (const TXQuery& table : Rows(u"SELECT NAME FROM sys.tables WHERE NAME <> 'TBLSICILGECMIS'"_s)) {
         const QString name = Text(table, u"NAME");
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1", Raw(name)))) {
-            if (!row.FindField(u"SICILNO")) break;
+            if (!row.FindField(u"SICILNO") && !name.startsWith(u"TBLSIRKET") && name != u"TBLKODPRM") break;
             QStringList values = {name};
             for (const TField* field : row.Fields())
                 if (const QString value = field->AsString();
