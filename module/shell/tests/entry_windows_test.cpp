@@ -94,11 +94,14 @@ constexpr Peculiarity Peculiarities[] = {
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
     {.program = 262,
      .needs = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    // The contribution is enough as an amount, and no more than a wage as a rate.
     {.program = 263,
      .shorter = "TAHBASYIL TAHBASAY TAHBITYIL TAHBITAY",
-     .needs = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1); INSERT INTO TBLBEMKATILIM "
-              "(ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI, SIGORTASIRKETI, FONTIPI, STATUS) SELECT ISYERI, SICILNO, "
-              "'2024-06-01', 1, 1000, 'A', 0, 1 FROM TBLSICIL WHERE SICILNO IN ('1001', '1002')"},
+     .needs =
+         "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1); UPDATE TBLGLOB SET ASG_UCRET = "
+         "3000; INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI, SIGORTASIRKETI, FONTIPI, "
+         "STATUS) SELECT ISYERI, SICILNO, '2024-06-01', 1, 100, 'A', 0, 1 FROM TBLSICIL WHERE SICILNO IN ('1001', "
+         "'1002')"},
 };
 
 std::vector<int> EntryPrograms() {
