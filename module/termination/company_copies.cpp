@@ -162,7 +162,7 @@ std::map<ItemKey, QStringList> AmountRulesOf(const Code& code) {
 
 // The line of an item whose rule changes. What was typed is no rule's.
 QString ChangedLine(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) {
-    const bool keepsTyped = PaysValueByWage(multiplierBefore) && PaysValueByWage(multiplierNow);
+    const bool keepsTyped = PaysByValue(multiplierBefore) && PaysByValue(multiplierNow);
     return Sql(u"(%1%2)", item.Condition(), Raw(keepsTyped ? u" AND NOT "_s + IsTypedSql : QString()));
 }
 

@@ -521,7 +521,7 @@ void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     if (!postsNewItem_ && !IsItemChanged(page)) return;
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
     // What a former kind gave wasn't typed.
-    const bool keepsTyped = PaysValueByWage(page.Eski_carpanlar) && PaysValueByWage(Text(*page.query, u"CARPAN"));
+    const bool keepsTyped = PaysByValue(page.Eski_carpanlar) && PaysByValue(Text(*page.query, u"CARPAN"));
     ReflectItem(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
                 [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }

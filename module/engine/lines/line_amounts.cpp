@@ -250,7 +250,7 @@ Raw KindsSql(QStringView letters) {
 
 bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageKinds); }
 
-bool PaysValueByWage(const QString& carpan) { return !carpan.isEmpty() && u"UAGS"_s.contains(carpan); }
+bool PaysByValue(const QString& carpan) { return !carpan.isEmpty() && u"UAGSMH"_s.contains(carpan); }
 
 bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyKinds); }
 

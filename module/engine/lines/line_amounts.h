@@ -28,8 +28,8 @@ inline constexpr QStringView ChildrenKinds = u"CIRLKO";
 inline constexpr QStringView MonthlyKinds = u"BVETCOIRLK";
 inline constexpr QStringView NetKinds = u"BMCOIRLKVHT";  // their amounts may be agreed as net
 Raw KindsSql(QStringView letters);                       // for IN
-// These kinds pay a value by the wage. What stands on a line of theirs without a value was typed.
-bool PaysValueByWage(const QString& carpan);
+// These kinds pay a value, by the wage or by a factor. What stands on a line of theirs without a value was typed.
+bool PaysByValue(const QString& carpan);
 inline const QString IsTypedSql =
     u"(COALESCE(PUANTAJ.DEGER,0)=0 AND (COALESCE(PUANTAJ.TUTAR,0)<>0 OR COALESCE(PUANTAJ.NETI,0)<>0))"_s;
 bool FollowsFromWage(const TDataSet& HesapDet);

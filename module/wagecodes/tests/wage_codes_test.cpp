@@ -293,6 +293,20 @@ TEST_F(WageCodes, HoursThatArePaidOtherwiseKeepNoNetOfAGrossWage) {
                 ElementsAre(u"0"_s, u"3111.11"_s));
 }
 
+TEST_F(WageCodes, ABonusThatWasTypedStaysWhatItsItemPays) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=5000 WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=300, TUTAR=300 WHERE SICILNO='1006' AND TIP=2 AND SIRA_NO=5"_s);
+    GoToAllowance(u"AYLIK"_s, 5);
+    TypeOver(*form.YarIsci, u"2"_s);
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 5), ElementsAre(u"5000"_s, u"600"_s, u"0"_s));
+    Enter(*form.YarSiraNo, u"5"_s);
+    ClickOn(*form.YarNeteYaz);
+    Press("F5");
+    EXPECT_EQ(Amounts(2, 5).value(0), u"5000"_s);
+}
+
 TEST_F(WageCodes, AnAllowanceThatIsMovedToAnotherMonthIsNotPaidInThisOne) {
     GoToAllowance(u"AYLIK"_s, 2);
     TypeOver(*form.YarYardimAyi, u"11"_s);
