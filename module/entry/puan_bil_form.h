@@ -56,6 +56,9 @@ private:
     CompanyMonth Month() const override;
     bool TakesValueOrAmount() const override;
     void CalculateLine(const TDataSet& item) override;
+    double ValueUnderAmount(const TDataSet& item, double value) const override {
+        return ValueUnderNewAmount(item, value);
+    }
     void CompleteMonthRow() override;
     void Calculate(puantaj_record& pj) override;
 

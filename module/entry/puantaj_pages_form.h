@@ -68,6 +68,8 @@ protected:
     virtual void CompleteMonthRow() {}                         // before it is stored
     virtual void Calculate(puantaj_record&) {}
     virtual void DegerLeri_Ata();
+    // What is left of the value when an amount is typed over it.
+    virtual double ValueUnderAmount(const TDataSet& /*item*/, double value) const { return value; }
     virtual double Declared(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month
 
     TMirGFormDM& Module() const;
@@ -114,6 +116,7 @@ private:
     void FocusLineField();
     void CalculateAmount();
     void FollowNewWage();
+    void DropOldHours();
     void DropOldNet();
     void GoToRowOf(const TZelvarGrid& grid, int Tip);
     void GoToLineNumber();

@@ -221,11 +221,24 @@ void TPuantajPagesForm::FollowNewWage() {
     if (calculated_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_)) CalculateLine(*item_);
 }
 
+// An amount that is typed over hours stands in their place.
+void TPuantajPagesForm::DropOldHours() {
+    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
+    if (entered.deger == 0 || entered.tutar == calculated_.value_or(read_).tutar || !ReadItem()) return;
+    if (const double value = ValueUnderAmount(*item_, entered.deger); value != entered.deger)
+        Puantaj_kyk->FieldByName(u"DEGER")->SetAsFloat(value);
+}
+
 // When an amount is typed, the line's old net is cleared: the next gross-up would find the old amount again from it,
-// and the next pension run would take a typed contribution for its own. A premium keeps its exempt part.
+// and the next pension run would take a typed contribution for its own. A premium keeps its exempt part. A net that is
+// taken away takes the gross that was found for it along.
 void TPuantajPagesForm::DropOldNet() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
     if (Count(*Puantaj_kyk, u"TIP") >= Deduction && !IsContributionShare(entered.neti)) return;
+    if (entered.neti == 0 && read_.neti != 0 && entered.tutar == read_.tutar && entered.deger == read_.deger) {
+        if (entered.deger != 0 && ReadItem()) return CalculateLine(*item_);
+        return Puantaj_kyk->FieldByName(u"TUTAR")->SetAsFloat(0);
+    }
     if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
     const bool isNetByRule =
         FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0 : Count(*item_, u"IYEDEK2") == 1;
@@ -260,6 +273,7 @@ void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     if (type < Earning || type > Deduction) Refuse(*KYKM_tur, EmptyFieldText);
     if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
     CalculateAmount();  // the value may have been stored without being left
+    DropOldHours();
     FollowNewWage();
     DropOldNet();
 }

@@ -16,6 +16,10 @@ LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double a
     return {.deger = hasDays ? storedValue : 0, .tutar = amount};
 }
 
+double ValueUnderNewAmount(const TDataSet& HesapDet, double storedValue) {
+    return FollowsFromWage(HesapDet) ? WithNewAmount(HesapDet, storedValue, 0).deger : storedValue;
+}
+
 std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item) {
     const CompanyMonth month = CompanyMonth::OfRow(SicilAy);
     const QString select =

@@ -22,6 +22,9 @@ struct LineAmounts {
 
 // The line with that amount alone. The days of an earning are declared to the institution, and stay.
 LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
+// The value that is left when an amount is written over it. Hours would be paid by the wage again by the next gross-up;
+// pieces, such as meals, still count for what is free of tax.
+double ValueUnderNewAmount(const TDataSet& HesapDet, double storedValue);
 
 // The item as the wage code of that employee-month defines it, with the code's own columns; null when it has none.
 std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item);

@@ -217,6 +217,46 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"NETI"_s, 3, 5, u"1003"_s).ToDouble(), 400) << "the exempt part of a premium";
 }
 
+TEST_F(PayrollForm, AnAmountThatIsTypedOverHoursStandsInTheirPlace) {
+    for (const QString& employee : {u"1003"_s, u"1006"_s}) {
+        GoTo(employee);
+        GoToLine(5);
+        form_.deger->SetFocus();
+        Type(u"10"_s);
+        Press("F5");
+        GoToLine(5);
+        form_.tutar->SetFocus();
+        Type(u"3000"_s);
+        desktop_.User.Box(mrOk);
+        form_.TmKazanYardmBrtletirme1->Click();
+        EXPECT_EQ(Stored(u"DEGER"_s, 1, 5, employee).ToDouble(), 0);
+        EXPECT_EQ(Stored(u"TUTAR"_s, 1, 5, employee).ToDouble(), 3000);
+    }
+    // The days of the wage are declared, and stay.
+    GoToLine(1);
+    form_.tutar->SetFocus();
+    Type(u"30000"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 1, u"1006"_s).ToDouble(), 25);
+}
+
+TEST_F(PayrollForm, ANetThatIsTakenAwayTakesItsGrossAlong) {
+    GoTo(u"1006"_s);
+    for (const auto& [line, left] : {std::pair{5, 0}, {1, 25 * 150}}) {
+        for (const QString& net : {u"3000"_s, u"0"_s}) {
+            form_.KYKM_tur->SetItemIndex(1);
+            GoToLine(line);
+            form_.Neti->SetFocus();
+            Type(net);
+            Press("F5");
+            desktop_.User.Box(mrOk);
+            form_.TmKazanYardmBrtletirme1->Click();
+        }
+        EXPECT_EQ(Stored(u"TUTAR"_s, 2, line, u"1006"_s).ToDouble(), left);
+        EXPECT_EQ(Stored(u"NETI"_s, 2, line, u"1006"_s).ToDouble(), 0);
+    }
+}
+
 TEST_F(PayrollForm, OtherHoursOfAGrossWageAreNotGrossedUpByTheNetOfTheFormerOnes) {
     GoTo(u"1006"_s);
     GoToLine(5);

@@ -137,11 +137,15 @@ private:
         LineAmounts line{before->deger, before->tutar};
         if (figure.isValue) {
             line.deger = number + (options_.adds ? before->deger : 0);
+            // An amount without a value was typed.
+            const bool paysByValue = definition && PaysByValue(Text(*definition, u"CARPAN"));
+            if (paysByValue && line.deger == 0 && before->deger == 0) return {};
             line = lines_.Calculated(employee, figure.item, line, Wage::Gross);
         } else {
             const bool isNet = definition && IsAgreedAsNet(*definition);
             line.tutar = number + (!options_.adds ? 0 : isNet && before->neti != 0 ? before->neti : before->tutar);
             if (isNet) line.neti = line.tutar;
+            if (definition && line.tutar != before->tutar) line.deger = ValueUnderNewAmount(*definition, before->deger);
         }
         lines_.Renew(employee, figure.item, line, figure.isValue ? Renewed::Value : Renewed::Amount);
         return {};

@@ -84,7 +84,7 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
         {u"SON = 7", "1001     -002:15", "-2.25|-630|0"},
         {u"SON = 7, EKSIDEGER = 'E'", "1001     0012,50", "-12.5|-3500|0"},
         {u"ONDALIK = 0, EKSIDEGER = NULL", "1001     12,5", "12.5|3500|0"},
-        {u"DT = 'T'", "1001     1.234,5", "12.5|1234.5|0"},
+        {u"DT = 'T'", "1001     1.234,5", "0|1234.5|0"},
     };
     for (const auto& [layout, line, expected] : cases) {
         Write(u"UPDATE PDKSDEVIR SET %1 WHERE TIP = 1"_s.arg(layout));
@@ -112,8 +112,17 @@ TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
 }
 
+TEST_F(AttendanceFile, AnAmountThatWasTypedStaysWhereTheFileHasNoHours) {
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE TIP = 1 AND SIRA_NO = 5");
+    for (const int adds : {0, 1})
+        for (const char* line : {"1001     0000,00", "1001"}) {
+            Import(line, [=](Tpdkscev& form) { form.k->SetItemIndex(adds); });
+            EXPECT_EQ(Line(u"1001", Overtime), "0|500|0");
+        }
+}
+
 TEST_F(AttendanceFile, AnotherFigureIsNotGrossedUpByTheNetOfTheFormerOne) {
-    for (const auto& [column, expected] : {std::pair(u"D"_s, "50|14000|0"), {u"T"_s, "10|50|0"}}) {
+    for (const auto& [column, expected] : {std::pair(u"D"_s, "50|14000|0"), {u"T"_s, "0|50|0"}}) {
         Write(Sql(u"UPDATE PDKSDEVIR SET DT = %1 WHERE TIP = 1", column));
         Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3900, NETI = 2800 WHERE TIP = 1 AND SIRA_NO = 5");
         Import("1001     0050,00");
