@@ -2,6 +2,8 @@
 
 #include "framework/data/sql.h"
 #include "module/common/employee_locks.h"
+#include "module/common/employments.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 
 namespace {
@@ -12,28 +14,41 @@ struct CopiedLine {
     ItemKey item;
     LineAmounts values;
     bool isAmountOnly = false;  // its kind has no value
+    bool isTyped = false;       // its kind pays a value, and has none
+    bool isDays = false;
 };
+
+// Who came or left in that month, by the DatabaseKey of each number.
+QSet<QString> EmployedInPart(const CompanyMonth& month) {
+    QSet<QString> numbers;
+    for (const auto& [number, his] : Employments::OfCompany(month.company).asKeyValueRange())
+        if (his.DaysIn(month) < month.Days()) numbers.insert(number);
+    return numbers;
+}
 
 // By employee.
 std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, std::optional<int> kind,
                                                            const Raw& numbers) {
     std::map<QString, std::vector<CopiedLine>> lines;
     for (const TXQuery& line : Rows(Sql(
-             u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN FROM PUANTAJHESAPDET WHERE %1%2 AND SICILNO "
-             "IN (%3)",
+             u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN, SSK_GUN FROM PUANTAJHESAPDET WHERE %1%2 AND "
+             "SICILNO IN (%3)",
              source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbers))) {
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
-        if (!isAmountOnly || source.part == 0)
-            lines[Text(line, u"SICILNO").trimmed()].push_back(
-                {ItemKey::OfRow(line), LineAmounts::OfRow(line), isAmountOnly});
+        if (isAmountOnly && source.part != 0) continue;
+        const ItemKey item = ItemKey::OfRow(line);
+        const LineAmounts values = LineAmounts::OfRow(line);
+        lines[Text(line, u"SICILNO").trimmed()].push_back(
+            {item, values, isAmountOnly, values.deger == 0 && PaysByValue(Text(line, u"CARPAN")),
+             item.kind == Earning && Letter(line, u"SSK_GUN") != 'H'});
     }
     return lines;
 }
 
 QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
     static const QStringList columns =
-        u"UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA DEV_IZIN_IMA "
-        "DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
+        u"UCRET_NEVI UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA "
+        "DEV_IZIN_IMA DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
         "DEVARGEUZAKCALGUN"_s.split(u' ');
     QStringList assignments;
     for (const QString& column : columns)
@@ -42,22 +57,28 @@ QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
 }
 
 // False when that part of the month had no lines.
-bool CopyPart(const CompanyRun& company, const LineCopy& copy, EmployeeStatements& statements) {
+bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& withOwnDays,
+              EmployeeStatements& statements) {
     const CompanyMonth source = copy.source.Part(company.month.part);
     const auto lines = ReadCopiedLines(source, copy.kind, company.numbers);
     const auto copyEmployee = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const auto own = lines.find(month.employee.trimmed());
         if (own == lines.end()) return;
-        const bool copiesWage = copy.asStored && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
+        // His days stay, and so does the wage that pays them.
+        const bool copiesDays = !withOwnDays.contains(DatabaseKey(month.employee));
+        const bool copiesWage =
+            copy.asStored && copiesDays && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
         if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
 
-        for (const auto& [item, values, isAmountOnly] : own->second) {
+        for (const auto& [item, values, isAmountOnly, isTyped, isDays] : own->second) {
+            // What was deducted then, say an advance, isn't owed again.
+            if ((isDays && !copiesDays) || (isTyped && item.kind == Deduction && !copy.asStored)) continue;
             const auto definition = DefinitionOf(SicilAy, item);
             if (!definition) continue;
             const QString assignments =
                 isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
-                : copy.asStored
+                : copy.asStored || isTyped
                     ? values.Assignments()
                     : WithAmount(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel()).Assignments();
             statements.Add(month.employee, LineUpdate(month, item, assignments));
@@ -86,16 +107,24 @@ bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey
 void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
     const ItemLines sources(company.month, from), targets(company.month, to);
     EmployeeStatements statements(StatementsInBlock);
-    company.run.ForEachEmployee(
-        Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", company.Condition()),
-        [&](const TXQuery& row) {
-            const EmployeeMonth month = company.month.Employee(Text(row, u"SICILNO"));
-            const LineAmounts* const source = sources.Of(month.employee);
-            if (!source || *source == LineAmounts()) return;
-            if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, NotInPayroll(to));
-            statements.Add(month.employee, LineUpdate(month, to, source->Assignments()));
-            statements.Add(month.employee, LineUpdate(month, from, LineAmounts().Assignments()));
-        });
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const LineAmounts* const source = sources.Of(month.employee);
+        if (!source || *source == LineAmounts()) return;
+        if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, NotInPayroll(to));
+        LineAmounts moved = *source;
+        const auto paidBefore = DefinitionOf(SicilAy, from), paidNow = DefinitionOf(SicilAy, to);
+        if (moved.deger != 0 && paidBefore && paidNow && FollowsFromWage(*paidBefore) && FollowsFromWage(*paidNow)) {
+            const auto paidBy = [&](const TXQuery& definition) {
+                return WithAmount(SicilAy, definition, {.deger = source->deger}, Wage::Gross,
+                                  company.queries.xqPerGenel());
+            };
+            // At the same rate the amount may be the gross of a net, or have the wage's last cent.
+            if (const LineAmounts now = paidBy(*paidNow); now != paidBy(*paidBefore)) moved = now;
+        }
+        statements.Add(month.employee, LineUpdate(month, to, moved.Assignments()));
+        statements.Add(month.employee, LineUpdate(month, from, LineAmounts().Assignments()));
+    });
     statements.Send();
 }
 
@@ -103,9 +132,11 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     EmployeeStatements statements(StatementsInBlock);
     bool hasLines = false;
     const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
+    const QSet<QString> withOwnDays = EmployedInPart(copy.source) | EmployedInPart(company.month);
     for (int part = 0; part <= parts; ++part)
         hasLines |=
-            CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, statements);
+            CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, withOwnDays,
+                     statements);
     statements.Send();
     if (!copy.asStored)
         SettleWageRounding(company.month,

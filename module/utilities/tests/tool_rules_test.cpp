@@ -210,16 +210,30 @@ TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
 
 TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     AddHistory(Driver(), 1);
-    Do("UPDATE TBLSICILAY SET UCRETI = 20002.5 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; "
-       "DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
+    Do("UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = 'G' WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 "
+       "WHERE YIL = 2024; DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
     const QString before = Line(u"1009"_s, 2, 1);
     RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {mrNo});
     EXPECT_EQ(Line(u"1009"_s, 2, 1), before);
     RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {mrYes});
     EXPECT_EQ(Line(u"1009"_s, 2, 1) + u' ' + Line(u"1009"_s, 2, 2) + u' ' + Line(u"1009"_s, 1, 2),
               u"25|9|0 0|1500|0 4|3467.4|0");
-    EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025"_s), 20002.5);
+    EXPECT_EQ(Shown(u"SELECT UCRET_NEVI, UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025"_s),
+              u"G|20002.5");
     EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s, {mrYes, mrOk}).contains(u"kopyalanacak puantaj yok"));
+}
+
+TEST_F(Tools, AnAmountWithoutAValueIsCopiedAndALeaversDaysAreHisOwn) {
+    AddHistory(Driver(), 1);
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 700 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
+       "TBLPUANTAJ SET DEGER = 0, TUTAR = 50 WHERE YIL = 2025 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
+       "TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE YIL = 2025 AND SICILNO = '1007' AND TIP = 1 AND SIRA_NO = 1");
+    for (const bool asStored : {false, true}) {
+        RunTool(191, u"Ay=12 Yil=2024 CBKayKop=%1"_s.arg(asStored), {mrYes});
+        EXPECT_EQ(Line(u"1009"_s, 1, 5) + u' ' + Line(u"1009"_s, 2, 5), u"0|700|0 0|700|0");
+        EXPECT_EQ(Line(u"1009"_s, 3, 2), asStored ? u"0|700|0" : u"0|50|0") << "an advance isn't owed again";
+        EXPECT_EQ(Line(u"1007"_s, 1, 1), u"12|12000|0");
+    }
 }
 
 // 22, 4 and 4 thirtieths, each rounded down, would leave a cent of the agreed wage unpaid.
@@ -242,6 +256,14 @@ TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
     EXPECT_TRUE(RunTool(217, u"HesKy=3 KYRadio=1 TargetSira=5"_s).contains(u"1012"));
     EXPECT_EQ(Line(u"1012"_s, 1, 3), u"1|8333.33|0");
     EXPECT_EQ(Line(u"1009"_s, 1, 3) + u' ' + Line(u"1009"_s, 2, 5), u"0|0|0 1|866.85|0");
+}
+
+// Of 26,005.50 for 225 hours.
+TEST_F(Tools, HoursThatAreMovedArePaidAtTheRateOfTheirNewItem) {
+    Do("UPDATE TBLHESAPDET SET CARPAN = 'S', ISCI = 2, MEMUR = 2 WHERE TIP = 1 AND SIRA_NO = 7; UPDATE TBLPUANTAJ SET "
+       "DEGER = 10, TUTAR = 1733.7 WHERE TIP = 1 AND SIRA_NO = 5");
+    RunTool(217, u"HesKy=5 TargetSira=7"_s);
+    EXPECT_EQ(Line(u"1009"_s, 1, 5) + u' ' + Line(u"1009"_s, 1, 7), u"0|0|0 10|2311.6|0");
 }
 
 // Her wage is a gross, and so stays as it is until the clerk says otherwise.
