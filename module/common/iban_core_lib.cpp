@@ -54,7 +54,8 @@ QString RemoveBlanks(QString text) { return text.remove(u' ').trimmed(); }
 // Those of other countries are taken as they come.
 void IIBANControl::CheckIBANBeforeExit() {
     const QString text = IBANText();
-    if (text.size() <= LongestIBAN && (!text.startsWith(u"TR") || IsAcceptableIBAN(text))) return;
+    const bool isTurkish = text.trimmed().startsWith(u"TR", Qt::CaseInsensitive);
+    if (text.size() <= LongestIBAN && (!isTurkish || IsAcceptableIBAN(text))) return;
     FocusIBAN();
     Abort();
 }

@@ -11,8 +11,12 @@ const ProgramForm<TKYKMForm> registration;
 
 void TKYKMForm::FormCreate(TObject*) {
     NameItems(*Tip->Items(), {168, 169, 170, 171});
-    EditTable(
-        {.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .newRow = {{u"TIP"_s, Earning}}});
+    EditTable({.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .firstField = Tip});
+}
+
+// The next item that is named is one of the same kind.
+void TKYKMForm::Qu_KYKMAfterInsert(TObject*) {
+    if (Count(*Qu_KYKM, u"TIP") == 0) Qu_KYKM->FieldByName(u"TIP")->SetAsInteger(storedKind_);
 }
 
 // The kind is a part of the key: another one looks for another item, and never changes this one.
@@ -47,6 +51,7 @@ void TKYKMForm::SiraNoExit(TObject*) {
 void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
     if (Count(*Qu_KYKM, u"TIP") == 0) Refuse(*Tip, EmptyFieldText);
     if (Count(*Qu_KYKM, u"SIRA_NO") == 0) Refuse(*SiraNo, EmptyFieldText);
+    storedKind_ = Count(*Qu_KYKM, u"TIP");
 }
 
 // An item without a name is no longer paid to anybody.

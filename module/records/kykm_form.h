@@ -1,5 +1,6 @@
 #pragma once
 
+#include "module/common/payroll_items.h"
 #include "module/records/kykm_form.form.h"
 #include "module/shell/table_editor_form.h"
 
@@ -14,6 +15,7 @@ public:
     void TipClick(TObject* Sender);
     void SiraNoExit(TObject* Sender);
     void KYKM_dsDataChange(TObject* Sender, TField* Field);
+    void Qu_KYKMAfterInsert(TObject* Sender);
     void Qu_KYKMBeforePost(TObject* Sender);
     void Qu_KYKMBeforeDelete(TObject* Sender);
     void ListeWriteData(int Row);
@@ -22,4 +24,5 @@ private:
     void ShowKind();
 
     int listedKind_ = 0;
+    int storedKind_ = Earning;  // last
 };

@@ -296,11 +296,13 @@ TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     Enter(*form.BnkKod2, u"0999"_s);
     Enter(*form.SubKod2, u"0002"_s);
     EXPECT_EQ(form.SubKod2_Adi->Text(), u"GEBZE");
-    User.Box(mrOk).Box(mrOk).Box(mrOk);
+    User.Box(mrOk).Box(mrOk).Box(mrOk).Box(mrOk);
+    Enter(*form.DBIBANEdit2, u"tr420001000000000000000002"_s);
     Enter(*form.DBIBANEdit2, u"TR42 0001"_s);
     Enter(*form.DBIBANEdit2, u"TR420001000000000000000002"_s);
     Press("F5");
-    EXPECT_THAT(User.Shown, ElementsAre(u"IBAN içinde geçersiz karakter var : \" \""_s, u"IBAN numarası hatalı!"_s,
+    EXPECT_THAT(User.Shown, ElementsAre(u"IBAN içinde geçersiz karakter var : \"t\""_s,
+                                        u"IBAN içinde geçersiz karakter var : \" \""_s, u"IBAN numarası hatalı!"_s,
                                         u"IBAN numarası hatalı!"_s));
     Clipboard().SetAsText(FormatIBAN(u"TR420001000000000000000001"));
     EXPECT_EQ(Clipboard().AsText(), u"TR42 0001 0000 0000 0000 0000 01");

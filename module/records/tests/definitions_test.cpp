@@ -167,6 +167,8 @@ TEST_F(Definitions, EachKindOfItemHasItsOwnNumbers) {
     Enter(u"|55|CEZA||"_s);
     EXPECT_THAT(Rows(u"SELECT TIP, KYKM_ADI FROM KYKM_AD WHERE SIRA_NO = 55 ORDER BY 1"_s),
                 ElementsAre(u"1|PRİM"_s, u"3|CEZA"_s));
+    Enter(u"|56|HASAR||"_s);
+    EXPECT_THAT(Rows(u"SELECT TIP, KYKM_ADI FROM KYKM_AD WHERE SIRA_NO = 56"_s), ElementsAre(u"3|HASAR"_s));
     Enter(u"|1|"_s);
     const QStringList names = Rows(u"SELECT * FROM KYKM_AD"_s);
     User.Box(mrYes).Box(mrOk);
