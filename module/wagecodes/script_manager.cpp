@@ -27,16 +27,27 @@ const bool registered = [] {
 
 PayrollParameters Parameters() { return PayrollDataModule().GetGlobalQueries().Parameters(); }
 
-// The employee's month as it is calculated now, without what the item itself has paid: a share of the net pay would
-// grow with each run.
-FormulaMonth CalculateMonth(const TBordroGlobalQueries& queries, const QString& SicilNo, const TDataSet& HesapDet) {
+// The employee's month as it is stored now.
+FormulaMonth LoadMonth(const TBordroGlobalQueries& queries, const QString& SicilNo) {
     const YearMonth current = CompanyMonth::Current(queries.xqPerGenel());
-    FormulaMonth result{.SicilNo = SicilNo, .Yil = current.year, .Ay = current.month, .Sirket = &queries.xqPerGenel()};
-    if (!LoadBrut2NetInputs(result.Inputs, queries.xqPerGenel(), {.SicilNo = SicilNo})) return result;
-    for (Brut2NetTraR& line : result.Inputs.lines)
-        if (ItemKey{line.tip, line.sira_no} == ItemKey::OfRow(HesapDet)) line.tutar = line.PNeti = 0;
-    CalculateBrut2Net(result.Pj, queries.Parameters(), {.SicilNo = SicilNo, .Inputs = &result.Inputs});
-    return result;
+    FormulaMonth month{.SicilNo = SicilNo, .Yil = current.year, .Ay = current.month, .Sirket = &queries.xqPerGenel()};
+    LoadBrut2NetInputs(month.Inputs, queries.xqPerGenel(), {.SicilNo = SicilNo});
+    return month;
+}
+
+void SetAmounts(FormulaMonth& month, const TDataSet& HesapDet, const LineAmounts& amounts) {
+    for (Brut2NetTraR& line : month.Inputs.lines) {
+        if (ItemKey{line.tip, line.sira_no} != ItemKey::OfRow(HesapDet)) continue;
+        line.tutar = amounts.tutar;
+        line.PNeti = amounts.neti;
+    }
+}
+
+// Without what the item itself has paid: a share of the net pay would grow with each run.
+void CalculateFor(FormulaMonth& month, const TBordroGlobalQueries& queries, const TDataSet& HesapDet) {
+    if (month.Inputs.lines.empty()) return;
+    SetAmounts(month, HesapDet, {});
+    CalculateBrut2Net(month.Pj, queries.Parameters(), {.SicilNo = month.SicilNo, .Inputs = &month.Inputs});
 }
 
 // The data module stays in its own company while a run visits another.
@@ -46,7 +57,9 @@ double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
     std::optional<TBordroGlobalQueries> ofVisited;
     if (Text(queries->xqPerGenel(), u"ISYERI") != CurrentCompany())
         queries = &ofVisited.emplace(CompanyMonth::Current(CurrentCompany()));
-    return Formula(XqHesapDet, CalculateMonth(*queries, SicilNo, XqHesapDet)).DoGetScriptValue();
+    FormulaMonth month = LoadMonth(*queries, SicilNo);
+    CalculateFor(month, *queries, XqHesapDet);
+    return Formula(XqHesapDet, month).DoGetScriptValue();
 }
 
 // Waiting for the disk after each line would take ten times as long as the formulas, so lines are written together.
@@ -130,8 +143,8 @@ void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
 void TScriptManager::ExecuteSicil() {
     if (!OpenHesapDetQuery()) return;
     LoadSicilInputs();
-    // A formula may count what a later one gives.
-    for (int rounds = FXqHesapDet.RecordCount(); rounds > 0 && ExecuteHesapDetLines(); --rounds) {
+    for (int rounds = CountsItsLines() ? FXqHesapDet.RecordCount() : 1; rounds > 0 && ExecuteHesapDetLines();
+         --rounds) {
     }
 }
 
@@ -188,10 +201,13 @@ bool TNormalScriptManager::OpenHesapDetQuery() {
 }
 
 // The data module follows the company only after a month transfer, which runs them for the month that it opens.
-void TNormalScriptManager::BeforeTutarScript() {
+void TNormalScriptManager::LoadSicilInputs() {
     if (!FGlobalQueries) FGlobalQueries.emplace(CompanyMonth{{FYil, FAy}, FIsyeri});
-    FMonth = CalculateMonth(*FGlobalQueries, SicilNo(), FXqHesapDet);
+    FMonth = LoadMonth(*FGlobalQueries, SicilNo());
 }
+
+void TNormalScriptManager::BeforeTutarScript() { CalculateFor(FMonth, *FGlobalQueries, FXqHesapDet); }
+void TNormalScriptManager::AfterTutarScript() { SetAmounts(FMonth, FXqHesapDet, LineAmounts::OfRow(FXqPuantaj)); }
 
 // --- The difference payroll ---
 

@@ -27,7 +27,9 @@ protected:
     virtual bool OpenSicilAyQuery();
     virtual QString GetPuantajTableName() const = 0;
     virtual bool OpenHesapDetQuery() = 0;
-    virtual void LoadSicilInputs() {}
+    virtual void LoadSicilInputs() = 0;
+    // Whether a formula counts what the others write, also a later one.
+    virtual bool CountsItsLines() const { return false; }
     virtual void BeforeTutarScript() {}
     virtual void AfterTutarScript() {}
     virtual void AfterDegerScript() {}
@@ -62,7 +64,10 @@ class TNormalScriptManager : public TScriptManager {
 protected:
     QString GetPuantajTableName() const override { return u"PUANTAJ"_s; }
     bool OpenHesapDetQuery() override;
+    void LoadSicilInputs() override;
+    bool CountsItsLines() const override { return true; }
     void BeforeTutarScript() override;
+    void AfterTutarScript() override;
 
 private:
     std::optional<TBordroGlobalQueries> FGlobalQueries;  // of the run's month
