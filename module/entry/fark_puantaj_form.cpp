@@ -131,13 +131,16 @@ void TFarkPuantajForm::ReadReferenceValues() {
     TXQuery row(nullptr);
     const auto read = [&](const QString& select) {
         if (!row.RecSQL(select)) return false;
+        if (row.FindField(u"DOVIZ_CINSI")) FollowCurrency(*Qu_SicilAy, row);
         sicucreti = row.Field(0)->AsFloat();
         sicneti = row.Field(1)->AsFloat();
         sicgv_mat = row.Field(2)->AsFloat();
         sicgv_kum = row.Field(3)->AsFloat();
         return true;
     };
-    if (read(Sql(u"SELECT UCRETI, NETI, GV_MAT, GV_KUM FROM SICILAY WHERE %1", now.Condition()))) return;
+    if (read(Sql(u"SELECT UCRETI, NETI, GV_MAT, GV_KUM, NETTENGIT, DOVIZ_CINSI, DOVIZ_MAAS FROM SICILAY WHERE %1",
+                 now.Condition())))
+        return;
     if (RunningProgramMay(ChangeKind::Change, now.year, now.month)) BeginNewTaxYear(now, now.ConditionOfEmployee());
     read(Sql(u"SELECT SICUCRETI, SICNETI, SICGV_MAT, SICGV_KUM FROM SICIL WHERE %1", now.ConditionOfEmployee()));
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();

@@ -11,6 +11,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/results/merged_difference.h"
+#include "platform/runtime/rounding.h"
 
 namespace {
 
@@ -171,6 +172,16 @@ double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, do
 
 // --- Nets ---
 
+void FollowCurrency(const TDataSet& Then, const TDataSet& Now) {
+    const int currency = Count(Then, u"DOVIZ_CINSI");
+    if (currency <= 0 || Count(Now, u"DOVIZ_CINSI") != currency ||
+        IsYes(Then, u"NETTENGIT") != IsYes(Now, u"NETTENGIT"))
+        return;
+    const double growth = Divide(Amount(Now, u"DOVIZ_MAAS"), Amount(Then, u"DOVIZ_MAAS"));
+    if (growth <= 0) return;
+    for (const QStringView wage : {u"UCRETI", u"NETI"}) Now.FieldByName(wage)->SetAsFloat(Amount(Then, wage) * growth);
+}
+
 bool HasNetDifference(const TDataSet& Then, const TDataSet& Now) {
     if (!IsYes(Then, u"NETTENGIT") || Amount(Then, u"NETI") <= 0) return false;
     return Amount(Now, u"NETI") > (IsYes(Now, u"NETTENGIT") ? 0 : Amount(Then, u"NETI"));
@@ -223,11 +234,14 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& then = FXQSicilAy;
     TXQuery now(nullptr);
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
-    const QString select = Sql(u"SELECT NETTENGIT, NETI FROM SICILAY WHERE %1", today.Condition());
+    const QString select =
+        Sql(u"SELECT UCRETI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS FROM SICILAY WHERE %1", today.Condition());
     // Who has left since has his wage on his card.
-    const QString ofCard =
-        Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI FROM SICIL WHERE %1", today.ConditionOfEmployee());
-    if (!(now.RecSQL(TXQuery::SQLWithNoLock(select)) || now.RecSQL(ofCard)) || !HasNetDifference(then, now)) return;
+    const QString ofCard = Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, 0 DOVIZ_CINSI FROM SICIL WHERE %1",
+                               today.ConditionOfEmployee());
+    if (!(now.RecSQL(TXQuery::SQLWithNoLock(select)) || now.RecSQL(ofCard))) return;
+    FollowCurrency(then, now);
+    if (!HasNetDifference(then, now)) return;
     // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
     // another.
     const double owed = RoundAmount(ReadNumber(

@@ -42,6 +42,8 @@ inline const Raw SettledOnLine{
 // that of one ordinary item, or what his wage lines hold.
 double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool OfOwedWage = false);
 
+// A wage that is agreed in a currency has risen by as much as it has there. A new exchange rate is no raise.
+void FollowCurrency(const TDataSet& Then, const TDataSet& Now);
 // Whether the differences of an employee's wage lines are net amounts, by his past and his current month. His gross
 // moves with his tax bracket, also without a raise, so only the nets can be compared.
 bool HasNetDifference(const TDataSet& Then, const TDataSet& Now);

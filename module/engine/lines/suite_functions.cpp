@@ -131,7 +131,8 @@ private:
             u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
             "M.UCRETI, M.NETTENGIT, M.NETI, M.DOVIZ_CINSI, M.DOVIZ_MAAS, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, "
             "M.ILKOKUL_COCUK, M.ORTA_COCUK, M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, "
-            "M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
+            "M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND "
+            "M.SICILNO = %2 AND "
             "M.AYICI = %3 AND %4",
             Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
@@ -186,17 +187,6 @@ double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, dou
 // Its definition gives the net; the difference payroll makes the difference gross afterwards.
 bool IsNetEarning(const TDataSet& item) {
     return IsPay(Count(item, u"TIP")) && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
-}
-
-// A wage that is agreed in a currency has risen by as much as it has there. A new exchange rate is no raise.
-void FollowCurrency(const TDataSet& then, const TDataSet& now) {
-    const int currency = Count(then, u"DOVIZ_CINSI");
-    if (currency <= 0 || Count(now, u"DOVIZ_CINSI") != currency ||
-        IsYes(then, u"NETTENGIT") != IsYes(now, u"NETTENGIT"))
-        return;
-    const double growth = Divide(Amount(now, u"DOVIZ_MAAS"), Amount(then, u"DOVIZ_MAAS"));
-    if (growth <= 0) return;
-    for (const QStringView wage : {u"UCRETI", u"NETI"}) now.FieldByName(wage)->SetAsFloat(Amount(then, wage) * growth);
 }
 
 // What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working

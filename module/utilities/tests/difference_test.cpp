@@ -386,6 +386,9 @@ TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt)
     EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s), 26005.5);
     EXPECT_EQ(Line(u"1009"_s, 1, 5), u"0|0|0");
     KeepPicture(form, "difference_entry");
+    form.Close();
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1009'");
+    EXPECT_EQ(OpenAt(u"1009"_s).UcretFarki->AsFloat(), 0) << "a new exchange rate is no raise";
 }
 
 // Hours that the month forgot bring no raise to pay them by.

@@ -238,6 +238,12 @@ TEST_F(DifferencePayroll, ANetRaiseBecomesGrossInEachEmployeesOwnBracket) {
     EXPECT_NEAR(Owed(u"1002"_s, 1), 1631.56, 0.015);
     EXPECT_EQ(Owed(u"1003"_s, 1), 0);
     EXPECT_EQ(Owed(u"1002"_s, 2), 100) << "it doesn't follow from the wage";
+
+    // The same raise in a currency whose rate has fallen by more.
+    Change(
+        u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = NETI; UPDATE TBLSICILAY SET NETI = 20000 WHERE AY = 2"_s);
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_NEAR(Owed(u"1001"_s, 1), 1398.78, 0.015);
 }
 
 // 1001 keeps his net, and his gross has fallen; 1002 goes from 22,500 a month to 800 a day. Overtime paid 1.5 times
