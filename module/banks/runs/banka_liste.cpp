@@ -65,17 +65,20 @@ private:
 
     Raw Slot(QStringView column) const { return {SlotColumn(column, options_.BNo)}; }
 
-    // Who gets anything at all, at a branch that the bank has.
+    // Who gets anything at all, at a branch that the bank has, or by an IBAN that stands alone.
     std::unordered_map<QString, Paid> ReadPaid() const {
         std::unordered_map<QString, Paid> paid;
         for (const TXQuery& row :
              Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2 FROM SICIL INNER JOIN BANKA ON "
-                      "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) INNER JOIN BANKA_SUBE ON "
+                      "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) LEFT JOIN BANKA_SUBE ON "
                       "(BANKA_SUBE.BANKAKODU=%3 AND BANKA_SUBE.SUBEKODU=%4) WHERE %3=%5 AND "
+                      "(BANKA_SUBE.SUBEKODU IS NOT NULL OR COALESCE(%4,'')='') AND "
                       "(TUTAR_1>0 OR TUTAR_2>0 OR TUTAR_3>0 OR TUTAR_4>0)",
                       Raw(AccountColumnsOf(options_.BNo)), Slot(u"TUTAR"), Slot(u"BANKA"), Slot(u"SUBE"),
                       options_.bankakodu))) {
-            paid[EmployeeKey(row)] = {AccountOf(row, options_.BNo), Text(row, u"SUBEISIM"),
+            const BankAccount account = AccountOf(row, options_.BNo);
+            if (account.branch.isEmpty() && account.iban.isEmpty()) continue;
+            paid[EmployeeKey(row)] = {account, Text(row, u"SUBEISIM"),
                                       RoundDecimal(Amount(row, Slot(u"TUTAR").text), 2)};
         }
         return paid;

@@ -181,6 +181,12 @@ TEST_F(PaymentRun, AHeadOfficePaysARangeOfCompanies) {
     EXPECT_EQ(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='02' AND TUTAR_1 > 0"_s),
               Rows(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='02'"_s));
     EXPECT_THROW(Create({.firstCompany = u"02"_s, .lastCompany = u"01"_s}), EZelvarWarning);
+
+    // What a company has stays where none can take its place.
+    Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2024, SIMDIKIAY=12 WHERE ISYERI='02'"_s);
+    EXPECT_THROW(Create({.firstCompany = u"01"_s}), EZelvarWarning);
+    EXPECT_EQ(Paid(1001, u"02"_s), u"99|0|0|0"_s);
 }
 
 TEST_F(PaymentRun, AFailureHalfWayKeepsTheLastRun) {
@@ -240,6 +246,10 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
     Card(1003,
          u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
     Pay(1003, u"5, 0, 0, 0"_s);
+    Card(1004,
+         u"ADI='C', SOYADI='D', MERNISNO='4', BANKA_1='046', SUBE_1=NULL, HESAP_1=NULL, "
+         "IBAN_1='TR110099900000000000001001'"_s);
+    Pay(1004, u"7, 0, 0, 0"_s);
     Card(1002, u"CIKISTAR='2024-12-20'"_s);  // what she gets is a difference
     Change(u"DELETE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1002'"_s);
     Change(
@@ -259,9 +269,9 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
         (QStringList{u"Ünvan|ÖRNEK GIDA SANAYİ A.Ş."_s, u"Tarih|1 / 2025"_s, header,
                      u"1|ALİ|DEMİR|12345678901|046|0144|MODA|123456||0,00"_s,
                      u"2|AYŞE|YILMAZ|10987654321|046|0144|MODA|7654321|TR11 0099 9000 0000 0000 0010 01|20.500,50"_s,
-                     u"||||||||TOPLAM|20.500,50"_s, u""_s, u"Ünvan|ÖRNEK LOJİSTİK LTD. ŞTİ."_s, u"Tarih|1 / 2025"_s,
-                     header, u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s,
-                     u"||||||||G.TOPLAM|20.600,00"_s}));
+                     u"3|C|D|4|046||||TR11 0099 9000 0000 0000 0010 01|7,00"_s, u"||||||||TOPLAM|20.507,50"_s, u""_s,
+                     u"Ünvan|ÖRNEK LOJİSTİK LTD. ŞTİ."_s, u"Tarih|1 / 2025"_s, header,
+                     u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s, u"||||||||G.TOPLAM|20.607,00"_s}));
 }
 
 TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {
