@@ -16,6 +16,7 @@
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/text_routines.h"
+#include "framework/messaging/dizayn_basim_obj.h"
 #include "module/banks/online/frm_personel_maas_online.h"
 #include "module/banks/runs/bank_names.h"
 #include "module/banks/runs/mir_bank_script_manager.h"
@@ -134,7 +135,10 @@ void TBankaTextOlustur::SetParameter(QStringView column, const QString& value) {
 
 void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     SetParameter(u"ISYERI", CurrentCompany());
-    SetParameter(u"TEXT_ISMI", u"MAAS.TXT"_s);
+    // All companies write into the same folder.
+    const bool isOthers =
+        HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI <> %1 AND TEXT_ISMI LIKE 'MAAS.%'", CurrentCompany()));
+    SetParameter(u"TEXT_ISMI", isOthers ? u"MAAS-%1.TXT"_s.arg(GetSafeFileName(CurrentCompany())) : u"MAAS.TXT"_s);
     SetParameter(u"ODEME_TURU", u"M"_s);
     BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
     BTEXTQ->FieldByName(u"ODEME_TAR")->SetAsDateTime(Today());

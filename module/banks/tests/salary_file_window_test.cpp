@@ -101,6 +101,11 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
 }
 
+TEST_F(SalaryFileWindow, EachCompanyHasAFileOfItsOwn) {
+    Change(u"INSERT INTO BANKA_TEXT (ISYERI, BANKA_KODU, TEXT_ISMI) VALUES ('02', '046', 'MAAS.txt')"_s);
+    EXPECT_EQ(Open<TBankaTextOlustur>(79).text_ismi->Text(), u"MAAS-01.TXT");
+}
+
 TEST_F(SalaryFileWindow, WithNobodyToPayTheLastFileStays) {
     Begin(u"TL - İş Bankası"_s);
     Finish();
