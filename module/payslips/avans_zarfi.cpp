@@ -81,7 +81,7 @@ private:
             TXQuery Puantaj(nullptr);
             if (!Puantaj.RecSQL(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
                 return false;
-            envelope.amount = Amount(Puantaj, u"TUTAR");
+            envelope.amount += Amount(Puantaj, u"TUTAR");
             return true;
         };
         if (order_.item.kind != AllAdvances) return takeLine(order_.item) ? envelope : Envelope();

@@ -346,10 +346,12 @@ TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
     EXPECT_EQ(narrow.RaporBook->NextRowPageBreak(1), 14);
     EXPECT_EQ(narrow.RaporBook->PageCount(), 2);
 
+    NameItem(3, 8, u"Bayram avansı"_s);
+    AddLine(u"1001"_s, 3, 8, 250);
     form.sec1->SetItemIndex(1);
     form.sec2->SetItemIndex(3);
     const QStringList wide = RowsOf(RunReport(form));
-    EXPECT_EQ(wide.value(6), Blanks(17) + amountLine(u"1.500,00"_s) + Blanks(65) + amountLine({}));
+    EXPECT_EQ(wide.value(6), Blanks(17) + amountLine(u"1.750,00"_s) + Blanks(65) + amountLine({}));
     EXPECT_EQ(form.ActiveRaporForm()->RaporBook->PageCount(), 2);
     EXPECT_EQ(wide.value(11), Blanks(39) + QString(18, u'-') + Blanks(92) + QString(20, u'-'));
     EXPECT_EQ(wide.value(13 + 6), Blanks(17) + amountLine(u"200,00"_s));
