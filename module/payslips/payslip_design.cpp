@@ -93,7 +93,9 @@ std::vector<Block> PayColumn(const Payslip& s) {
                      {u"Geçen Aydan Kalan Borç", -s.tersBakiye},
                      {s.paidIn.year < 2008 ? u"Özel Gider İndirimi" : u"Asgari Geçim İndirimi", s.Refund()},
                      {u"Yuvarlama", p.yuv_miktari},
-                     {other > 0 ? u"Diğer Eklenenler" : u"Diğer Düşülenler", other}})};
+                     {other > 0 ? u"Diğer Eklenenler" : u"Diğer Düşülenler", other}}),
+            // It isn't paid, but owed by its employees.
+            Figures(u"Net Ödenecek Tutarın İçinde"_s, {{u"Eksi Netler Toplamı", s.isSummary ? s.negativeNets : 0}})};
 }
 
 std::vector<Block> LawColumn(const Payslip& s) {
