@@ -67,8 +67,10 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
         const QString company = Text(row, u"ISYERI");
         if (count++ % EmployeesAtOnce == 0 || company != lastCompany) unchanged.emplace();
         lastCompany = company;
-        const std::optional<Payslip> slip =
-            companies.try_emplace(company, CompanyMonth{month, company}, options_, sharing).first->second.Of(row);
+        PayslipFigures& figures =
+            companies.try_emplace(company, CompanyMonth{month, company}, options_, sharing).first->second;
+        if (figures.IsInAnotherMonth() && !inOtherMonths_.contains(company)) inOtherMonths_.append(company);
+        const std::optional<Payslip> slip = figures.Of(row);
         if (!slip) continue;
 
         if (options_.HasSummaries()) {

@@ -12,6 +12,7 @@ public:
     TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection)
         : options_(options), selection_(selection) {}
     void InternalExecute(const Take& take);
+    const QStringList& InOtherMonths() const { return inOtherMonths_; }  // companies that were left out
 
 private:
     bool RunMonth(YearMonth month, const Take& take);
@@ -22,4 +23,5 @@ private:
 
     const PayslipOptions& options_;
     const ReportSelection& selection_;
+    QStringList inOtherMonths_;
 };

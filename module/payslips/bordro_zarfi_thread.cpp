@@ -53,7 +53,8 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
 void TBordroZarfiThread::BuildReport() {
     if (options_.IsText()) UseFrames();
     bool isStopped = false;
-    TBordZarfiObj(options_, *RapFrm).InternalExecute([&](const Payslip& slip) {
+    TBordZarfiObj slips(options_, *RapFrm);
+    slips.InternalExecute([&](const Payslip& slip) {
         isStopped = Terminated();
         if (isStopped) return false;
         Later([this, status = WorkingOn(slip.employee.number + u' ' + slip.employee.Name())] {
@@ -67,8 +68,13 @@ void TBordroZarfiThread::BuildReport() {
             Design(slip);
         return true;
     });
-    if (mail_) return EndMails(isStopped);
-    if (!Terminated() && !options_.IsText()) EndDesigns();
+    if (mail_)
+        EndMails(isStopped);
+    else if (!Terminated() && !options_.IsText())
+        EndDesigns();
+    // The sheet doesn't stay open for a remark when designs are shown.
+    if (!slips.InOtherMonths().isEmpty() && !Terminated())
+        Synchronize([&] { ShowMessageBox(CompaniesInOtherMonths(slips.InOtherMonths()), InformationMessage); });
 }
 
 void TBordroZarfiThread::WriteText(Payslip slip) {

@@ -65,18 +65,22 @@ PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& 
         CalculateMinimumWageSupport(results_.Parameters(), month.year, month.month, sharing_ == Support::ByPremium);
 }
 
+bool PayslipFigures::IsInAnotherMonth() const {
+    if (options_.Fark()) return false;
+    return options_.Basimtip == PayslipFormat::OwnDesign ? paidIn_ > companyMonth_ : paidIn_ != companyMonth_;
+}
+
 std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
+    if (IsInAnotherMonth()) return std::nullopt;
     const InCompany inCompany(month_.company);
     const EmployeeMonth key = month_.Employee(Text(Sicilayotr, u"SICILNO"));
-    // The selection knows the company's current month alone.
     TXQuery past(nullptr);
     const bool isPast = paidIn_ != companyMonth_ && !options_.Fark();
     if (isPast &&
-        (options_.Basimtip != PayslipFormat::OwnDesign || paidIn_ > companyMonth_ ||
-         !past.RecSQL(Sql(u"SELECT HESAPKODU, UCRETI, UCRET_NEVI UCRETTURU, NETTENGIT, NETI, SSK_DURUM SSKDURUM, "
-                          "SSKKANUN, TERSBAKIYE, GV_MAT, GV_KUM, ASGKUMGV_MAT, ARGE_GV_MAT, KES_KUM_AY "
-                          "YERINDE_ARGE FROM SICILAY WHERE %1",
-                          key.Condition()))))
+        !past.RecSQL(Sql(u"SELECT HESAPKODU, UCRETI, UCRET_NEVI UCRETTURU, NETTENGIT, NETI, SSK_DURUM SSKDURUM, "
+                         "SSKKANUN, TERSBAKIYE, GV_MAT, GV_KUM, ASGKUMGV_MAT, ARGE_GV_MAT, KES_KUM_AY "
+                         "YERINDE_ARGE FROM SICILAY WHERE %1",
+                         key.Condition())))
         return std::nullopt;
     const bool hasMonth = options_.Fark() ? HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition()))
                                           : isPast || Count(Sicilayotr, u"YIL") > 0;

@@ -15,6 +15,8 @@ public:
     PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support = Support::None);
 
     const PayslipCompany& Company() const { return company_; }
+    // The selection knows the company's current month alone.
+    bool IsInAnotherMonth() const;
     // Of a row of SICILAYOTR. None for an employee who has no payroll in that month.
     std::optional<Payslip> Of(const TDataSet& Sicilayotr);
 

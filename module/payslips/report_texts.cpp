@@ -13,6 +13,10 @@ QString WorkingOn(const QString& code) {
            u": "_s + code;
 }
 
+QString CompaniesInOtherMonths(const QStringList& companies) {
+    return u"Başka bir ayda olduğu için alınmayan işyeri: "_s + companies.join(u", "_s);
+}
+
 QString GetRaporText(int n) {
     constexpr int firstText = 636;
     return GetTextById(firstText + n, PayrollModule);

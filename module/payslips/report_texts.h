@@ -8,6 +8,7 @@ class TXQuery;
 
 // For the status line: the time, and the code of the company or employee whose turn it is.
 QString WorkingOn(const QString& code);
+QString CompaniesInOtherMonths(const QStringList& companies);
 // The texts of the older reports have numbers of their own.
 QString GetRaporText(int n);
 // Of blanks alone, one stays.

@@ -80,7 +80,7 @@ void TYatayBorThread::BuildReport() {
 
 QString TYatayBorThread::Remark() const {
     if (inOtherMonths_.isEmpty()) return TListReportThread::Remark();
-    return u"Başka bir ayda olduğu için alınmayan işyeri: "_s + inOtherMonths_.join(u", "_s);
+    return CompaniesInOtherMonths(inOtherMonths_);
 }
 
 void TYatayBorThread::BeginList(const RegisterCompany& company) {

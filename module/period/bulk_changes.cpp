@@ -7,6 +7,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/employee_list.h"
 #include "module/common/employee_locks.h"
+#include "module/common/other_months.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/gross_up/gross_up.h"
@@ -38,13 +39,17 @@ const QStringList CarriedColumns =
     "YEDEK2_TERKIN K6486_TERKIN K6322_TERKIN_ISVEREN K6322_TERKIN_ISCI K6322_GV_TERKIN GECINDORAN ARGE_DAMGAMUAF_ORAN "
     "K6645_TERKIN KHK687_SGK_TERKIN KHK687_GV_TERKIN KHK687_DV_TERKIN"_s.split(u' ');
 
-Raw ChosenBy(const QuickChange& change) {
-    QString chosen = Sql(
-        u"FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 OR "
-        "CIKISTARIHI <= %4)",
-        change.month.year, change.month.month, SqlDate(change.month.FirstDay()), NoDate());
+QString WithConditions(QString chosen, const QuickChange& change) {
     for (const QString& condition : change.conditions) chosen += u" AND "_s + condition;
-    return {chosen};
+    return chosen;
+}
+
+Raw ChosenBy(const QuickChange& change) {
+    return {WithConditions(
+        Sql(u"FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 "
+            "OR CIKISTARIHI <= %4)",
+            change.month.year, change.month.month, SqlDate(change.month.FirstDay()), NoDate()),
+        change)};
 }
 
 // Beside the run's own right, in each of the companies.
@@ -57,6 +62,8 @@ void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function
     // Each is chosen once, before he is changed: the change may be of the very field that chooses him.
     const QString employees = Sql(
         u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO", ChosenBy(change));
+    const QStringList leftOut = NotesOnCompaniesInOtherMonths(
+        change.month, WithConditions(u"SELECT ISYERI FROM SICILAYOTR WHERE YIL <> 0"_s, change));
     int count = 0;
     run.Together([&] {
         run.ForEachEmployee(employees, [&](TXQuery& row) {
@@ -64,6 +71,7 @@ void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function
             ++count;
         });
     });
+    for (const QString& note : leftOut) run.Note(note);
     if (count == 0) run.Note(u"Kısıtlara uyan personel bulunamadı; hiçbir kayıt değişmedi."_s);
 }
 

@@ -48,16 +48,6 @@ QString ChosenOrder(int sorting) {
     return chosen[std::clamp(sorting, 0, int(std::size(chosen)) - 1)].toString() + u"E.SICILNO"_s;
 }
 
-QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& cards) {
-    QStringList notes;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT S.ISYERI FROM SIRKET S WHERE (S.SIMDIKIYIL <> %2 OR S.SIMDIKIAY <> %3) AND EXISTS (SELECT 1 "
-                  "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
-                  Raw(cards), month.year, month.month)))
-        notes.append(u"İşyeri %1: başka bir ayda çalıştığı için alınmadı."_s.arg(Text(row, u"ISYERI")));
-    return notes;
-}
-
 void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,
                        const std::function<void(const TDataSet&)>& work) {
     // Drawing a number takes longer than most employees do.

@@ -28,8 +28,6 @@ QString CompanyOfMonthSql(const QString& company, int year, int month);
 
 // For ORDER BY, of cards under the name E. The choice is that of the selection form.
 QString ChosenOrder(int sorting);
-// One for each company of those cards that works in another month, and so is left out.
-QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& cards);
 
 // The rows have ISYERI and SICILNO. Shows them as it goes; an error names the employee.
 void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,

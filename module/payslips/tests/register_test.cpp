@@ -342,6 +342,14 @@ TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
     TRaporForm& without = RunReport(form);
     EXPECT_THAT(gross(RowsOf(without)), ElementsAre(testing::DoubleNear(totals[0], 0.001)));
     EXPECT_TRUE(without.RaporStatus->SimpleText().endsWith(u"alınmayan işyeri: 02"));
+    for (const int program : {141, 142}) {
+        auto& envelopes = Open<TBordroZarfi>(program);
+        envelopes.basimtip->SetItemIndex(int(PayslipFormat::A4));
+        envelopes.sirket2->SetText(u"02"_s);
+        User.Box(mrOk);
+        RunReport(envelopes);
+        EXPECT_TRUE(User.Shown.last().endsWith(u"alınmayan işyeri: 02")) << program;
+    }
 }
 
 }  // namespace

@@ -267,6 +267,12 @@ TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
     for (const QString& named : {u"İşyeri 01: ücreti asgari ücretin altında olanlar var (sicil no: 1001)"_s,
                                  u"İşyeri 02: ücreti asgari ücretin altında olanlar var (sicil no: 1002)"_s})
         EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
+
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        Change(Sql(u"UPDATE %1 SET AY = 2 WHERE ISYERI = '02' AND YIL = 2025", Raw(table)));
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
+    ChangeThem();
+    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: başka bir ayda çalıştığı için alınmadı."));
 }
 
 TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {

@@ -1,6 +1,7 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 
 #include "module/common/employee_list.h"
+#include "module/common/other_months.h"
 #include "module/sgk_online/declarations.h"
 
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.inc"

@@ -9,6 +9,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/reports/excel_writer.h"
 #include "module/common/employee_list.h"
+#include "module/common/other_months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 #include "module/sgk_online/declarations.h"
