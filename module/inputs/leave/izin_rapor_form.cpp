@@ -51,7 +51,7 @@ private:
     QString Select() const {
         const Raw dbo{GetDboPrefix()};
         const SqlDate carriedAt{options_.carriedAt};
-        const QString beforeMonth = Sql(u"Z.BASTAR < %1TARIH_BUL(SIRKET.SIMDIKIYIL, SIRKET.SIMDIKIAY, 1)", dbo);
+        const QString untilNow = Sql(u"Z.BASTAR < %1TARIH_BUL(SIRKET.SIMDIKIYIL, SIRKET.SIMDIKIAY + 1, 1)", dbo);
         return Sql(
             u"SELECT SICILAYOTR.*, SICIL.%1 BAZGIRIS, %2 DEVIRBAKIYEIZIN, %3ZSF_HKIZIN(SICIL.SICILNO, SICIL.ISYERI, "
             u"'H', %4) "
@@ -63,8 +63,8 @@ private:
             Raw(options_.serviceFrom),
             OfEntries(u"SUM(Z.ISGUNU)",
                       Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1)", carriedAt)),
-            dbo, carriedAt, OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + beforeMonth),
-            OfEntries(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + beforeMonth));
+            dbo, carriedAt, OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + untilNow),
+            OfEntries(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + untilNow));
     }
 
     void FinishReport() override {

@@ -304,6 +304,7 @@ TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     Add(u"1001", u"2024-03-01", u"2024-03-01", 14, 'H');
     Add(u"1001", u"2024-07-01", u"2024-07-08", -6);
     Add(u"1001", u"2024-08-01", u"2024-08-03", 2, 'E');
+    Add(u"1001", u"2025-01-31", u"2025-02-01", -1);
     Add(u"1002", u"2024-07-01", u"2024-07-03", -2);
     Add(u"1002", u"2024-01-01", u"2024-01-01", 5, 'D');
     auto& form = Open<TIzinRapForm>(197);
@@ -316,9 +317,9 @@ TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     EXPECT_THAT(
         rows[1].toStdString(),
         testing::ContainsRegex(
-            R"(^01\|1001\|AYŞE\|YILMAZ\|10000000146\|42.000,00\|01.03.2014\|01.03.2023\|10 Yıl 0 Ay 3 Gün\|4\|14\|6\|12,0+\|16.800,00$)"));
+            R"(^01\|1001\|AYŞE\|YILMAZ\|10000000146\|42.000,00\|01.03.2014\|01.03.2023\|10 Yıl 0 Ay 3 Gün\|4\|14\|7\|11,0+\|15.400,00$)"));
     EXPECT_THAT(rows[2].toStdString(), testing::EndsWith("|5|0|2|3,00|3.712,50")) << "carried over, not earned";
-    EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|20.512,50"));
+    EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|19.112,50"));
 }
 
 TEST_F(LeaveTools, TheKeyOfTheReportRefusesADateThatIsNone) {
