@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/employee_list.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -48,14 +49,14 @@ TBEMTahsilatRaporThread::TBEMTahsilatRaporThread(TRaporForm& form, PensionReport
 // Under the view's name, so that the user's restrictions apply.
 QString TBEMTahsilatRaporThread::Select() const {
     const YearMonth period = options_.period;
+    // The last contribution may be withheld after the period's end.
+    const Raw stillCollected{Collects() ? Sql(u" OR B.TAHBITYIL * 12 + B.TAHBITAY >= %1", period.Number()) : QString()};
     // Of an ended period and its open successor, the one comes first that the database itself sorts first.
     const QString participations =
         Sql(u"SELECT B.*, ROW_NUMBER() OVER (PARTITION BY B.ISYERI, B.SICILNO ORDER BY CASE WHEN B.BITTARIH IS NULL "
-            u"THEN %1 "
-            "ELSE 1 END, B.BITTARIH DESC) SIRA FROM BEMKATILIM B WHERE B.BASTARIH < %2 AND (B.BITTARIH IS NULL OR "
-            "B.BITTARIH "
-            ">= %3)",
-            IsSqlServer() ? 0 : 2, SqlDate(period.LastDay() + 1), SqlDate(period.FirstDay()));
+            u"THEN %1 WHEN B.BITTARIH < %3 THEN 3 ELSE 1 END, B.BITTARIH DESC) SIRA FROM BEMKATILIM B WHERE "
+            "B.BASTARIH < %2 AND (B.BITTARIH IS NULL OR B.BITTARIH >= %3%4)",
+            IsSqlServer() ? 0 : 2, SqlDate(period.LastDay() + 1), SqlDate(period.FirstDay()), stillCollected);
     const Raw changedBefore{
         Sql(u"FROM BEMKATILIM O WHERE O.ISYERI = S.ISYERI AND O.SICILNO = S.SICILNO AND O.BASTARIH < K.BASTARIH AND "
             "O.BITNEDENI = %1",
@@ -157,7 +158,10 @@ void TBEMTahsilatRaporThread::BuildReport() {
     std::optional<PensionRequest> request;
     ForEachRow(StQuery, [&] {
         const QString ownCompany = Text(StQuery, u"ISYERI"), FSozlesmeNo = Text(StQuery, u"SOZLESME_NO");
-        if (FSozlesmeNo.isEmpty()) return;
+        if (FSozlesmeNo.isEmpty()) {
+            withoutContract_.append(Text(StQuery, u"SICILNO"));
+            return;
+        }
         if (ownCompany != company || FSozlesmeNo != RSozlesmeNo) {
             if (request) request->Store();
             if (ownCompany != company) {
@@ -180,6 +184,12 @@ void TBEMTahsilatRaporThread::BuildReport() {
     if (Terminated()) return;
     if (request) request->Store();
     EndCompanies();
+}
+
+QString TBEMTahsilatRaporThread::Remark() const {
+    if (withoutContract_.isEmpty()) return TListReportThread::Remark();
+    return u"Sigorta şirketinin grup sözleşme numarası olmadığı için alınmayan sicil no: "_s +
+           ListedEmployees(withoutContract_);
 }
 
 void TBEMTahsilatRaporThread::FinishReport() {

@@ -11,6 +11,7 @@ public:
 private:
     void BuildReport() override;
     void FinishReport() override;
+    QString Remark() const override;
 
     bool Collects() const { return options_.RRapTipi == Collection; }
     bool MakesDocuments() const { return !options_.RFileName.isEmpty(); }
@@ -20,4 +21,5 @@ private:
     void EndCompanies();
 
     const PensionReportOptions options_;
+    QStringList withoutContract_;  // participants who are left out
 };

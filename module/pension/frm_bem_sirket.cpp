@@ -90,4 +90,10 @@ void TfrmBEMSirket::UCRETODEMEGUNUExit(TObject*) {
 
 void TfrmBEMSirket::QBemSirketBeforePost(TObject*) { CheckPayDay(); }
 
+// What is withheld from its participants would be reported to nobody.
+void TfrmBEMSirket::QBemSirketBeforeDelete(TObject*) {
+    if (HasRow(Sql(u"SELECT SICILNO FROM TBLBEMKATILIM WHERE SIGORTASIRKETI = %1", ::Text(*QBemSirket, u"KODU"))))
+        Refuse(*kodu, u"Bu sigorta şirketinin katılımcıları var; silinemez."_s);
+}
+
 #include "moc_frm_bem_sirket.cpp"

@@ -13,6 +13,7 @@ public:
     void FormCreate(TObject* Sender);
     void DSBemSirketDataChange(TObject* Sender, TField* Field);
     void QBemSirketBeforePost(TObject* Sender);
+    void QBemSirketBeforeDelete(TObject* Sender);
     void firmatipiChange(TObject* Sender);
     void CredentialChange(TObject* Sender);
     void UCRETODEMEGUNUExit(TObject* Sender);

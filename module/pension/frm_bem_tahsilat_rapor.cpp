@@ -21,8 +21,9 @@ constexpr int ProgramNumber = 263;
 
 // A month's wages are paid in the next one.
 TDateTime UsualPayDay(YearMonth month) {
-    const int day = std::clamp(int(ReadNumber(u"SELECT UCRETODEMEGUNU FROM BEMSIRKET"_s)), 1, month.Days());
-    return AddMonths(EncodeDate(month.year, month.month, day), 1);
+    const YearMonth next = month.Shifted(1);
+    const int day = std::clamp(int(ReadNumber(u"SELECT UCRETODEMEGUNU FROM BEMSIRKET"_s)), 1, next.Days());
+    return EncodeDate(next.year, next.month, day);
 }
 
 }  // namespace

@@ -481,6 +481,34 @@ TEST_F(Pension, AContributionThatWasTypedIsReportedAtTheRateOfItsParticipation) 
     EXPECT_EQ(request["customerInfo"][0]["amountBaseRate"], 0.03);
 }
 
+// 1001 pays for the last time in the month after he has left; 1006's company has no contract, 1008's is gone.
+TEST_F(Pension, ACollectionHasOrNamesWhoeverPays) {
+    Write(u"INSERT INTO BEMSIRKET (KODU, ISMI) VALUES ('C', 'ÜÇÜNCÜ')");
+    Participates(u"1001"_s, "2024-01-01", "2024-12-20", OptedOut);
+    for (const QString& employee : {u"1006"_s, u"1008"_s}) Participates(employee, "2024-01-01");
+    Write(u"UPDATE TBLBEMKATILIM SET TAHBITYIL = 2025, TAHBITAY = 1 WHERE SICILNO = '1001'");
+    Write(
+        u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = CASE SICILNO WHEN '1006' THEN 'C' ELSE 'X' END WHERE SICILNO > "
+        "'1001'");
+    auto& form = OpenReport(*Open<TfrmBEMKatilim>(263).ahsilatDosyasOlutur1);
+    EXPECT_EQ(form.OdemeTarihi->Text(), u"28.02.2025");
+    TRaporForm& report = RunReport(form);
+    EXPECT_THAT(Columns(RowsOf(report), {8, 17}), ElementsAre(u"1001|Mevcut Çalışan"_s, u"|"_s));
+    EXPECT_TRUE(report.RaporStatus->SimpleText().endsWith(u"alınmayan sicil no: 1006, 1008"));
+}
+
+TEST_F(Pension, APensionCompanyInUseIsNotDeleted) {
+    Participates(u"1001"_s, "2024-01-01");
+    auto& form = Open<TfrmBEMSirket>(262);
+    for (const auto& [code, companies] : {std::pair{u"A"_s, u"A B"_s}, {u"B"_s, u"A"_s}}) {
+        Fill(*form.kodu, code);
+        User.Box(mrYes);
+        if (code == u"A") User.Box(mrOk);
+        Press("F7");
+        EXPECT_EQ(Read(u"SELECT KODU FROM BEMSIRKET ORDER BY 1"), companies);
+    }
+}
+
 TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
     for (const QString& employee : {u"1001"_s, u"1002"_s, u"1003"_s}) Participates(employee, "2024-01-01");
     Write(u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = 'B' WHERE SICILNO = '1001'");
