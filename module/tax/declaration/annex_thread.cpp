@@ -22,8 +22,8 @@ QString MonthsCondition(const QString& table, YearMonth from, int count) {
 
 }  // namespace
 
-Raw AnnexOrder::Condition(const QString& table, YearMonth from) const {
-    QString condition = MonthsCondition(table, from, Months()) + Sql(u" AND %1.AYICI = 0", Raw(table));
+Raw AnnexOrder::Condition(const QString& table) const {
+    QString condition = MonthsCondition(table, chosen, Months()) + Sql(u" AND %1.AYICI = 0", Raw(table));
     if (!first.isEmpty()) condition += Sql(u" AND %1.ISYERI >= %2", Raw(table), first);
     if (!last.isEmpty()) condition += Sql(u" AND %1.ISYERI <= %2", Raw(table), last);
     if (!open.isEmpty())
@@ -38,7 +38,7 @@ std::vector<WorkplaceMonth> TAnnexThread::ReadWorkplaceMonths() const {
                   "SIRKETAY.BOLGE, SIRKET.UNVAN, SIRKET.SSK_IL, SIRKET.SSK_ILCE, SIRKET.TICARETSICNO, SIRKET.CADDE, "
                   "SIRKET.SOKAK, SIRKET.KAPINO, SIRKET.ILCE, SIRKET.IL FROM SIRKETAY INNER JOIN SIRKET ON "
                   "SIRKET.ISYERI = SIRKETAY.ISYERI WHERE %1 ORDER BY SIRKETAY.ISYERI, SIRKETAY.YIL, SIRKETAY.AY",
-                  order_.Condition(u"SIRKETAY"_s, order_.First()))))
+                  order_.Condition(u"SIRKETAY"_s))))
         months.push_back(
             {.month = CompanyMonth::OfRow(row),
              .title = Text(row, u"UNVAN"),
@@ -90,7 +90,7 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
     statement.SetLog(false);
     const int period = order_.period;
     const YearMonth processed = order_.processed;
-    const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.First(), order_.Months()) : QString()};
+    const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.chosen, order_.Months()) : QString()};
     try {
         // A worker has a connection only while one of its queries has.
         statement.RecSQL(Sql(u"SELECT ISYERI FROM %1 WHERE 1 = 0", Raw(table)));

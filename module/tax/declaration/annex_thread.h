@@ -14,9 +14,8 @@ struct AnnexOrder {
     YearMonth processed;  // under which the rows are stored, in the place of those of an earlier run
 
     int Months() const { return period == Quarterly ? 3 : 1; }
-    YearMonth First() const { return chosen.Shifted(1 - Months()); }  // of a period that ends with the chosen month
-    // The main periods of the workplaces in that table, for so many months from that one on.
-    Raw Condition(const QString& table, YearMonth from) const;
+    // The main periods of the workplaces in that table, for so many months from the chosen one on.
+    Raw Condition(const QString& table) const;
 };
 
 struct Workplace {
@@ -36,7 +35,6 @@ public:
     TAnnexThread(TRaporForm& form, AnnexOrder order) : TTaxReportThread(form), order_(std::move(order)) {}
 
 protected:
-    // Of the period that ends with the chosen month.
     std::vector<WorkplaceMonth> ReadWorkplaceMonths() const;
     static std::vector<Workplace> WorkplacesOf(const std::vector<WorkplaceMonth>& months);
     // The employees of SICILAYOTR who were employed in that month.
@@ -52,8 +50,8 @@ protected:
         CompanyMonth month;
         QString values;
     };
-    // Whole or not at all, and not when the user has closed the report. Without rows only those of the months that end
-    // with the chosen one go: they have turned out wrong, and nothing takes the place of the others.
+    // Whole or not at all, and not when the user has closed the report. Without rows only those of the chosen
+    // months go: they have turned out wrong, and nothing takes the place of the others.
     void Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                const std::vector<StoredRow>& rows);
 

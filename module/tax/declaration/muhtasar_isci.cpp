@@ -6,7 +6,9 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
+#include "module/engine/results/month_results.h"
 #include "module/payslips/list_reports.h"
+#include "module/payslips/report_texts.h"
 #include "module/tax/declaration/annex_thread.h"
 
 #include "module/tax/declaration/muhtasar_isci.form.inc"
@@ -25,7 +27,6 @@ struct WageGroup {
     Figures figures{};
 };
 
-// Here a quarter begins with the chosen month.
 class TMuhtasarIsciThread : public TAnnexThread {
     using TAnnexThread::TAnnexThread;
 
@@ -54,34 +55,47 @@ class TMuhtasarIsciThread : public TAnnexThread {
         return {months.join(u" OR "_s)};
     }
 
-    // The inner select has one row for each worker, in however many periods his month was paid. Each period counts in
-    // whole cents, as on his payslip and in his line of the declaration.
+    // One row for each worker, in however many periods his month was paid. Each period counts in whole cents, as on his
+    // payslip and in his line of the declaration. Of the month that is worked on only the earlier ones are stored.
     void ReadGroups() {
+        ResultsOfCompanies payrolls;
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT COUNT(*), SUM(W.VERGISIZ), SUM(W.PRIMSIZ), SUM(W.GVMAT), SUM(W.ASGGV), SUM(W.GVKES), "
-                      "SUM(W.ASGDV), SUM(W.DVKES), W.ISYERI, W.YIL, W.AY, W.PERSONTYPE, MAX(S.UNVAN) UNVAN FROM ("
-                      "SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, "
-                      "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
+             Rows(Sql(u"SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, MAX(S.UNVAN) UNVAN, "
+                      "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 1 ELSE 0 END) ASGARI, 1 KISI, "
                       "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
                       "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
                       "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
-                      "FROM SICILAY M LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND "
-                      "H.HESAPKODU = M.HESAPKODU AND "
-                      "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
-                      "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY WHERE %1 AND (%7 OR EXISTS (SELECT "
-                      "L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = "
-                      "M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) "
-                      "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
-                      "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
-                      order_.Condition(u"M"_s, order_.chosen), InWholeCents(u"P.TGV_MAT_HES"_s),
-                      InWholeCents(u"P.TASGUCRGV_IND"_s), InWholeCents(u"P.TGV_TUT"_s),
-                      InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s), IsEmployed()))) {
-            WageGroup group{{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")},
-                            Count(row, u"PERSONTYPE") == 11};
-            for (int i = 0; i < FigureCount; ++i) group.figures[size_t(i)] = row.Field(i)->AsFloat();
-            if (workplaces_.empty() || workplaces_.back().code != group.month.company)
-                workplaces_.push_back({group.month.company, Text(row, u"UNVAN")});
-            MuhtasarIsciList.push_back(std::move(group));
+                      "FROM SICILAY M LEFT JOIN SIRKET S ON S.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = "
+                      "M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI "
+                      "LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = "
+                      "M.AY AND (P.AYICI > 0 OR M.YIL <> S.SIMDIKIYIL OR M.AY <> S.SIMDIKIAY) WHERE %1 AND (%7 OR "
+                      "EXISTS (SELECT L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = M.ISYERI AND L.SICILNO = M.SICILNO AND "
+                      "L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO "
+                      "ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
+                      order_.Condition(u"M"_s), InWholeCents(u"P.TGV_MAT_HES"_s), InWholeCents(u"P.TASGUCRGV_IND"_s),
+                      InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s),
+                      IsEmployed()))) {
+            if (Terminated()) return;
+            const CompanyMonth month{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")};
+            const bool isMinimumWage = Count(row, u"ASGARI") == 1;
+            if (workplaces_.empty() || workplaces_.back().code != month.company)
+                workplaces_.push_back({month.company, Text(row, u"UNVAN")});
+            if (MuhtasarIsciList.empty() || MuhtasarIsciList.back().month != month ||
+                MuhtasarIsciList.back().isMinimumWage != isMinimumWage)
+                MuhtasarIsciList.push_back({month, isMinimumWage});
+            Figures& figures = MuhtasarIsciList.back().figures;
+            constexpr int firstFigure = 6;
+            for (int i = 0; i < FigureCount; ++i) figures[size_t(i)] += row.Field(firstFigure + i)->AsFloat();
+
+            const MonthResults& payroll = payrolls.Of(month.company);
+            if (payroll.month != month) continue;
+            ShowStatus(WorkingOn(Text(row, u"SICILNO")));
+            const puantaj_record pj = payroll.OpenPart(Text(row, u"SICILNO"));
+            figures[Base] += RoundAmount(pj.gv_mat_hes);
+            figures[TaxExemption] += RoundAmount(pj.ASGUCRGV_IND);
+            figures[Tax] += RoundAmount(pj.gv_tut);
+            figures[StampExemption] += RoundAmount(pj.ASGUCRDV_IND);
+            figures[Stamp] += RoundAmount(pj.dv_tut);
         }
     }
 

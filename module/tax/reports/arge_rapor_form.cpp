@@ -39,10 +39,23 @@ class TArgeRaporThread : public TTaxReportThread {
             const QString number = Text(xqSicilayotr, u"SICILNO");
             ShowStatus(WorkingOn(number));
             const MonthResults& payroll = payrolls.Of(company_);
-            if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge) AddRow(RowOf(xqSicilayotr, pj, payroll));
+            const puantaj_record closed = ClosedParts(payroll, number);
+            puantaj_record pj = closed;
+            AddInWholeCents(pj, payroll.OpenPart(number));
+            if (pj.Arge) AddRow(RowOf(xqSicilayotr, pj, closed, payroll));
         });
         AddTotals(1, {});
         ColourGroups();
+    }
+
+    // Of the premium for research only the worker's is stored: it is the same part of his whole premium as the others.
+    static puantaj_record ClosedParts(const MonthResults& payroll, const QString& number) {
+        puantaj_record closed = payroll.ClosedParts(number);
+        const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
+        closed.Arge = research > 0 || closed.arge_gv_mat_hes > 0;
+        closed.arge_ssk_mat = research * closed.ssk_isvr_mat_hes;
+        closed.arge_ssk_isvr = research * closed.ssk_isvr;
+        return closed;
     }
 
     static std::vector<ReportColumn> Columns() {
@@ -56,7 +69,8 @@ class TArgeRaporThread : public TTaxReportThread {
         return columns;
     }
 
-    static Values RowOf(const TXQuery& employee, puantaj_record pj, const MonthResults& payroll) {
+    static Values RowOf(const TXQuery& employee, puantaj_record pj, const puantaj_record& closed,
+                        const MonthResults& payroll) {
         if (Amount(employee, u"YEDEK2_TERKIN") == 0) pj.arge_ssk_mat = pj.arge_ssk_isci = pj.arge_ssk_isvr = 0;
         Values values = ValuesOf(employee, {u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK"});
         const auto add = [&](std::initializer_list<double> figures) {
@@ -77,8 +91,9 @@ class TArgeRaporThread : public TTaxReportThread {
             add({pj.gv_tut, pj.gv_tut - pj.arge_gv_terkin_tutar, pj.arge_gv_terkin_tutar});
         } else {
             addParts(pj.arge_gv_mat_hes, pj.arge_gv_mat_hes + pj.gv_mat_hes);
-            const double gvTut = payroll.TaxOn(Amount(employee, u"GV_MAT") + Amount(employee, u"ARGE_GV_MAT"),
-                                               RoundAmount(pj.gv_mat_hes) + RoundAmount(pj.arge_gv_mat_hes));
+            const double untilNow = Amount(employee, u"GV_MAT") + Amount(employee, u"ARGE_GV_MAT");
+            const double gvTut = payroll.TaxOn(untilNow - closed.gv_mat_hes - closed.arge_gv_mat_hes,
+                                               pj.gv_mat_hes + pj.arge_gv_mat_hes);
             add({gvTut, pj.gv_tut, gvTut - pj.gv_tut});
         }
         addParts(pj.arge_dv_mat_hes, pj.dv_mat_hes);

@@ -38,12 +38,13 @@ private:
         TXQuery cards(nullptr);
         cards.SQL()->SetText(Sql(
             u"SELECT KARTX.ISYERI, KARTX.SICILNO, KARTX.AY, KARTX.GV, KARTX.KUMGVMAT, KARTX.AYGVMAT, "
-            "SICILAYOTR.ADI, SICILAYOTR.SOYADI, SICILAYOTR.TCKIMLIK, (SELECT SUM(P.TASGUCRGV_IND) FROM PUAN P "
-            "WHERE %4) ISTISNA FROM KARTX, %1 SICILAYOTR WHERE "
+            "KARTX.ASGKUMGVMAT, KARTX.ASGUCRGV_MAT, SICILAYOTR.ADI, SICILAYOTR.SOYADI, SICILAYOTR.TCKIMLIK, (SELECT "
+            "M.ASGGV_IND FROM SICILAY M WHERE %4) BASKAISTISNA FROM KARTX, %1 SICILAYOTR WHERE "
             "KARTX.ISYERI = SICILAYOTR.ISYERI AND KARTX.SICILNO = SICILAYOTR.SICILNO AND KARTX.YIL = %2 AND "
             "KARTX.AY >= 1 AND KARTX.AY < %3",
             Raw(fIstenCikanlarDahil ? u"SICILAYOTR"_s : u"SICILAYOTRBORDRO"_s), current_.year, current_.month,
-            Raw(u"P.ISYERI = KARTX.ISYERI AND P.SICILNO = KARTX.SICILNO AND P.YIL = KARTX.YIL AND P.AY = KARTX.AY"_s)));
+            Raw(u"M.ISYERI = KARTX.ISYERI AND M.SICILNO = KARTX.SICILNO AND M.YIL = KARTX.YIL AND M.AY = KARTX.AY AND "
+                "M.AYICI = 0"_s)));
         RapFrm->SetWhereClause(cards);
         cards.SQL()->Add(u"ORDER BY KARTX.ISYERI, KARTX.SICILNO, KARTX.AY"_s);
         cards.Open();
@@ -91,11 +92,15 @@ private:
         Values values = ValuesOf(cards, {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK"});
         values.resize(Columns, 0.0);
         for (; !cards.Eof() && Text(cards, u"ISYERI") == company && Text(cards, u"SICILNO") == number; cards.Next()) {
-            const double base = Amount(cards, u"AYGVMAT");
-            const double tax = base > 0 ? hesap.GelirVergisiHesapla(Amount(cards, u"KUMGVMAT") - base, base, Gelir) : 0;
+            const auto taxOn = [&](QStringView base, QStringView untilThen) {
+                const double ofMonth = Amount(cards, base);
+                return ofMonth > 0 ? hesap.GelirVergisiHesapla(Amount(cards, untilThen) - ofMonth, ofMonth, Gelir) : 0;
+            };
             // The card has what was withheld, after the exemption of the minimum wage: that is no difference.
             // Neither is a cent from rounding the tax before it, which the payroll doesn't do.
-            const double due = RoundAmount(ZeroIfNegative(tax - Amount(cards, u"ISTISNA")));
+            const double exempt =
+                ZeroIfNegative(taxOn(u"ASGUCRGV_MAT", u"ASGKUMGVMAT") - Amount(cards, u"BASKAISTISNA"));
+            const double due = RoundAmount(ZeroIfNegative(taxOn(u"AYGVMAT", u"KUMGVMAT") - exempt));
             const double withheld = RoundAmount(Amount(cards, u"GV"));
             const size_t col = ColumnOf(Count(cards, u"AY"));
             values[col] = withheld;

@@ -90,11 +90,12 @@ TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
     CloseQuarter();
     auto& form = Open<TMuhtasarGVStopajSorguForm>(271);
     EXPECT_EQ(form.cbBasAy->Text() + form.basyil->Text(), u"Mart2023");
+    form.cbBasAy->SetItemIndex(0);
     form.donemTipRb->SetItemIndex(1);
     form.tebligTipRb->SetItemIndex(1);
     const QStringList rows = Report(form, "271");
     EXPECT_THAT(rows.mid(0, 3),
-                Are({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|3|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
+                Are({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|1|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
     EXPECT_EQ(rows.value(5), u"4|03407|034250|1|12'3|1|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
     EXPECT_THAT(rows.mid(13), Are({u"2|1|3823,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
                                    u"2|1|2548,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
@@ -109,7 +110,7 @@ TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
     EXPECT_EQ(stored(), u"4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
     form.donemTipRb->SetItemIndex(0);
     Report(form);
-    EXPECT_EQ(stored(), u"4|0|3|3298.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
+    EXPECT_EQ(stored(), u"4|0|1|3823.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
 
     // She left in March and came back in April.
     Write(
@@ -174,6 +175,16 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
               u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
 }
 
+TEST_F(Annexes, WorkersOfAnOpenMonthHaveTheirTaxesToo) {
+    ClosePart();
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+    for (const bool isClosed : {false, true}) {
+        if (isClosed) NextMonth();
+        EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
+                  u"1. Ay Diğer Ücretli|1|0|0|34.000,00|1.276,02|3.823,98|75,96|227,64");
+    }
+}
+
 // One of the two others comes in February. The second one does so again, and had left on 10 January.
 TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
     Grow(2);
@@ -200,7 +211,7 @@ TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
     Grow(1);
     NextMonth();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO <> '1001'");
-    const QStringList rows = Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 2}, true), "270");
+    const QStringList rows = Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, true), "270");
     const QString worker = u"1|AYŞE ÇAĞ|10000000146|01/09/2015|30000,00|25500,00|2548,98|95|2421,53"_s;
     EXPECT_EQ(rows.value(5), u"03407|034250|1|12'3|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
     EXPECT_THAT(rows.mid(8), ElementsAre(worker, worker));
@@ -335,6 +346,7 @@ TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
     desktop.Write(u"UPDATE TBLSICILAY SET GV_TERKIN = 80; UPDATE TBLSICIL SET GV_TERKIN = 80");
     for (int month = 1; month <= 3; ++month) desktop.Transfer();
     auto& withholding = desktop.Open<TMuhtasarGVStopajSorguForm>(271);
+    withholding.cbBasAy->SetItemIndex(0);
     withholding.donemTipRb->SetItemIndex(1);
     RunReport(withholding);
     auto& workers = desktop.Open<TMuhtasarIsci>(269);

@@ -101,6 +101,13 @@ TEST_F(Research, ReportPartsPremiumsAndTaxes) {
     EXPECT_EQ(Cells(rows[4], 25, 30), u"51.000,00|0,00|51.000,00|6.373,98|127,45|6.246,53");
 }
 
+TEST_F(Research, ReportCountsTheClosedPartsOfTheMonth) {
+    const QStringList whole = Report(Open<TArgeRaporForm>(246));
+    ClosePart();
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE AYICI = 0");
+    EXPECT_EQ(Report(Open<TArgeRaporForm>(246)), whole);
+}
+
 TEST_F(Research, ZoneFormHasThoseWhoWorkInTheZone) {
     Write(u"UPDATE TBLSICILAY SET KES_KUM_AY = 0, ARGE_GV_MAT = 60000 WHERE SICILNO = '1001'");
     Workbook book;
@@ -142,6 +149,14 @@ TEST_F(IncentiveReports, TaxDifferenceComesFromChangedBracketsAlone) {
     EXPECT_EQ(Cells(rows.value(4), 2, 9), u"200000|AYŞE|ÇAĞ|10000000146|2.548,98|2.548,98|0,00|0,00");
     EXPECT_EQ(rows.value(7), u"Ocak|5.097,96|5.097,96|0,00");
     EXPECT_EQ(rows.last(), u"|10.520,92|10.195,92|325,00");
+}
+
+// Of the minimum wage, too, more was above the old table's first bracket.
+TEST_F(IncentiveReports, TaxDifferenceHasTheExemptionByTheNewBrackets) {
+    Write(u"UPDATE TBLGELIR SET DEGER1 = 10000 WHERE YIL = 2023");
+    for (int month = 1; month <= 3; ++month) NextMonth();
+    Write(u"UPDATE TBLGELIR SET DEGER1 = 70000 WHERE YIL = 2023");
+    EXPECT_EQ(Cells(Report(Open<TGVFarkRaporForm>(240)).last(), 3, 3), u"7.971,94");
 }
 
 TEST(TaxDifferenceOfTheSampleCompany, IsNotACentWhileTheBracketsStay) {
