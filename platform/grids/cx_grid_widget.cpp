@@ -182,8 +182,11 @@ void CxGridWidget::SizeSections() {
     Redraw();
 }
 
+// Beside columns that fill the grid, the new width of one counts only with the others' as they are shown.
 void CxGridWidget::SectionResized(int section, int width) {
-    if (TcxGridColumn* const column = view_->ColumnOfSection(section); column && width > 0) column->width_ = width;
+    if (view_->ColumnOfSection(section) && width > 0)
+        for (TcxGridColumn* column : view_->Columns())
+            if (HasSection(*column)) column->width_ = header_->sectionSize(column->section_);
     Redraw();
 }
 
