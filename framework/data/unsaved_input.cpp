@@ -16,5 +16,5 @@ bool HasUnsavedInput(TXQuery& query) {
 }
 
 bool ConfirmDropOfInput() {
-    return ShowMessageBox(u"Kaydedilmemiş değişiklikler var. Vazgeçilsin mi?"_s, QuestionMessage) == mrYes;
+    return ShowMessageBox(u"Kaydedilmemiş değişiklikler silinsin mi?"_s, QuestionMessage) == mrYes;
 }

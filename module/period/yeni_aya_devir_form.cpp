@@ -23,7 +23,6 @@ namespace {
 
 const ProgramForm<TYeniAyaDevir_Form> registration;
 
-constexpr int NotCompletedText = 392;
 constexpr int OtherUserText = 1644;
 constexpr int CodeWidth = 8;
 
@@ -127,7 +126,7 @@ bool TYeniAyaDevir_Form::TransferCompanies(BatchRun& run) {
         }
     } catch (const Exception& error) {
         FollowCompanyPeriod();
-        RaiseWarning(u"İşlem Tamamlanamadı !...\r\n"_s + GetIdText(NotCompletedText) + u"\r\n"_s +
+        RaiseWarning(u"İşlem Tamamlanamadı !...\r\n"_s +
                      (done_.isEmpty() ? QString() : u"Devredilen işyerleri: %1\r\n"_s.arg(done_.join(u", "))) +
                      error.Message());
     }

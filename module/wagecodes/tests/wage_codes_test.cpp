@@ -347,7 +347,7 @@ TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
         ClickOn(*editor.Iptal);
     });
     Press("Tab");
-    EXPECT_THAT(User.Shown, ElementsAre(u"Kaydedilmemiş değişiklikler var. Vazgeçilsin mi?"_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"Kaydedilmemiş değişiklikler silinsin mi?"_s));
     User.Shown.clear();
     EXPECT_TRUE(form.YarIsci->Focused());
     form.YarGunHes->SetFocus();
