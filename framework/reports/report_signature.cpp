@@ -10,7 +10,8 @@ std::unique_ptr<FileSigner> CreateSignKernel() {
         if (keyFile.isEmpty()) throw Exception(u"Kurulum ayarlarında ImzaDosyasi tanımlı değil."_s);
         return std::make_unique<FileSigner>(keyFile, UnscrambleText(InstallationSetting(u"ImzaSifresi")));
     } catch (const Exception& error) {
-        RaiseWarning(u"Zelvar e-imza nesnesi oluşturulamadı\r\n"_s + error.Message());
+        RaiseWarning(u"Zelvar e-imza nesnesi oluşturulamadı\r\n"_s + error.Message() +
+                     u"\r\nRapor bu yüzden yazdırılmadı, dosyaya da kaydedilmedi."_s);
     }
 }
 
