@@ -11,16 +11,19 @@
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/difference_payroll.h"
 
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);
-    if (!past.RecSQL(Sql(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE %1", then.Condition()))) return 0;
+    if (!past.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", then.Condition()))) return 0;
     const double paid = Amount(past, u"UCRETI");
     if (const double agreed = Amount(past, u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
     TXQuery now(nullptr);
     const EmployeeMonth open = then.Shifted(current.Number() - then.Number());
-    if (now.RecSQL(Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", open.Condition())))
-        return now.Field(0)->AsFloat() - paid;
+    if (now.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", open.Condition()))) {
+        FollowCurrency(past, now);
+        return Amount(now, u"UCRETI") - paid;
+    }
     // Who has left has a later raise on his card, or still the wage of his first day, or none.
     return ZeroIfNegative(ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())) - paid);
 }

@@ -127,8 +127,11 @@ TEST_F(Register, ShowsTheDaysThatAnotherWageCodeHasPaid) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|30,00");
 }
 
+// Of 1,000 dollars at 30, and 1,200 at 35.
 TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
     OweDifference();
+    Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 800 + 200 * AY"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 42000 WHERE AY = 2"_s);
     auto& form = Open<TYatay_bordro>(112);
     Choose(form, {tUcreti, tNG, tTopBrut, tNetOde});
     form.f_yil->SetText(u"2023"_s);
