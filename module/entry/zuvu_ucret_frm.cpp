@@ -3,6 +3,7 @@
 #include "framework/grids/grid_query.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/entry/employee_wage.h"
 #include "module/entry/net_ucr_frm.h"
@@ -59,6 +60,7 @@ void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
     CikisTarihi->SetText(IsDateSet(exit) ? DateToText(exit) : QString());
     SicilayVar = !IsNewRow() && SicilayQ->FindKey(month.Key());
     ShowTerms();
+    shownGross_ = Amount(*SicilayQ, u"UCRETI");
     proposedWage_ = Term(u"ASGARI_UCRETLI"_s).AsString() == u"E" ? MinimumWage() : 0;
     UcretSkala = IsNewRow() ? TUcret()
                             : GetWageScaleWage(month.year, month.month, month.company, month.employee,
@@ -143,6 +145,13 @@ bool TZuvuUcretFrm::MayAgreeOnNet() const {
     return (SicilQ->State() == TDataSetState::Browse || (SicilayVar && NETTENGIT->Checked())) && HasRightToAgreeOnNet();
 }
 
+// Another gross ends the agreement: by its net the next gross-up would find the old one again.
+void TZuvuUcretFrm::SicilaySourceDataChange(TObject*, TField* Field) {
+    if (!SicilayVar || !Field || !SameName(Field->FieldName, u"UCRETI"_s)) return;
+    const bool isOther = std::exchange(shownGross_, Field->AsFloat()) != Field->AsFloat();
+    if (isOther && HasNetWage(*SicilayQ)) SicilayQ->FieldByName(u"NETTENGIT")->SetAsString(u"H"_s);
+}
+
 void TZuvuUcretFrm::UcretPopupPopup(TObject*) { Netucret->SetEnabled(MayAgreeOnNet()); }
 
 void TZuvuUcretFrm::NetucretClick(TObject*) {
@@ -163,7 +172,8 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     // Nothing was typed, so nothing is saved.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
     if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
-    if (dialog->nettenanlas->Checked() != wasAgreed) agreement.SetAsString(wasAgreed ? u"H"_s : u"E"_s);
+    const bool isAgreed = dialog->nettenanlas->Checked();
+    if (isAgreed != (agreement.AsString() == u"E")) agreement.SetAsString(isAgreed ? u"E"_s : u"H"_s);
 }
 
 // --- Storing ---

@@ -14,6 +14,7 @@ public:
 
     void FormCreate(TObject* Sender);
     void SicilSourceDataChange(TObject* Sender, TField* Field);
+    void SicilaySourceDataChange(TObject* Sender, TField* Field);
     void HRIntGrid_1WriteData(int Row);
     void SicRehBtnClick(TObject* Sender);
     void DOVIZ_CINSI__1Change(TObject* Sender);
@@ -43,5 +44,6 @@ private:
     bool MayAgreeOnNet() const;
     void TellOfChange();
 
+    double shownGross_ = 0;    // of the month
     double proposedWage_ = 0;  // of the employee who is shown, also when it is stored
 };

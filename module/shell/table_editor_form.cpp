@@ -224,7 +224,8 @@ void TTableEditorForm::KeyLeft(TKeyEdit& edit, const TNotifyEvent& check) {
 
     const Variant value = TypedValue(edit);
     if (&edit != keys_.back()) return ChooseKeyPart(edit.DataField(), value);
-    if (!IsNewRow() && IsSame(edit.Field()->Value(), value)) return;
+    // A colleague may have deleted it since.
+    if (!IsNewRow() && IsSame(edit.Field()->Value(), value) && ::HasUnsavedInput(*query_)) return;
     const ColumnValues key = KeyWith(edit.DataField(), value);
     if (!table_.addsRows && !StoredKeyOf(key)) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.Typed());
     ShowRow(key);

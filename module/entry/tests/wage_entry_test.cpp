@@ -186,7 +186,7 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
     }
 }
 
-TEST_F(WageEntry, ARaiseIsStoredAndPaidAlsoWhereANetIsAgreed) {
+TEST_F(WageEntry, ARaiseIsStoredAndPaidAndEndsTheAgreementOnANet) {
     auto& form = Open<TZuvuUcretFrm>(206);
     Show(form, u"1001"_s);
     ClickOn(*form.NETTENGIT);
@@ -198,8 +198,16 @@ TEST_F(WageEntry, ARaiseIsStoredAndPaidAlsoWhereANetIsAgreed) {
     Show(form, u"1001"_s);
     Overtype(*form.UCRETI, u"70000"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI, UCRETI FROM TBLSICILAY"_s), ElementsAre(u"E|45000|70000"_s));
+    EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI, UCRETI FROM TBLSICILAY"_s), ElementsAre(u"H|45000|70000"_s));
     EXPECT_THAT(Lines(), ElementsAre(u"30|70000"_s));
+}
+
+TEST_F(WageEntry, ACardThatWasDeletedIsFoundNoMore) {
+    auto& form = OpenOnEmployee();
+    Change(u"DELETE FROM TBLSICIL"_s);
+    Change(u"DELETE FROM TBLSICILAY"_s);
+    Show(form, u"1001"_s);
+    EXPECT_TRUE(form.sicil_no->Focused());
 }
 
 TEST_F(WageEntry, AMinimumWageEarnerWithoutAWageIsOfferedTheMinimumWage) {
