@@ -81,7 +81,12 @@ void TDBNEdit::KeyDown(quint16& key, TShiftState shift) {
     TDBEdit::KeyDown(key, shift);
     const TField* const field = Field();
     if (!field) return;
-    if (key == Key::Space && field->DataType == ftDateTime && link_->Edit()) Field()->SetAsDateTime(EmptyDate);
+    // Elsewhere the blank parts a date.
+    const bool isMarked = SelLength() > 0 && SelLength() == EditText().size();
+    if (key == Key::Space && field->DataType == ftDateTime && isMarked && link_->Edit()) {
+        Field()->SetAsDateTime(EmptyDate);
+        SelectAll();
+    }
     if (key == Key::Down && shift.ctrl) ShowQuickViewOf(Text(), field);
     if (lastValue_.IsWantedBy(key, shift)) SonDegerYaz();
 }

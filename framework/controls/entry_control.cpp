@@ -4,7 +4,6 @@
 #include "platform/controls/form.h"
 #include "platform/controls/frame.h"
 #include "platform/controls/group_box.h"
-#include "platform/runtime/clock.h"
 
 void TLastValue::Keep(const QString& text) { AssignLastValue(value_, text); }
 
@@ -36,18 +35,4 @@ QString BuildDateEditMask() {
         before = c;
     }
     return mask + u";1;_"_s;
-}
-
-QString CompletedDate(QString text) {
-    constexpr QChar blank = u'_';
-    const qsizetype yearAt = ProcessFormat().shortDateFormat.indexOf(u"yyyy"_s, 0, Qt::CaseInsensitive);
-    const QString year = yearAt < 0 ? QString() : text.mid(yearAt, 4);
-    const bool isShortYear = year.endsWith(u"__") && !year.left(2).contains(blank);
-    const QString today = DateToText(Today());
-    for (qsizetype i = 0; i < std::min(text.size(), today.size()); ++i)
-        if (text[i] == blank && !(isShortYear && i >= yearAt && i < yearAt + 4)) text[i] = today[i];
-    if (!isShortYear) return text;
-    text.remove(yearAt + 2, 2);
-    const auto date = ParseDate(text);
-    return date ? DateToText(*date) : text;
 }

@@ -31,6 +31,3 @@ void EnableLabelOf(const TControl& control);
 
 // The input mask of dates in the session's format.
 QString BuildDateEditMask();
-// What was typed of a date in such a mask, with the rest taken from today: "15.__.____" is the 15th of this month. A
-// year of two digits is one of the hundred around this year.
-QString CompletedDate(QString text);

@@ -1,5 +1,6 @@
 #include "framework/controls/key_edit.h"
 
+#include "framework/controls/typed_date.h"
 #include "platform/controls/form.h"
 
 namespace {

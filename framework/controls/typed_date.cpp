@@ -4,6 +4,7 @@
 
 #include "platform/controls/clipboard.h"
 #include "platform/controls/mask_edit.h"
+#include "platform/runtime/clock.h"
 #include "platform/runtime/date_time.h"
 #include "platform/runtime/exceptions.h"
 
@@ -15,7 +16,25 @@ std::optional<TDateTime> DateIn(QString text) {
     return ParseDate(text);
 }
 
+QString WholeYear(const QString& lastDigits, qsizetype yearAt) {
+    QString firstOfYear = DateToText(EncodeDate(2000, 1, 1));
+    firstOfYear.replace(yearAt, 4, lastDigits);
+    return QString::number(DecodeDate(ParseDate(firstOfYear).value()).year);
+}
+
 }  // namespace
+
+QString CompletedDate(QString text) {
+    constexpr QChar blank = u'_';
+    const qsizetype yearAt = ProcessFormat().shortDateFormat.indexOf(u"yyyy"_s, 0, Qt::CaseInsensitive);
+    const QString year = yearAt < 0 ? QString() : text.mid(yearAt, 4);
+    const bool isBegun = year.endsWith(blank) && !year.startsWith(blank);
+    const QString today = DateToText(Today());
+    for (qsizetype i = 0; i < std::min(text.size(), today.size()); ++i)
+        if (text[i] == blank && !(isBegun && i >= yearAt && i < yearAt + 4)) text[i] = today[i];
+    if (isBegun && year.indexOf(blank) == 2) text.replace(yearAt, 4, WholeYear(year.first(2), yearAt));
+    return text;
+}
 
 void PasteDate(TCustomMaskEdit& edit) {
     const QString pasted = Clipboard().AsText().trimmed();

@@ -135,7 +135,7 @@ void TCustomMaskEdit::Exit() {
 
 // Whatever people part a date with leads to its next field, and takes no digit of one that is marked: there the next
 // field is marked. A field that typing has led to is typed over whole: 25 over 2024 is no 2524. Behind the last place
-// there is nothing to type.
+// there is nothing to type. A blank before all else parts nothing.
 void TCustomMaskEdit::KeyPress(QChar& key) {
     TCustomEdit::KeyPress(key);
     if (!IsMasked() || !key.isPrint()) return;
@@ -153,7 +153,11 @@ void TCustomMaskEdit::KeyPress(QChar& key) {
     const bool isLast = letter == int(places_.size());
     const bool isBegun = !isMarked && place == begun_;
     if (!isMarked && place >= int(places_.size())) key = QChar();
-    if (!QStringView(u"./-, :").contains(key)) {
+    if (key == u' ' && (IsBlank() || SelLength() == int(places_.size()))) {
+        if (isMarked && !ReadOnly()) SetSelText({});
+        SetSelStart(0);
+        key = QChar();
+    } else if (!QStringView(u"./-, :").contains(key)) {
         if (isBegun && alignsDigits_ && key.isDigit()) markField(place);
         begun_ = letter == place + 1 ? letter + 1 : -1;
     } else if (isMarked && key != u' ') {

@@ -56,7 +56,6 @@ void TDBEdit::Change() {
 }
 
 void TDBEdit::KeyPress(QChar& key) {
-    const QChar typed = key;
     TCustomMaskEdit::KeyPress(key);
     if (key == u'\x1B') {
         link_->Reset();
@@ -64,9 +63,7 @@ void TDBEdit::KeyPress(QChar& key) {
         key = QChar();
     }
     if (!key.isPrint()) return;
-    // A mask may have made a separator of the blank that the field refuses.
-    const auto accepts = [field = Field()](QChar letter) { return !field || field->IsValidChar(letter); };
-    if (!accepts(key) || (typed == u' ' && !accepts(typed))) key = QChar();
+    if (const TField* field = Field(); field && !field->IsValidChar(key)) key = QChar();
 }
 
 #include "moc_db_edit.cpp"

@@ -57,7 +57,8 @@ void Press(const char* keys) {
 void Type(const QString& text) {
     for (const QChar letter : text) {
         ASSERT_TRUE(QApplication::focusWidget()) << "Nothing has the focus to type into";
-        QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, letter, Qt::NoModifier);
+        const Qt::Key key = letter == u' ' ? Qt::Key_Space : Qt::Key_unknown;  // controls do more with it than to write
+        QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), key, letter, Qt::NoModifier);
     }
     Settle();
 }

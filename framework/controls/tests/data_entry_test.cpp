@@ -149,9 +149,10 @@ TEST_F(DataEntry, DatesMayBeTypedInPart) {
     const struct {
         QString typed;
         QString date;
-    } cases[] = {{u"15"_s, u"15.12.2026"_s},       {u"1503"_s, u"15.03.2026"_s},    {u"15.03.24"_s, u"15.03.2024"_s},
-                 {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},       {u"150375"_s, u"15.03.2075"_s},
-                 {u"150380"_s, u"15.03.1980"_s},   {u"15032024"_s, u"15.03.2024"_s}};
+    } cases[] = {{u"15"_s, u"15.12.2026"_s},       {u"1503"_s, u"15.03.2026"_s},     {u"15.03.24"_s, u"15.03.2024"_s},
+                 {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},        {u"150375"_s, u"15.03.2075"_s},
+                 {u"150380"_s, u"15.03.1980"_s},   {u"15032024"_s, u"15.03.2024"_s}, {u"05 02 1985"_s, u"05.02.1985"_s},
+                 {u" 5 2 2025"_s, u"05.02.2025"_s}};
     auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
@@ -235,6 +236,16 @@ TEST_F(DataEntry, WhatIsNoDateIsRefused) {
     EXPECT_EQ(user.Shown.last(), u"'31.02.2026' geçerli bir tarih değil");
     EXPECT_TRUE(bound.Focused());
     EXPECT_EQ(bound.Text(), u"31.02.2026");  // to be put right
+    for (const auto& [typed, refused] : {std::pair{u"31.4.25"_s, u"'31.04.2025' geçerli bir tarih değil"_s},
+                                         {u"20.1.5"_s, u"Eksik değer: 20.01.5___"_s},
+                                         {u"20.1.198"_s, u"Eksik değer: 20.01.198_"_s}}) {
+        Press("Ctrl+A");
+        Type(typed);
+        user.Box(mrOk);
+        Press("Tab");
+        EXPECT_EQ(user.Shown.last(), refused);
+        EXPECT_TRUE(bound.Focused());
+    }
     plain.AllowNullDate = false;
     Press("Escape");
     plain.SetFocus();
