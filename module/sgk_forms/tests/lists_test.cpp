@@ -546,6 +546,7 @@ TEST_F(Lists, AnOldDatabaseGetsTheEntryDeclarationAsText) {
     BeOfVersion2();
     HireMany(2, u"2024-03-05"_s);
     Set(u"TBLSICIL", u"2002"_s, u"SSK_NO = NULL, SAKATLIK_DRC = 1"_s);
+    Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2");  // the company's work was moved from February
     auto& form = Open<TF_IseGir>(177);
     form.Eunvan->SetText(u"ESKİ A.Ş."_s);
     const QStringList lines = LinesOf(form, "IseGirisMetin", 131);
