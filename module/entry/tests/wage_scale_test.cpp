@@ -163,7 +163,7 @@ TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
     const QStringList before = Wages();
     User.Box(mrNo);
     ClickOn(*form.RaporBtn1);
-    EXPECT_TRUE(User.Shown.last().startsWith(u"OFIS kodlu bütün personelin"));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"OFIS kodlu personelden"));
     EXPECT_EQ(Wages(), before);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
