@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_parser.h"
 #include "platform/runtime/string_list.h"
 
@@ -152,10 +153,11 @@ std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span
     const bool wasConnected = Connected();
     try {
         return Send(text, parameters, timeout);
-    } catch (const ESqlError&) {
+    } catch (const ESqlError& error) {
         // A server that has restarted is asked once more, on a new connection: each window, with connections of its
         // own, would tell its loss long afterwards, as if the clerk's last save had failed.
-        if (!wasConnected || Connected() || InTransaction() || !IsPlainSelect(text)) throw;
+        const bool hasWaited = error.Errors().front().nativeError == SqlLockTimeOut;
+        if (!wasConnected || Connected() || hasWaited || InTransaction() || !IsPlainSelect(text)) throw;
     }
     return Send(text, parameters, timeout);
 }

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <optional>
 
+#include "platform/data/dialect/sql_errors.h"
 #include "platform/data/driver.h"
 #include "platform/data/western_letters.h"
 #include "platform/data/field.h"
@@ -345,6 +346,13 @@ bool Says(const ESqlError& error, std::initializer_list<int> numbers) {
     });
 }
 
+// One driver gives the connection up with the statement, and says that the server is gone. It counts by a clock of
+// whole seconds.
+bool IsTimeOut(const ESqlError& error, Clock::duration waited, std::chrono::seconds patience) {
+    const QString& state = error.Errors().front().sqlState;
+    return state.startsWith(u"HYT") || (state.startsWith(u"08") && waited + std::chrono::seconds(1) >= patience);
+}
+
 constexpr int Deadlock = 1205;
 constexpr int EndedByTrigger = 3609;
 constexpr int NothingToCommit = 3902;
@@ -365,13 +373,18 @@ public:
         SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(patience), SQL_IS_UINTEGER);
         connection_->isCancelled = false;
         const Running running(*this, *statement);
+        const Clock::time_point start = Clock::now();
         try {
             return Execute(connection_->Stored(text), parameters, statement);
         } catch (const ESqlError& error) {
             // The transaction is lost; the driver would quietly begin another one.
             const bool isLost = error.Errors().front().sqlState == u"40001" || Says(error, {Deadlock, EndedByTrigger});
             if (inTransaction_ && isLost) RollBack();
-            throw;
+            if (patience == 0 || !IsTimeOut(error, Clock::now() - start, std::chrono::seconds(patience))) throw;
+            // The state stays: by it a lost connection is closed.
+            throw ESqlError({{connection_->Source(),
+                              u"Veritabanı zamanında yanıt vermedi. Başka bir kullanıcının işlemi sürüyor olabilir."_s,
+                              error.Errors().front().sqlState, SqlLockTimeOut}});
         }
     }
     qint64 RowsAffected() const override { return affected_; }

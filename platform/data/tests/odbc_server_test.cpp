@@ -11,6 +11,7 @@
 #include <QTemporaryDir>
 #include <algorithm>
 #include <map>
+#include <thread>
 
 #include "platform/data/ado.h"
 #include "platform/runtime/string_list.h"
@@ -22,10 +23,12 @@ struct Server {
     std::map<QString, int> refusals;  // by call, with the number of the error
     int told = 0;                     // the error that is still to be read
     bool hasRestarted = false;        // and knows nothing of the connection from before
+    int pause = 0;                    // before each answer, in milliseconds
     qint64 patience = 0;              // that the last statement was given, in seconds
 
     SQLRETURN Answer(const QString& call, auto goOn) {
         calls.append(call);
+        std::this_thread::sleep_for(std::chrono::milliseconds(pause));
         if (hasRestarted) return told = 10054, SQL_ERROR;
         const auto refusal = refusals.find(call);
         if (refusal == refusals.end()) return goOn();
@@ -213,6 +216,16 @@ TEST_F(OdbcServer, IsAskedAgainAfterItsRestartForASelectAlone) {
         EXPECT_EQ(Calls().count(query.SQL().Text()), times);
     }
     connection_.RollbackTrans();
+}
+
+// One driver leaves the connection when a statement has had its time.
+TEST_F(OdbcServer, IsNotCalledGoneWhenItHasOnlyLetWait) {
+    const QString select = u"SELECT AD FROM T"_s;
+    server_.hasRestarted = true;
+    server_.pause = 1100;
+    EXPECT_EQ(ErrorOf([&] { connection_.Execute(select, {}, 2); }), 1222);
+    EXPECT_FALSE(connection_.Connected());
+    EXPECT_EQ(Calls().count(select), 1) << "another user's run may go on for long";
 }
 
 TEST_F(OdbcServer, HasWhatIsLeftOfTheDeadline) {
