@@ -1,6 +1,7 @@
 #include "module/common/batch_run.h"
 
 #include <QElapsedTimer>
+#include <QScopedValueRollback>
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
@@ -25,6 +26,14 @@ void Blaming(const std::function<QString()>& whom, const std::function<void()>& 
 
 }  // namespace
 
+// In the order of their codes: so no two ever wait for each other.
+void HoldCompanies(QStringList companies) {
+    companies.sort();
+    companies.removeDuplicates();
+    for (const QString& company : companies)
+        ExecuteSql(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = %1", company));
+}
+
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
     const QString company = CurrentCompany();
     if (const QString refusal = WhyNoWorkIn(company, job_.right); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
@@ -35,6 +44,12 @@ void BatchRun::DemandCompany(const QString& company) {
     if (companies_.contains(company)) return;
     DemandWorkIn(company, job_.right);
     companies_.append(company);
+    if (isTogether_) HoldCompanies({company});  // a file may name it only now
+}
+
+void BatchRun::DemandCompaniesOf(const QString& select) {
+    for (const TXQuery& company : Rows(Sql(u"SELECT DISTINCT ISYERI FROM (%1) R", Raw(select))))
+        DemandCompany(Text(company, u"ISYERI"));
 }
 
 void BatchRun::Show(const QString& step) const {
@@ -45,19 +60,21 @@ void BatchRun::Log(const QString& own, const QString& usual) const {
     if (!job_.logKind.isEmpty()) WriteInternalLog(job_.logKind, own.isEmpty() ? usual : own);
 }
 
+void BatchRun::Hold(const QStringList& companies) const {
+    HoldCompanies(companies);
+    // What this run has moved couldn't be told from another clerk's move.
+    if (!job_.movesPeriod || !hasStored_) DemandPeriod();
+}
+
 // "Done" is logged inside the transaction: it stands exactly when the work does.
-void BatchRun::Transact(const QString& name, const std::function<void()>& work) {
+void BatchRun::Transact(const QString& name, const QStringList& companies, const std::function<void()>& work) {
     Show(Working);
     Log(job_.startedEntry, name + u" işlemine başlandı."_s);
     try {
         ConnTransaction transaction;
-        if (job_.movesPeriod && !hasStored_) {
-            // Afterwards his move couldn't be told from ours. The write changes nothing, but waits for him.
-            ExecuteSql(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = %1", CurrentCompany()));
-            DemandPeriod();
-        }
+        const QScopedValueRollback together(isTogether_, true);
+        Hold(companies);
         work();
-        if (!job_.movesPeriod) DemandPeriod();
         Log(job_.doneEntry, name + u" işlemi tamamlandı."_s);
         transaction.Commit();
     } catch (...) {
@@ -71,7 +88,7 @@ void BatchRun::Transact(const QString& name, const std::function<void()>& work) 
     hasStored_ = true;
 }
 
-void BatchRun::Together(const std::function<void()>& work) { Transact(job_.name, work); }
+void BatchRun::Together(const std::function<void()>& work) { Transact(job_.name, companies_, work); }
 
 void BatchRun::ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work) {
     QStringList done;
@@ -82,7 +99,7 @@ void BatchRun::ForEachCompany(const QStringList& companies, const std::function<
         };
         Blaming(whom, [&] {
             DemandCompany(company);
-            Transact(job_.name + u'(' + company + u')', [&] { work(company); });
+            Transact(job_.name + u'(' + company + u')', {company}, [&] { work(company); });
         });
         done.append(company);
     }
@@ -94,8 +111,8 @@ void BatchRun::EachByHimself(const QString& select, const std::function<void(TXQ
     ForEachEmployee(select, [&](TXQuery& row) {
         try {
             ConnTransaction transaction;
+            Hold({Text(row, u"ISYERI")});
             work(row);
-            DemandPeriod();
             transaction.Commit();
         } catch (const Exception& error) {
             DemandPeriod();  // that is not this employee's fault, and ends the run

@@ -23,6 +23,10 @@ struct BatchJob {
     bool movesPeriod = false;  // of the company: it closes or reopens a month, or a part of one
 };
 
+// Inside a transaction, before anything else: waits for those who are running or saving something in these companies,
+// and lets others wait until it ends. Otherwise a server would have a month closed without what is saved meanwhile.
+void HoldCompanies(QStringList companies);
+
 // A run that needs no window: a rule takes it to tell how far it is, and to be kept or undone as a whole. Windows start
 // one with RunBatch.
 class BatchRun {
@@ -45,12 +49,14 @@ public:
     void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
     // Raises where the user may not work. Asked for each of the rows above and for each company.
     void DemandCompany(const QString& company);
+    // For a run together over several companies, before it: of rows with ISYERI. Other clerks wait in each of them.
+    void DemandCompaniesOf(const QString& select);
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.
     void Note(const QString& text) { notes_.append(text); }
 
-    // Raises when another clerk has moved the company's period. Asked when a transaction has the database to itself:
-    // it may have waited there for his transfer.
+    // Raises when another clerk has moved the company's period. Asked when a transaction holds its companies: it may
+    // have waited there for his transfer.
     std::function<void()> DemandPeriod = [] {};
 
     const BatchJob& Job() const { return job_; }
@@ -58,12 +64,14 @@ public:
     bool HasStored() const { return hasStored_; }
 
 private:
-    void Transact(const QString& name, const std::function<void()>& work);
+    void Transact(const QString& name, const QStringList& companies, const std::function<void()>& work);
+    void Hold(const QStringList& companies) const;
     void Log(const QString& own, const QString& usual) const;
 
     BatchJob job_;
     Progress progress_;
     QStringList notes_;
     QStringList companies_;  // in which the user may do it, as has been asked
+    bool isTogether_ = false;
     bool hasStored_ = false;
 };

@@ -1,12 +1,15 @@
 #include "module/entry/hizli_deg_form.h"
 
 #include "framework/controls/zel_bit_button.h"
+#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/forms/program_help.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/selection_sql.h"
+#include "module/common/batch_run.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
@@ -89,11 +92,15 @@ void THizliDegForm::Change(const QString& assignments) {
     const QString condition = BuildCondition();
     const QString statement = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments)) + condition;
     WriteInternalLog(HizliDeg_TName, statement);
-    StoreInUnmovedPeriod(InsertOperation, [&] {
-        for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI FROM %1", Raw(HizliDeg_TName)) + condition))
-            DemandWorkIn(Text(row, u"ISYERI"), InsertOperation);
-        Update_Query->Execute(statement);
-    });
+    QStringList companies{CurrentCompany()};
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI FROM %1", Raw(HizliDeg_TName)) + condition))
+        companies.append(Text(row, u"ISYERI"));
+    for (const QString& company : companies) DemandWorkIn(company, InsertOperation);
+    ConnTransaction transaction;
+    HoldCompanies(companies);
+    RefuseMovedPeriod();
+    Update_Query->Execute(statement);
+    transaction.Commit();
 }
 
 void THizliDegForm::ChangeBtn2Click(TObject*) {

@@ -48,7 +48,8 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     NameCarriedRows(u"Kalan"_s);
     SicNo->QSuppState = u"WHERE SICILNO = '$VAL' AND "_s + OfMonth();
 
-    Puantaj_kyk->AfterPost = [this](TObject*) {
+    Puantaj_kyk->AfterPost = [this, own = Puantaj_kyk->AfterPost](TObject* Sender) {
+        own(Sender);
         if (storesOtherDays_) SettleWageRounding(EmployeeMonth::OfRow(*Qu_SicilAy));
     };
     Qu_SicilAy->SQL()->SetText(EmployeeMonthsSelect());

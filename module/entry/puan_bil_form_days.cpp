@@ -23,8 +23,10 @@ void TPuanBilForm::FinishEmployee() {
 void TPuanBilForm::FinishStoredMonth() {
     if (SicilNo().isEmpty()) return;
     if (MirvalenFlag("GUNEBAGLIHES") && !HasPeriodMoved()) {
-        if (GuneBagliHesVar()) GuneBagliHesapla();
-        KesintiHesapla();
+        StoreInUnmovedPeriod([this] {
+            if (GuneBagliHesVar()) GuneBagliHesapla();
+            KesintiHesapla();
+        });
         ReloadGrids();
         ReadLineAgain();
     }
@@ -66,8 +68,10 @@ void TPuanBilForm::mn_HesaplaClick(TObject*) {
         Qu_SicilAy->FindKey(EmployeeKey());
     };
     try {
-        GuneBagliHesapla();
-        KesintiHesapla();
+        StoreInUnmovedPeriod([this] {
+            GuneBagliHesapla();
+            KesintiHesapla();
+        });
     } catch (const Exception&) {
         showAgain();
         throw;

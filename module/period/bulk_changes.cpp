@@ -64,6 +64,7 @@ void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function
         u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO", ChosenBy(change));
     const QStringList leftOut = NotesOnCompaniesInOtherMonths(
         change.month, WithConditions(u"SELECT ISYERI FROM SICILAYOTR WHERE YIL <> 0"_s, change));
+    run.DemandCompaniesOf(Sql(u"SELECT ISYERI %1", ChosenBy(change)));
     int count = 0;
     run.Together([&] {
         run.ForEachEmployee(employees, [&](TXQuery& row) {
@@ -311,9 +312,10 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 }
 
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
+    const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
+    run.DemandCompaniesOf(u"SELECT ISYERI "_s + former);
     run.Together([&] {
         run.Show(u"ÇALIŞIYOR !..."_s);
-        const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
         QMap<QString, QStringList> lockedByCompany;
         run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY ISYERI, SICILNO"_s,
                             [&](const TXQuery& row) {

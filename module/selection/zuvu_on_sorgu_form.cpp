@@ -52,7 +52,7 @@ void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
 
 // A second report of the same form has the company at its head once, as the first had.
 void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
-    DemandUnmovedPeriod();
+    RefuseMovedPeriod();
     FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
     ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);

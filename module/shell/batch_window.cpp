@@ -25,7 +25,7 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
             show(step);
         });
         DemandUnmovedPeriod();
-        run->DemandPeriod = DemandUnmovedPeriod;
+        run->DemandPeriod = RefuseMovedPeriod;
         steps(*run);
     } catch (const EBatchNotAllowed& refusal) {
         ShowMessageBox(refusal.Message(), NoticeMessage);

@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/on_sorgu_form.h"
+#include "module/common/batch_run.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
@@ -25,19 +26,28 @@ bool HasPeriodMoved() {
     return false;
 }
 
-void DemandUnmovedPeriod() {
+void RefuseMovedPeriod() {
     if (HasPeriodMoved())
         RaiseWarning(
             u"Başka bir kullanıcı şirketin dönemini değiştirdi; hiçbir şey kaydedilmedi. "
             "Açık pencereleri kaydetmeden kapatıp yeniden açın."_s);
 }
 
+void DemandUnmovedPeriod() {
+    HoldCompanies({CurrentCompany()});
+    RefuseMovedPeriod();
+}
+
+void StoreInUnmovedPeriod(const std::function<void()>& work) {
+    ConnTransaction transaction;
+    DemandUnmovedPeriod();
+    work();
+    transaction.Commit();
+}
+
 void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work) {
     DemandWorkIn(CurrentCompany(), needed);
-    ConnTransaction transaction;
-    work();
-    DemandUnmovedPeriod();
-    transaction.Commit();
+    StoreInUnmovedPeriod(work);
 }
 
 bool CloseEntryWindows(const TForm* but) {

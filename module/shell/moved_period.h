@@ -10,9 +10,13 @@ class TForm;
 // part of it, meanwhile.
 
 bool HasPeriodMoved();
-// Raises a warning that tells him what to do.
+// Raises a warning that tells him what to do. Enough for who only reads.
+void RefuseMovedPeriod();
+// For who is about to store something: waits for what others are running in the company, and inside a transaction keeps
+// it from them until that ends.
 void DemandUnmovedPeriod();
-// One transaction, undone with that warning also when it had to wait for the other's transfer.
+// One transaction, which begins with that.
+void StoreInUnmovedPeriod(const std::function<void()>& work);
 void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work);
 // For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
 // new, or select who was employed in the old one. Each asks about its unsaved input. Reports that are shown stay. False

@@ -9,6 +9,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/moved_period.h"
+#include "module/shell/save_transaction.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/page_control.h"
@@ -37,11 +38,14 @@ void DemandCard(const TXQuery& added) {
 void TPFormChild::FormCreate(TObject*) {
     // What the window shows belongs to the period in which it was opened.
     for (int i = 0; i < ComponentCount(); ++i)
-        if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
+        if (auto* query = dynamic_cast<TXQuery*>(Component(i))) {
+            // Before the handlers read what a run may be changing.
             query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult&) {
-                DemandUnmovedPeriod();
+                if (!changed->ZelTransac) DemandUnmovedPeriod();
                 if (changed->State() == TDataSetState::Insert) DemandCard(*changed);
             };
+            SaveTogether(*query);
+        }
 
     SicilNoVar = false;
     for (int i = 0; i < ComponentCount() && !SicilNoVar; ++i) {

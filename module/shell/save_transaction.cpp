@@ -44,8 +44,6 @@ void PostAlong(std::span<TXQuery* const> companions, const std::function<void()>
 void Complete(TXQuery& query, const std::function<void()>& rest, const std::function<void()>& undone) {
     if (!query.ZelTransac) return;
     try {
-        // After the write, which has waited for a transfer that was under way.
-        DemandUnmovedPeriod();
         rest();
     } catch (const Exception& error) {
         Undo(query);
@@ -63,6 +61,7 @@ void Complete(TXQuery& query, const std::function<void()>& rest, const std::func
 void BeginSave(TXQuery& query, const std::function<void()>& before) {
     query.ZelTransac = BeginConnTransaction(query.DataBase());
     try {
+        DemandUnmovedPeriod();
         if (before) before();
     } catch (...) {
         Undo(query);
@@ -80,4 +79,19 @@ void CompleteSave(TXQuery& query, const std::function<void()>& after, const std:
 
 void CompleteSave(TXQuery& query, std::span<TXQuery* const> companions) {
     Complete(query, [&] { PostAlong(companions, [&] { Commit(query); }); }, {});
+}
+
+void SaveTogether(TXQuery& query) {
+    const auto isOurs = std::make_shared<bool>(false);
+    for (TNotifyEvent* before : {&query.BeforePost, &query.BeforeDelete})
+        *before = [&query, isOurs, own = *before](TObject* sender) {
+            own(sender);
+            *isOurs = !query.ZelTransac;
+            if (*isOurs) BeginSave(query);
+        };
+    for (TNotifyEvent* after : {&query.AfterPost, &query.AfterDelete})
+        *after = [&query, isOurs, own = *after](TObject* sender) {
+            if (std::exchange(*isOurs, false)) CompleteSave(query);
+            own(sender);
+        };
 }

@@ -256,7 +256,7 @@ void Tistencikis::GirCikIslemPopup(TObject*) {
 void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
     if (gircik->State() != TDataSetState::Browse) return;
     const ProgramRow& program = *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarations : ExitDeclarations);
-    DemandUnmovedPeriod();  // or starting the program would close and free this window
+    RefuseMovedPeriod();  // or starting the program would close and free this window
     MirMainForm->RunProgram(program);
     auto* declarations = dynamic_cast<TTopluBildirgeForm*>(MirMainForm->OpenFormList().back());
     if (!declarations) return;

@@ -32,15 +32,22 @@ bool SelectedEmployees::HaveLine(const Raw& condition) const {
     return false;
 }
 
+std::vector<CompanyMonth> SelectedEmployees::Companies() const {
+    std::vector<CompanyMonth> companies;
+    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET ORDER BY ISYERI"_s))
+        companies.push_back(CompanyMonth::Current(company));
+    std::erase_if(companies, [this](const CompanyMonth& each) {
+        return !HasRow(
+            Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1 AND EXISTS (%2)", each.company, NumbersIn(each.company)));
+    });
+    return companies;
+}
+
 void SelectedEmployees::Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const {
+    for (const CompanyMonth& each : Companies())
+        if (!month || *month == YearMonth(each)) run.DemandCompany(each.company);
     run.Together([&] {
-        std::vector<CompanyMonth> companies;
-        for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET ORDER BY ISYERI"_s))
-            companies.push_back(CompanyMonth::Current(company));
-        std::erase_if(companies, [this](const CompanyMonth& each) {
-            return !HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1 AND EXISTS (%2)", each.company,
-                               NumbersIn(each.company)));
-        });
+        const std::vector<CompanyMonth> companies = Companies();
         if (companies.empty()) run.Note(u"Seçime uyan personel yok."_s);
 
         for (const CompanyMonth& current : companies) {

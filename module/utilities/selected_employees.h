@@ -32,4 +32,7 @@ struct SelectedEmployees {
     // All companies in one transaction. The work may write payroll lines and what concerns the employee at hand, but
     // no definition: the engine reads those once.
     void Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const;
+
+private:
+    std::vector<CompanyMonth> Companies() const;  // with somebody chosen
 };

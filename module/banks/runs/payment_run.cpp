@@ -141,6 +141,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     // Told "done", the clerk would send the last run to the bank once more.
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options))))
         RaiseWarning(u"Bu aralıkta şirket yok."_s);
+    run.DemandCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options)));
     run.Together([&] {
         run.Show(Working);
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {

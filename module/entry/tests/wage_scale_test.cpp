@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <QRegularExpression>
+
 #include "framework/controls/zel_bit_button.h"
 #include "module/entry/cal_sure_frm.h"
 #include "module/entry/hizli_deg_form.h"
@@ -130,7 +132,8 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
     Press("Escape");
     Recorder().Clear();
     ApplyFirstCode();
-    EXPECT_THAT(Recorder().Texts().filter(u"UPDATE "_s, Qt::CaseInsensitive), IsEmpty());
+    EXPECT_THAT(Recorder().Texts().filter(QRegularExpression(u"(?i)UPDATE (?!TBLSIRKET SET KACAYICI = )"_s)),
+                IsEmpty());
 }
 
 TEST_F(WageScale, ALockedCardKeepsItsWageAndIsNamed) {

@@ -1,0 +1,105 @@
+// On a server several clerks write at once, which a file doesn't allow. So each run and each save begins by writing the
+// rows of its companies: the next one waits there.
+
+#include <gmock/gmock.h>
+
+#include <QRegularExpression>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/data/sql.h"
+#include "module/entry/zuvu_ucret_frm.h"
+#include "module/records/bankisim_form.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/moved_period.h"
+#include "module/shell/pchild_form.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class ClerksAtOnce : public testing::Test, protected PayrollDesktop {
+protected:
+    ClerksAtOnce() : PayrollDesktop(CreateSampleCompany, Recorded) { Company->SetZelvar_Program(125); }
+
+    // With what each transaction begins until its first other statement: the companies whose rows it writes.
+    QStringList HeldBy(const std::function<void()>& work) {
+        static const QRegularExpression holds(uR"(UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = '(\w+)')"_s);
+        static const QRegularExpression writes(uR"(\b(INSERT INTO|UPDATE|DELETE FROM) )"_s);
+        Recorder().Clear();
+        work();
+        QStringList transactions;
+        int depth = 0;
+        bool isFirst = false;
+        for (const QString& text : Recorder().Texts()) {
+            if (text == u"BEGIN TRANSACTION") {
+                isFirst = ++depth == 1;
+                if (isFirst) transactions.append(QString());
+            } else if (text == u"COMMIT" || text == u"ROLLBACK") {
+                --depth;
+            } else if (const auto held = holds.match(text); held.hasMatch()) {
+                if (isFirst) transactions.last() += held.captured(1) + u' ';
+            } else {
+                isFirst = false;
+                EXPECT_TRUE(depth > 0 || !text.contains(writes)) << text.toStdString();
+            }
+        }
+        return transactions;
+    }
+    static void Raise() { ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI + 1"_s); }
+};
+
+}  // namespace
+
+TEST_F(ClerksAtOnce, ARunHoldsItsCompaniesBeforeItReadsOrChangesAnything) {
+    auto& form = Open<TPFormChild>();
+    const auto held = [&](const std::function<void(BatchRun&)>& steps) {
+        User.Box(mrOk);
+        return HeldBy([&] { EXPECT_EQ(RunBatch(form, {.name = u"Zam"_s}, steps), BatchEnd::Done); });
+    };
+    EXPECT_THAT(held([](BatchRun& run) { run.Together(Raise); }), ElementsAre(u"01 "));
+    EXPECT_THAT(held([](BatchRun& run) {
+                    run.DemandCompaniesOf(u"SELECT ISYERI FROM TBLSIRKET"_s);
+                    run.Together(Raise);
+                }),
+                ElementsAre(u"01 02 "))
+        << "in their order, or two could wait for each other";
+    EXPECT_THAT(held([](BatchRun& run) {
+                    run.ForEachCompany({u"02"_s, u"01"_s}, [](const QString&) { Raise(); });
+                }),
+                ElementsAre(u"02 ", u"01 "));
+    EXPECT_THAT(held([](BatchRun& run) {
+                    run.EachByHimself(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE ISYERI = '02'"_s,
+                                      [](TXQuery&) { Raise(); });
+                }),
+                Each(QString(u"02 "_s)));
+}
+
+TEST_F(ClerksAtOnce, SoDoesASave) {
+    const QStringList own{u"01 "_s};
+    EXPECT_EQ(HeldBy([] { StoreInUnmovedPeriod(EditOperation, Raise); }), own);
+
+    auto& wages = Open<TZuvuUcretFrm>(206);
+    const auto enter = [](TCustomEdit& edit, const QString& text) {
+        edit.SetFocus();
+        edit.SelectAll();
+        Type(text);
+        Press("Tab");
+    };
+    enter(*wages.sicil_no, u"1001"_s);
+    enter(*wages.UCRETI, u"50000"_s);
+    EXPECT_EQ(HeldBy([] { Press("F5"); }), own) << "with the month and its lines";
+
+    // Its window has nothing else to store along.
+    auto& banks = Open<TBankisimForm>(9);
+    enter(*banks.BankaKodu, u"0777"_s);
+    Type(u"YENİ BANKA"_s);
+    EXPECT_EQ(HeldBy([] { Press("F5"); }), own);
+    enter(*banks.BankaKodu, u"0777"_s);
+    User.Box(mrYes);
+    EXPECT_EQ(HeldBy([] { Press("F7"); }), own);
+    EXPECT_THAT(Rows(u"SELECT BANKAKODU FROM BANKA_ISIM WHERE BANKAKODU = '0777'"_s), IsEmpty());
+}
