@@ -185,7 +185,7 @@ TEST_F(TransferWindow, ANewYearWithoutLawOfItsOwnIsToldOnceForAllCompanies) {
     EXPECT_EQ(closeDecember(2025), u"İşlem Tamamlandı.");
     EXPECT_EQ(closeDecember(2026),
               u"İşlem Tamamlandı.\r\n2027 yılının vergi tablosu (15) ve yasal tanımlamaları (14) 2026 yılından alındı. "
-              "Yenilerini giriniz.");
+              "Yenilerini giriniz, sonra net ücretleri brütleştiriniz (186).");
 }
 
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
