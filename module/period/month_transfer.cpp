@@ -13,7 +13,6 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/period/debt_accounts.h"
-#include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 #include "platform/controls/control.h"
@@ -41,17 +40,19 @@ void OturumKaydiGuncelle(bool transferring) {
     UpdateDbSessionRow(ScrambledUserName(session.Zelvar_User_Name()), session, query, session.MerkezMi, transferring);
 }
 
-// Whether the month had been closed before.
-bool MovePointer(const CompanyTransfer& t) {
+bool WasClosedBefore(const CompanyTransfer& t) {
+    const YearMonth latest{Count(t.SrkPrm, u"IP_YEDEK1"), Count(t.SrkPrm, u"BP_YEDEK1")};
+    return latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed);
+}
+
+void MovePointer(const CompanyTransfer& t, bool isRepeated) {
     t.Execute(
         Sql(u"UPDATE SIRKET SET AYICI = 0, KACAYICI = 0, SIMDIKIAY = %1, SIMDIKIYIL = %2, IZINAY = %1, IZINYIL = %2 "
             "WHERE ISYERI = %3",
             t.opened.month, t.opened.year, t.closed.company));
-    const YearMonth latest{Count(t.SrkPrm, u"IP_YEDEK1"), Count(t.SrkPrm, u"BP_YEDEK1")};
-    if (latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed)) return true;
+    if (isRepeated) return;
     t.Execute(Sql(u"UPDATE SIRKET SET BP_YEDEK1 = %1, IP_YEDEK1 = %2 WHERE ISYERI = %3", t.closed.month, t.closed.year,
                   t.closed.company));
-    return false;
 }
 
 void OpenNewMonth(CompanyTransfer& t) {
@@ -71,8 +72,9 @@ void OpenNewMonth(CompanyTransfer& t) {
 }
 
 void RunSteps(CompanyTransfer t) {
-    // What is left of a month that the company doesn't work in any more is no card of its own.
-    if (!HasWorkedIn(t.opened)) t.Execute(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(t.opened)));
+    const bool isRepeated = WasClosedBefore(t);
+    // What is left of a month that the company has never come to is no card of its own.
+    if (!isRepeated) t.Execute(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(t.opened)));
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);
@@ -82,7 +84,7 @@ void RunSteps(CompanyTransfer t) {
     WriteLeaveRows(t);
     MoveDebtsTo(t.closed, t.opened);
     SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
-    const bool isRepeated = MovePointer(t);
+    MovePointer(t, isRepeated);
 
     // From here on the engine calculates the new month.
     CarryMonthParameters(t, isRepeated);
