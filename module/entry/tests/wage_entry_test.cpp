@@ -375,9 +375,9 @@ TEST(MonthBesideTheCard, WhatIsTypedForOneEmployeeNeverReachesAnother) {
     };
     const QString search = u"AYICI =  0 AND SICILNO =  '1004'"_s;
     for (const auto& [program, number, monthly, unreadable, left] :
-         {Case{206, u"sicil_no"_s, u"UCRETI"_s, u"SICILNO =  '1004' AND YIL"_s, u"770"_s},
-          Case{22, u"sicil_no"_s, u"Muhrefkod"_s, search, u"770"_s},
+         {Case{22, u"sicil_no"_s, u"Muhrefkod"_s, search, u"770"_s},
           // Nobody gets past the number before the month was read.
+          Case{206, u"sicil_no"_s, u"UCRETI"_s, u"SICILNO =  '1004' AND YIL"_s, u"0,00"_s},
           Case{25, u"SicilNo"_s, u"gv_mat"_s, search, {}},
           Case{25, u"SicilNo"_s, u"gv_mat"_s, u"SELECT SICILNO FROM SICILAY"_s, {}}}) {
         SCOPED_TRACE(program);
