@@ -172,8 +172,10 @@ private:
     void StoreOnCard(const Change& change) const {
         const QString wage =
             options_.isNet ? Sql(u"SICUCRETI = 0, SICNETI = %1", change.amount) : Sql(u"SICUCRETI = %1", change.amount);
-        ExecuteSql(Sql(u"UPDATE SICIL SET %1, SICNETTENGIT = %2, SICUCRET_NEVI = %3 WHERE %4", Raw(wage),
-                       options_.isNet ? 'E' : 'H', change.kind, change.month.ConditionOfEmployee()));
+        ExecuteSql(
+            Sql(u"UPDATE SICIL SET %1, SICNETTENGIT = %2, SICUCRET_NEVI = %3, SICDOVIZ_CINSI = 0, "
+                "SICDOVIZ_MAAS = 0 WHERE %4",
+                Raw(wage), options_.isNet ? 'E' : 'H', change.kind, change.month.ConditionOfEmployee()));
     }
 
     void StoreInMonth(const Change& change) {
@@ -185,9 +187,12 @@ private:
             log_[change.line - 1] = change.asWritten + u"brüt ücret hesaplanamadı. Aktarım yapılamadı."_s;
             return file_.Reject(change.line, {});
         }
-        ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1, NETTENGIT = %2, UCRET_NEVI = %3, NETI = %4 WHERE %5", gross,
-                       options_.isNet ? 'E' : 'H', change.kind, options_.isNet ? change.amount : before.net,
-                       change.month.Condition()));
+        // A currency wage that stayed would be converted anew with the next rates, and take the file's back.
+        ExecuteSql(
+            Sql(u"UPDATE SICILAY SET UCRETI = %1, NETTENGIT = %2, UCRET_NEVI = %3, NETI = %4, DOVIZ_CINSI = 0, "
+                "DOVIZ_MAAS = 0 WHERE %5",
+                gross, options_.isNet ? 'E' : 'H', change.kind, options_.isNet ? change.amount : before.net,
+                change.month.Condition()));
         if (gross != before.gross || change.kind != before.kind || options_.isNet != before.isNet)
             RecalculateWageLines(change.month, parameters.xqPerGenel(), before.kind);
     }

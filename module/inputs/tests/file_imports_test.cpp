@@ -416,6 +416,16 @@ TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
         "42000 30000");
 }
 
+// The next rates would take the file's wage back.
+TEST_F(WageFile, AWageInLirasEndsOneInACurrency) {
+    Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000");
+    Write(u"UPDATE TBLSICIL SET SICDOVIZ_CINSI = 1, SICDOVIZ_MAAS = 1000");
+    Import("1001 A 45000\n1014 A 30000");
+    EXPECT_EQ(Read(u"SELECT SICILNO, UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND DOVIZ_CINSI + DOVIZ_MAAS = 0"),
+              "1001|45000");
+    EXPECT_EQ(Read(u"SELECT SICILNO, SICUCRETI FROM TBLSICIL WHERE SICDOVIZ_CINSI + SICDOVIZ_MAAS = 0"), "1014|30000");
+}
+
 TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
     BeHeadOffice();
     Import("02 1002 A 22104,67\n03 1001 A 1", [](TFrmTxtUctAta& form) {
