@@ -126,6 +126,13 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 }
 
+TEST_F(ItemFormulas, GiveNothingInAMonthBeforeTheEmployeeComes) {
+    Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-02-03'"_s);
+    Write(u"TUTARSCRIPT"_s, u"RESULT = 42"_s);
+    RunMonth();
+    EXPECT_THAT(Line(), ElementsAre(u"0|0|0"_s));
+}
+
 // Of 30,000 go 4,500 of premium, 2,548.98 of tax, 151.74 of stamp duty, and the deduction of a day's wage: 21,799.28.
 TEST_F(ItemFormulas, CountAllLinesButTheirOwnInWhateverOrder) {
     Change(
