@@ -14,7 +14,8 @@ struct PensionContributionRequest {
 };
 
 // The month's contributions of the automatic private pension, written into the employees' deduction lines, as far as
-// the net pay reaches. Whoever has no such line gets none. The new net pay is for the caller to calculate. Answers with the number of participants.
+// the net pay reaches. Whoever has no such line gets none. The new net pay is for the caller to calculate. Answers with
+// the number of participants.
 int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
 // Their lines have as NETI the share of the base that they are. A premium has its exempt part there.
 inline bool IsContributionShare(double neti) { return neti > 0 && neti < 1; }
