@@ -34,11 +34,12 @@ SqlFunction EngineFunction(const QString& name, std::vector<TFieldType> types) {
 
 // KIDEMPUAHES(company, employee, kind, number, mode, source): of an item's yearly severance amount the daily (G) or
 // monthly (A) one, or the days of its year (Y). Source E is the recomputed table, H the kept one. What is paid by the
-// month has a year of 360 days.
+// month has a year of 360 days, but not a bonus of some months.
 Variant SeveranceShare(Arguments a, EmbeddedReader& reader) {
     const std::vector<Variant> key(a.begin(), a.begin() + 4);
     const auto item = reader.Row(
-        "SELECT (SELECT CARPAN FROM KIDEMDET WHERE ISYERI=?1 AND HESAPKODU=C.KOD AND TIP=?3 AND SIRA_NO=?4), "
+        "SELECT (SELECT CARPAN FROM KIDEMDET WHERE ISYERI=?1 AND HESAPKODU=C.KOD AND TIP=?3 AND SIRA_NO=?4 AND "
+        "YARDIMAYI=12), "
         "coalesce(nullif((SELECT YILKACGUN FROM KIDHESAP WHERE ISYERI=?1 AND HESAPKODU=C.KOD),0), "
         "nullif((SELECT YILKACGUN FROM KIDEMPAR WHERE ISYERI=?1),0), 365) "
         "FROM (SELECT (SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI=?1 AND SICILNO=?2 AND AYICI=0 "

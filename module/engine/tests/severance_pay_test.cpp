@@ -18,8 +18,9 @@ protected:
             "SELECT ISYERI, HESAPKODU, 30, 365, 'H', 'E', 'E', 'B', 0, 6, 14, 6, 18, 28, 18, 36, 42, 36, 999, 56 "
             "FROM TBLSICILAY"_s);
         driver.Execute(
-            u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, 1, 1, 'U' "
-            "FROM TBLSICILAY"_s);
+            u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, YARDIMAYI) SELECT ISYERI, HESAPKODU, 1, "
+            u"1, "
+            "'U', 12 FROM TBLSICILAY"_s);
         driver.Execute(
             u"INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 1, 1, 360000)"_s);
     }
@@ -70,7 +71,6 @@ TEST_F(Severance, PaysByTheLengthOfService) {
 
 TEST_F(Severance, RecomputesTheWageOfAnExitWithoutTouchingTheKeptOne) {
     // Twelve months of twice the wage.
-    month_.Set(u"KIDEMDET"_s, u"YARDIMAYI"_s, 12);
     month_.Set(u"KIDEMDET"_s, u"ISCI"_s, 2);
     for (int run = 0; run < 2; ++run) {
         const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 45000, true);
