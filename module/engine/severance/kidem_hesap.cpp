@@ -54,7 +54,7 @@ int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirke
             : 0;
     switch (Letter(*KidemParam, u"YEDEK1", 'B')) {
         case 'B':
-            CountFromStartDate();
+            CountFromStartDate(Kidem);
             DropIneligibleService(Kidem);
             break;
         case 'G': CountHistory(Kidem); break;
@@ -72,16 +72,32 @@ int TKidemHesap::DaysBetween(TDateTime first, TDateTime last) const {
     return (months30 ? Days360Between(first, last) : int(RoundHalfEven(last - first))) + 1;
 }
 
-void TKidemHesap::CountFromStartDate() { CalismaGunu = DaysBetween(GirisTar, CikisTar); }
+// Without the time between two employments, and without an earlier one that isn't to count. His first entry may be
+// later than the start date: he has come from elsewhere in the group.
+void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
+    CalismaGunu = DaysBetween(GirisTar, CikisTar);
+    TDateTime away = 0;  // since then, until his next entry
+    for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(
+             Sql(u"SELECT GIRISTAR, CIKISTAR, KIDEME_TABI FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND "
+                 "GIRISTAR <= %3 ORDER BY GIRISTAR",
+                 Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar))))) {
+        const TDateTime entry = row.Field(0)->AsFloat(), exit = row.Field(1)->AsFloat();
+        const TDateTime first = std::max(away, GirisTar);
+        if (away != 0 && first < entry) CalismaGunu -= DaysBetween(first, entry - 1);
+        away = row.Field(2)->AsString() != u"E" ? entry : exit < FirstRealDate ? 0 : exit + 1;
+    }
+}
 
 // As at the exit, though he may have left later or come back since.
 void TKidemHesap::CountHistory(const TDataSet& Kidem) {
-    // The table: to a branch the view would not show his service in the company that he was taken over from.
+    // The table: to a branch the view would not show his service in the company that he was taken over from. Who has
+    // never left need not have a history yet.
     TXQuery rows(nullptr);
     if (!rows.RecSQL(TXQuery::SQLWithNoLock(
             Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = "
-                "'E' AND GIRISTAR <= %3 ORDER BY GIRISTAR",
-                Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar)))))
+                "'E' AND GIRISTAR <= %3 UNION ALL SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %4 AND GIRISTAR <= %3 AND "
+                "NOT EXISTS (SELECT GIRISTAR FROM GIRCIK WHERE %4) ORDER BY GIRISTAR",
+                Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar), Raw(EmployeeIs(Kidem))))))
         return;
 
     GirisTar = rows.Field(0)->AsFloat();

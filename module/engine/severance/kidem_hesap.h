@@ -34,7 +34,7 @@ public:
 
 private:
     int DaysBetween(TDateTime first, TDateTime last) const;
-    void CountFromStartDate();
+    void CountFromStartDate(const TDataSet& Kidem);
     void CountHistory(const TDataSet& Kidem);
     void CountLedger(const TDataSet& Kidem, const TDataSet& Sirket);
     int LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const;

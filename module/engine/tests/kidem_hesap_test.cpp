@@ -59,9 +59,21 @@ TEST_F(Service, CountsFromTheStartDate) {
     EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 10);
 }
 
+// In the group since 1 January 2018, here since March, away from July to December 2019.
+TEST_F(Service, LeavesOutTheTimeAwayAndWhatIsNotToCount) {
+    Employed(u"2018-03-01"_s, u"2019-06-30"_s);
+    Employed(u"2020-01-01"_s, u"2020-12-31"_s);
+    const auto served = [&](TDateTime exit) { return DaysOf(Calculator(Day(2018, 1, 1), exit)); };
+    EXPECT_EQ(served(Day(2020, 12, 31)), 365 + 181 + 366);
+    EXPECT_EQ(served(Day(2019, 6, 30)), 365 + 181);
+    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366) << "the clerk has set another start date";
+    Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = 'H' WHERE GIRISTAR = '2018-03-01'"_s);
+    EXPECT_EQ(served(Day(2020, 12, 31)), 31 + 28 + 366);
+}
+
 TEST_F(Service, CountsTheSpellsOfTheHistory) {
     Execute(u"UPDATE KIDHESAP SET YEDEK1 = 'G'"_s);
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 0);
+    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2015, 10, 10))), 40) << "his card alone, since 1 September 2015";
     Employed(u"2018-03-01"_s, u"2018-03-10"_s);
     Employed(u"2019-01-01"_s, u"2019-06-30"_s, u"H"_s);
     Employed(u"2022-12-01"_s, {});
