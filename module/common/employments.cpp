@@ -88,6 +88,8 @@ Raw EmployedBetween(const QString& rows, TDateTime first, TDateTime last) {
             Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmployment(rows, from, to))};
 }
 
+Raw HasEnteredBy(const QString& rows, TDateTime day) { return EmployedBetween(rows, EncodeDate(1900, 1, 1), day); }
+
 Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last) {
     return {
         Sql(u"EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND "

@@ -36,5 +36,7 @@ struct Employments : std::vector<Employment> {
 // The same for a statement over rows that have ISYERI and SICILNO, by the name that they have there: whether he was
 // employed on any day from `first` to `last`.
 Raw EmployedBetween(const QString& rows, TDateTime first, TDateTime last);
+// A run over a month that is opened again must not pay who was entered ahead for the next one.
+Raw HasEnteredBy(const QString& rows, TDateTime day);
 // Whether he was by an employment that has ended. The days stand as they do in SQL.
 Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last);

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "module/common/payroll_session.h"
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
@@ -27,7 +28,9 @@ bool UsesProjects() { return Session().Proje_Uygulamasi() == u'E'; }
 QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
     form.RaporBtn1Click(&form);
     TXQuery employees(nullptr);
-    employees.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1", CurrentCompany()));
+    const CompanyMonth month = CompanyMonth::Current();
+    employees.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1 and %2", month.company,
+                                 HasEnteredBy(u"sicilayotr"_s, month.LastDay())));
     form.SetWhereClause_NoSheet(employees);
     return employees.SQL()->Text();
 }

@@ -1,5 +1,6 @@
 #include "module/utilities/company_tool_form.h"
 
+#include "module/common/employments.h"
 #include "module/utilities/tool_window.h"
 
 #include "module/utilities/company_tool_form.form.inc"
@@ -16,7 +17,10 @@ void TCompanyToolForm::RaporBtn1Click(TObject* Sender) {
 }
 
 SelectedEmployees TCompanyToolForm::Selected() const {
-    return {SelectOfChosen(*this, {Sql(u"ISYERI = %1", CurrentCompany())}), CompanyMonth::Current()};
+    const CompanyMonth month = CompanyMonth::Current();
+    return {SelectOfChosen(*this,
+                           {Sql(u"ISYERI = %1 AND %2", month.company, HasEnteredBy(u"SICILAYOTR"_s, month.LastDay()))}),
+            month};
 }
 
 #include "moc_company_tool_form.cpp"

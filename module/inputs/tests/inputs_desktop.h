@@ -42,11 +42,11 @@ protected:
                 employee));
     }
 
-    // Who was recorded ahead, and has a month already.
+    // Who was recorded ahead, and has a month already. This one is opened again, so leave was given for the next.
     void ComesNextMonth(QStringView employee) {
         Change(
             Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSICIL SET GIRISTAR = "
-                "'2025-02-03' WHERE ISYERI = '01' AND SICILNO = %1",
+                "'2025-02-03' WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2",
                 employee));
     }
 

@@ -237,10 +237,14 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
         EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0") << run;
     }
 
+    ComesNextMonth(u"1003");
+    Add(u"1003", u"2024-02-03", u"2024-02-03", 5, 'H');
+    const std::string ahead = Balance(u"1003");
     CloseLeave([&](TIzinKapaForm& form) {
         paid(form);
         form.CikanTum->SetItemIndex(1);
     });
+    EXPECT_EQ(Balance(u"1003"), ahead);
     EXPECT_EQ(Balance(u"1001") + " " + Balance(u"1002") + " " + Balance(u"1014"), "0 0 3");
     EXPECT_EQ(Line(u"1001", ClosedLeave), "11|15400|0");
     EXPECT_EQ(Line(u"1002", ClosedLeave), "37.5|6187.5|0");

@@ -335,6 +335,12 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0");
     Accrue();
     EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
+
+    Allow(242, {.view = u'E', .insert = u'E', .edit = u'E'});
+    // 1009 comes next month, and this one is opened again.
+    Do("UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2; DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'; UPDATE TBLSICIL "
+       "SET GIRISTAR = '2025-02-03' WHERE SICILNO = '1009'");
+    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1009 sicilno2=1009"_s).contains(u"personel yok"));
 }
 
 TEST_F(Provisions, AreAccruedOnceInAMonthThatIsPaidInParts) {
