@@ -228,7 +228,7 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
                     RaiseWarning(
                         u"İşe girenlerin ve işten çıkanların puantajı için %1 döneminde kayıt ve düzeltme "
                         "yetkisi gerekir."_s.arg(t.opened.Caption()));
-            CreateDayEarningLines(Sicil, Sicilay, Hesap, t.SrkPrm, leaves, t.opened.year, t.opened.month);
+            CreateDayEarningLines(Sicil, Sicilay, Hesap, t.SrkPrm, false, t.opened.year, t.opened.month);
         };
         t.run.ForEachEmployee(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2", t.opened.company,
                                   t.InNewMonth(leaves ? u"CIKISTAR" : u"GIRISTAR")),

@@ -220,7 +220,7 @@ TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     EXPECT_EQ(InFebruary(u"HESAPKODU, UCRETI, TASGERI, ISCI_MEMUR", u"2001"), u"AYLIK|34000|H|I");
     EXPECT_GT(Calculated(u"2001"_s).ASGUCRGV_IND, 0);
     EXPECT_EQ(DaysOf(u"1006"), u"8 2 0");
-    EXPECT_NEAR(Calculated(u"1006"_s).brut, 38000.0 / 3, 0.011);
+    EXPECT_NEAR(Calculated(u"1006"_s).brut, 38000.0 / 3 + 1500, 0.011) << "with the month's fares";
     EXPECT_EQ(DaysOf(u"1005"), u"26 4 0");
     EXPECT_EQ(InFebruary(u"AY", u"2002") + InFebruary(u"AY", u"1007"), u"");
     // Who left in January has his year on the card.
