@@ -5,6 +5,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
+#include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -64,7 +65,7 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         "SICIL.GIRISTAR <= %1) AND %2 > 0 AND EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = SICIL.ISYERI AND "
         "T.KOD = %9) AND NOT EXISTS (SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = "
         "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
-        date, days, t.closed.Condition(u"M"), t.closed.company,
+        date, days, t.opened.Condition(u"M"), t.closed.company,
         SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month, t.LeftBy(t.closed.LastDay()),
         t.HasNoExit(), leaveCode);
 }
@@ -77,9 +78,9 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const CompanyTransfer& t) {
+void GiveEntitlements(const CompanyTransfer& t, const QString& ofEmployee = {}) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
-    const QString due = HakedisSorgusu(t);
+    const QString due = HakedisSorgusu(t) + ofEmployee;
     if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
     for (const TXQuery& row : Rows(due)) {
         const QString number = Text(row, u"SICILNO");
@@ -134,4 +135,12 @@ void WriteLeaveRows(const CompanyTransfer& t) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
         throw;
     }
+}
+
+void GiveEntitlementOf(const EmployeeMonth& month) {
+    TXQuery SrkPrm(nullptr);
+    if (!SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", month.company))) return;
+    BatchRun run({.right = InsertOrEdit});
+    const CompanyTransfer t{run, month.Shifted(-1), month, 1, GirisCikisAyri(), SrkPrm};
+    if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1", month.employee));
 }

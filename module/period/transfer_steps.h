@@ -88,3 +88,5 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
+// To one who has come back since that month was opened.
+void GiveEntitlementOf(const EmployeeMonth& month);

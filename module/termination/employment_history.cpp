@@ -48,6 +48,21 @@ void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTim
                         : Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
 }
 
+// What the month has given him as an employee for the years that he has served.
+void TakeEntitlement(const EmployeeMonth& month, const Employment& spell) {
+    const Raw his = month.ConditionOfEmployee();
+    const SqlDate first(std::max(spell.entry, month.FirstDay()));
+    const SqlDate last(spell.exit != 0 ? std::min(spell.exit, month.LastDay()) : month.LastDay());
+    if (!IsHRLeaveModuleOn() &&
+        HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1 AND NEDENKODU='H' AND BASTAR BETWEEN %2 AND %3 AND EXISTS "
+                   "(SELECT P.ISYERI FROM SRKPARAM P WHERE P.ISYERI=SICIZIN.ISYERI AND P.OTOHAKEDIS='E')",
+                   his, first, last)))
+        ExecuteSql(
+            Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR>=%2 AND ((NEDENKODU='H' AND BASTAR<=%3) OR "
+                "IZINNEDKOD='CMT')",
+                his, first, last));
+}
+
 void AddCode(const QString& table, const QString& code) {
     if (code.isEmpty() || HasRow(Sql(u"SELECT GRUP_KOD FROM %1 WHERE GRUP_KOD=%2", Raw(table), code))) return;
     ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));
@@ -190,6 +205,7 @@ void EmploymentChange::Follow(bool withDays) const {
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
     if (beginsMonth) FindGrossOfNet(month);
+    if (IsReentry()) GiveEntitlementOf(month);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
@@ -209,10 +225,13 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
             TakeFromCard(month, WageOnCard);
             TakeChangesFromCard(month);
         }
-        // Whoever was paid by the day or the hour still is, or the wage that is typed for him would be a month's.
+        // Whoever was paid by the day, by the hour or an agreed net still is, or the wage that is typed for him would
+        // be a month's gross.
         if (HasNoWage(month))
-            ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1) WHERE %2",
-                           EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
+            ExecuteSql(
+                Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1), "
+                    "NETTENGIT=(SELECT L.NETTENGIT FROM SICILAY L WHERE %1) WHERE %2",
+                    EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
         const WageDebt debt = DebtLeftBy(EmployeeMonth::OfRow(latest), latest);
         ExecuteSql(Sql(u"UPDATE SICILAY SET BORCU=%1, BORCTAK=%2, BORCFAIZ=%3 WHERE %4", debt.owed, debt.instalment,
                        debt.owed > 0 ? Amount(latest, u"BORCFAIZ") : 0, month.Condition()));
@@ -244,6 +263,9 @@ QStringList EmploymentChange::Hints(bool withDays) const {
     const EmployeeMonth month = Month();
     QStringList hints;
     if (IsReentry() && HasNoWage(month)) hints.append(u"Personelin bu ayda ücreti yok."_s);
+    if (IsReentry() && spell_.entry > month.LastDay() && Employments::Of(month).DaysIn(month) > 0)
+        hints.append(u"Bu ay önceki çalışmasına göre ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s.arg(
+            YearMonth::Of(spell_.entry).Caption()));
     TXQuery SicilAy(nullptr);
     if ((!withDays || !MayCountDays(month)) &&
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
@@ -295,6 +317,7 @@ void FollowDeletedSpell(const QString& employee, const Employment& spell) {
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(employee))))
         CopyHistoryRowToSicil(employee, Employment::OfRow(last));
     MoveLeaveClosing(month, spell.exit, 0);
+    TakeEntitlement(month, spell);
 
     if (EndsBefore(OfCard(employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})

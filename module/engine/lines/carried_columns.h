@@ -33,8 +33,8 @@ inline const QString OfPerson =
 inline const QString OfPersonBySic = u"SSKKANUN,SSKBELGE,BORDRO_SIFRE,UCUS_GOR"_s;
 // What a hire takes from his card, in the same two ways.
 inline const QString OnCard = u"ILKISYERI,ILKSICILNO,"_s + OfPerson;
-inline const QString WageOnCard = u"UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ASGARI_UCRETLI,UCUS_GOR"_s;
-inline const QString TermsOnCard = WageOnCard + u",TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIFRE"_s;
+inline const QString WageOnCard = u"UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ASGARI_UCRETLI"_s;
+inline const QString TermsOnCard = WageOnCard + u",UCUS_GOR,TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIFRE"_s;
 
 // The card has them with his last month, under SIC and their name, and that month's own row without it.
 inline const QString SumsOfYear =

@@ -270,7 +270,6 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
     EXPECT_EQ(Mails(), 1);
 
     // 2 August 2021 to 30 November 2024, and ten days.
-    Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
     EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
@@ -357,6 +356,55 @@ TEST_F(History, WhoComesBackIsPaidTheNetThatHeHasAgreedOn) {
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
+// Fares, the allowances for his children, and union dues.
+TEST_F(History, WhoseExitIsKnownAheadGetsWhatIsDueOnceAMonth) {
+    const auto fixedItems = [this] {
+        return Tables(u"TBLPUANTAJ"_s, u"SICILNO IN ('1001','1009') AND AY=2 AND TIP IN (2,3)"_s);
+    };
+    NextMonth();
+    const QStringList ofWholeMonth = fixedItems();
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
+    FollowCompanyPeriod();
+    Leave("1001", "01092015", "10022025");
+    Leave("1009", "18032024", "10022025");
+    NextMonth();
+    EXPECT_EQ(Paid("1001", 2), u"10|14000");
+    EXPECT_EQ(fixedItems(), ofWholeMonth);
+}
+
+TEST_F(History, TheNetThatIsTypedForWhoComesBackStaysOne) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETTENGIT = NULL, SICNETI = NULL WHERE SICILNO = '1003'");
+    Leave("1003", "03022020", "15012025");
+    NextMonth();
+    User.Box(mrOk);
+    Return("1003", "10022025");
+    Do("UPDATE TBLSICILAY SET NETI = 35000 WHERE SICILNO = '1003' AND AY = 2");
+    NextMonth();
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
+}
+
+// Five years of service end on 3 February.
+TEST_F(History, WhoIsBackByHisAnniversaryEarnsHisLeave) {
+    const auto earned = [this] {
+        return Select(
+            "SELECT BASTAR, ISGUNU FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
+            "BASTAR>'2025-01-31'");
+    };
+    Leave("1003", "03022020", "15012025");
+    NextMonth();
+    EXPECT_THAT(earned(), IsEmpty());
+    for (const bool isBack : {true, false}) {
+        const char* entry = isBack ? "03022025" : "04022025";
+        Return("1003", entry);
+        EXPECT_THAT(earned(), isBack ? QStringList{u"2025-02-03|14"_s} : QStringList());
+        auto& form = Show("1003", entry);
+        User.Box(mrYes);
+        form.gircik->Delete();
+        EXPECT_THAT(earned(), IsEmpty());
+        form.Close();
+    }
+}
+
 // The institution wants his entry on the day before.
 TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
@@ -379,9 +427,12 @@ TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) 
 
 TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     const double january = Pay(u"1007"_s).gv_mat_hes;
+    Do("UPDATE TBLSICILAY SET BORDRO_SIFRE = 'x', UCUS_GOR = 'E' WHERE SICILNO = '1007'; UPDATE TBLSICIL SET "
+       "SICBORDRO_SIFRE = NULL, SICUCUS_GOR = NULL WHERE SICILNO = '1007'");
     NextMonth();
     Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");  // he draws a pension now
     Return("1007", "10022025");
+    EXPECT_EQ(One("SELECT BORDRO_SIFRE, UCUS_GOR FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), u"x|E");
     ASSERT_GT(january, 0);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), january, 0.005);
     EXPECT_GT(Pay(u"1007"_s).ASGUCRGV_IND, 0);
@@ -498,7 +549,6 @@ TEST_F(History, WhoComesBackInTheMonthIsPaidForBothSpellsAndLosesTheDaysSetForHi
     Return("1007", "22012025");
     EXPECT_EQ(Paid("1007"), u"25|25000");
     Leave("1007", "22012025", "30012025");
-    Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
     // 2 May 2023 to 15 January 2025, and nine days.
     EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 30)), 625 + 9);
     EXPECT_EQ(One("SELECT IHBG FROM TBLKIDEM WHERE SICILNO = '1007'"), u"0");
@@ -524,7 +574,9 @@ TEST_F(History, ALockedCardGivesNoWayToAnEntry) {
 TEST_F(History, WhoComesBackNextMonthIsStillPaidForThisOne) {
     const QString days = Paid("1007");
     const double net = Pay(u"1007"_s).net_ucret;
+    User.Box(mrOk);
     Return("1007", "03022025");
+    EXPECT_THAT(LastMessage(), HasSubstr("Şubat 2025 dönemi açıldıktan sonra"));
     EXPECT_EQ(Paid("1007"), days);
     EXPECT_EQ(Pay(u"1007"_s).net_ucret, net);
     NextMonth();
