@@ -56,6 +56,7 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
         const bool hasTitle = column.Title() != u"Column%1"_s.arg(i);  // as a new one is called
         if (!hasTitle && field != fields.end()) column.SetTitle(CaptionOf(**field));
         list.SetCells(list.FixedCols() + i, 0, ResolveTextIdCaption(column.Title(), true));
+        list.SetColWidths(list.FixedCols() + i, column.Width());  // the form was read before the grid had all columns
         if (column.DataField.endsWith(u"YIL", Qt::CaseInsensitive))
             ShowAsYear(list, list.FixedCols() + i, column.DataField);
         if (field != fields.end()) {

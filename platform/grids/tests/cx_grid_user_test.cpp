@@ -186,6 +186,11 @@ TEST_F(CxGridUser, TypesHisWayToARowOfColumnsThatFillTheWindow) {
     Settle();
     EXPECT_EQ(Table().horizontalHeader()->length(), Table().viewport()->width());
     EXPECT_EQ(Column(u"AD").Width(), 100) << "what it asks for stays";
+
+    Table().horizontalHeader()->resizeSection(0, 200);
+    int asked = 0;
+    for (const TcxGridColumn* column : view_.Columns()) asked += column->Visible() ? column->Width() : 0;
+    EXPECT_EQ(asked, Table().horizontalHeader()->length()) << "until another width is given beside it";
 }
 
 TEST_F(CxGridUser, AddsAndDeletesRecordsWhereHeMay) {
