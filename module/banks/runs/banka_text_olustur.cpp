@@ -20,6 +20,7 @@
 #include "module/banks/online/frm_personel_maas_online.h"
 #include "module/banks/runs/bank_names.h"
 #include "module/banks/runs/mir_bank_script_manager.h"
+#include "module/banks/runs/payment_run.h"
 #include "module/banks/runs/salary_file.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
@@ -136,8 +137,9 @@ void TBankaTextOlustur::SetParameter(QStringView column, const QString& value) {
 void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     SetParameter(u"ISYERI", CurrentCompany());
     // All companies write into the same folder.
-    const bool isOthers =
-        HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI <> %1 AND TEXT_ISMI LIKE 'MAAS.%'", CurrentCompany()));
+    const bool isOthers = HasRow(Sql(
+        u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI <> %1 AND (TEXT_ISMI LIKE 'MAAS.%' OR TEXT_ISMI LIKE 'FARK.%')",
+        CurrentCompany()));
     SetParameter(u"TEXT_ISMI", isOthers ? u"MAAS-%1.TXT"_s.arg(GetSafeFileName(CurrentCompany())) : u"MAAS.TXT"_s);
     SetParameter(u"ODEME_TURU", u"M"_s);
     BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
@@ -177,6 +179,11 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);
     NameFile();
+    // The wages' file may still be on its way to the bank. A name of the clerk's own stays.
+    QString from = u"FARK"_s, to = u"MAAS"_s;
+    if (PaysDifference()) std::swap(from, to);
+    if (const QString name = Parameter(u"TEXT_ISMI"); name.startsWith(from))
+        SetParameter(u"TEXT_ISMI", to + name.mid(from.size()));
 }
 
 void TBankaTextOlustur::banka_sifresiChange(TObject*) {

@@ -182,7 +182,12 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         const UnchangedPayroll unchanged;
         Pay(run, Working, EmployeesOf(results.month), slot,
             [&](const TDataSet& employee) { return results.OpenPart(Text(employee, u"SICILNO")).net_ucret; });
+        ExecuteSql(Sql(u"UPDATE BANKA SET FARK = 'E' WHERE %1", Raw(BuildWorkplaceFilter())));
     });
+}
+
+bool PaysDifference() {
+    return HasRow(Sql(u"SELECT SICILNO FROM BANKA WHERE FARK = 'E' AND %1", Raw(BuildWorkplaceFilter())));
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

@@ -28,6 +28,9 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 // Of the current company, with the nets of that month's difference payroll.
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
+// Of the current company: its last run is such a one.
+bool PaysDifference();
+
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.
 void ArchivePaymentRun(const QString& number);

@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "module/banks/runs/banka_dosya_olustur_form.h"
 #include "module/banks/runs/banka_liste.h"
+#include "module/banks/runs/banka_text_olustur.h"
 #include "module/banks/runs/banktransform.h"
 #include "module/banks/runs/fark_bank_olus_form.h"
 #include "module/banks/runs/frm_bank_arsiv.h"
@@ -105,6 +106,17 @@ TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
         ClickOn(*form.Tamam);
     });
     EXPECT_THAT(Rows(u"SELECT SICILNO, TUTAR_1, TUTAR_2 FROM TBLBANKA"_s), ElementsAre(u"1001|0|4289.46"_s));
+
+    // Its file doesn't take the place of the wages'.
+    Change(u"INSERT INTO BANKA_ISIM VALUES ('046', 'DENEME BANKASI')"_s);
+    for (const QString& name : {u"FARK.TXT"_s, u"MAAS.TXT"_s}) {
+        auto& file = Open<TBankaTextOlustur>(79);
+        file.OnSorguPCont->SetActivePage(file.genel_kisit);
+        Enter(*file.banka_kodu, u"046"_s);
+        EXPECT_EQ(file.text_ismi->Text(), name);
+        file.BTEXTQ->Post();
+        Change(u"UPDATE TBLBANKA SET FARK = NULL"_s);
+    }
 }
 
 TEST_F(PaymentRun, TheKindChoosesTheAmount) {
