@@ -36,6 +36,11 @@ bool RollbackConnTransaction(TADOConnection* connection) {
     return connection != nullptr;
 }
 
+bool IsInConnTransaction(TADOConnection* connection) {
+    connection = OrSessions(connection);
+    return connection && connection->InTransaction();
+}
+
 ConnTransaction::ConnTransaction(TADOConnection* connection) : connection_(OrSessions(connection)) {
     if (!BeginConnTransaction(connection_)) throw EDatabaseError(u"Veritabanı işlemi başlatılamadı."_s);
 }

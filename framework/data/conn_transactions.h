@@ -9,6 +9,7 @@ class TADOConnection;
 bool BeginConnTransaction(TADOConnection* connection = nullptr);
 bool CommitConnTransaction(TADOConnection* connection = nullptr);
 bool RollbackConnTransaction(TADOConnection* connection = nullptr);  // never raises
+bool IsInConnTransaction(TADOConnection* connection = nullptr);
 
 // While one exists its statements stand or fall together: unless Commit is called they are undone.
 class ConnTransaction {

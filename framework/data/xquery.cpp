@@ -463,6 +463,7 @@ bool TXQuery::IsEmpty() const {
 }
 
 int TXQuery::RecordCount() const { return Provider() ? Provider()->xqRows().RecordCount() : 0; }
+int TXQuery::RecNo() const { return Provider() ? Provider()->xqRows().RecNo() : 0; }
 
 bool TXQuery::Move(TFetchOperation kind, bool load) {
     if (FromGrid && kind != foCurrent) {

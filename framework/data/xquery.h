@@ -78,6 +78,7 @@ public:
     void ReadCurrent() { Move(foCurrent); }
     bool IsEmpty() const override;
     int RecordCount() const override;
+    int RecNo() const override;
     int GetFieldCount() const { return columnCount_; }  // without the extra ones
     // As the framework stores it: an empty text and the empty date are null.
     bool IsNull(const TField* field) const;

@@ -101,7 +101,10 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
         if (const QString why = WhyLeftOut(*employee); !why.isEmpty()) return journal.LeaveOut(*employee, why);
         StageEmployee(journal, payroll, options, *employee);
     };
-    run.ForEachEmployee(payroll.EmployeesSql(), stage, u"ÇALIŞIYOR ... "_s);
+    TXQuery employees(nullptr);
+    employees.RecSQL(payroll.EmployeesSql());
+    const UnchangedPayroll withEmployees(employees);
+    run.ForEachEmployee(employees, stage, u"ÇALIŞIYOR ... "_s);
     journal.Finish();
     journal.PostStagedLines();
 }

@@ -14,12 +14,14 @@ const QString Working = u"ÇALIŞIYOR..."_s;
 // Drawing a number takes longer than most employees do.
 constexpr int MillisecondsBetweenNumbers = 100;
 
-// The error keeps its class, by which callers tell a warning from a failure.
+// The error keeps its class, by which callers tell a warning from a failure, and the employee whom it names already.
 void Blaming(const std::function<QString()>& whom, const std::function<void()>& work) {
     try {
         work();
     } catch (Exception& error) {
-        error.SetMessage(whom() + u"\r\n"_s + error.Message());
+        const QString blamed = whom();
+        if (blamed.section(u':', 0, 0) != error.Message().section(u':', 0, 0))
+            error.SetMessage(blamed + u"\r\n"_s + error.Message());
         throw;
     }
 }
@@ -126,8 +128,14 @@ void BatchRun::EachByHimself(const QString& select, const std::function<void(TXQ
 }
 
 void BatchRun::ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step) {
+    TXQuery employees(nullptr);
+    employees.RecSQL(select);
+    ForEachEmployee(employees, work, step);
+}
+
+void BatchRun::ForEachEmployee(TXQuery& employees, const std::function<void(TXQuery&)>& work, const QString& step) {
     QElapsedTimer sinceShown;
-    for (TXQuery& row : Rows(select)) {
+    for (TXQuery& row : Rows(employees)) {
         const QString company = Text(row, u"ISYERI");
         const QString number = Text(row, u"SICILNO");
         DemandCompany(company);

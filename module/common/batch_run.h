@@ -47,6 +47,7 @@ public:
     // Inside the first two. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind
     // the step.
     void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
+    void ForEachEmployee(TXQuery& employees, const std::function<void(TXQuery&)>& work, const QString& step = {});
     // Raises where the user may not work. Asked for each of the rows above and for each company.
     void DemandCompany(const QString& company);
     // For a run together over several companies, before it: of rows with ISYERI. Other clerks wait in each of them.

@@ -3,24 +3,24 @@
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/unchanged_payroll.h"
 
 namespace {
 
 // Earlier ones without an exit are slips: with them, days would count twice.
-QHash<QString, Employments> Read(const Raw& employees) {
-    QHash<QString, Employments> all;
-    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR > %2 ORDER BY GIRISTAR", employees,
-                                       SqlDate(EncodeDate(1900, 1, 1)))))
-        all[DatabaseKey(Text(row, u"SICILNO"))].push_back(Employment::OfRow(row));
-    for (const TXQuery& card : Rows(
-             Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", employees))) {
-        Employments& his = all[DatabaseKey(Text(card, u"SICILNO"))];
-        Employment latest = Employment::OfRow(card);
-        for (; !his.empty() && his.back().entry >= latest.entry; his.pop_back())
-            latest.ministryCode = his.back().ministryCode;
-        his.push_back(latest);
-    }
-    return all;
+QString EarlierOnes(const Raw& employees) {
+    return Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR > %2 ORDER BY GIRISTAR", employees,
+               SqlDate(EncodeDate(1900, 1, 1)));
+}
+QString Cards(const Raw& employees) {
+    return Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", employees);
+}
+
+void AddCard(Employments& his, const TDataSet& card) {
+    Employment latest = Employment::OfRow(card);
+    for (; !his.empty() && his.back().entry >= latest.entry; his.pop_back())
+        latest.ministryCode = his.back().ministryCode;
+    his.push_back(latest);
 }
 
 }  // namespace
@@ -40,11 +40,20 @@ int Employment::DaysIn(YearMonth month) const {
 }
 
 Employments Employments::Of(const EmployeeMonth& employee) {
-    return Read(employee.ConditionOfEmployee()).value(DatabaseKey(employee.employee));
+    Employments his;
+    for (const TXQuery& row : RowsOf(employee.employee, EarlierOnes(employee.ConditionOfEmployee())))
+        his.push_back(Employment::OfRow(row));
+    for (const TXQuery& card : RowsOf(employee.employee, Cards(employee.ConditionOfEmployee()))) AddCard(his, card);
+    return his;
 }
 
 QHash<QString, Employments> Employments::OfCompany(const QString& company) {
-    return Read({Sql(u"ISYERI = %1", company)});
+    const Raw employees{Sql(u"ISYERI = %1", company)};
+    QHash<QString, Employments> all;
+    for (const TXQuery& row : Rows(EarlierOnes(employees)))
+        all[DatabaseKey(Text(row, u"SICILNO"))].push_back(Employment::OfRow(row));
+    for (const TXQuery& card : Rows(Cards(employees))) AddCard(all[DatabaseKey(Text(card, u"SICILNO"))], card);
+    return all;
 }
 
 std::optional<Employment> Employments::LatestBegunBy(TDateTime day) const {

@@ -1,11 +1,151 @@
 #include "module/common/unchanged_payroll.h"
 
-thread_local UnchangedPayroll::Values* UnchangedPayroll::kept_ = nullptr;
+#include <QScopedValueRollback>
+#include <algorithm>
 
-UnchangedPayroll::UnchangedPayroll() : isOutermost_(!kept_) {
-    if (isOutermost_) kept_ = &values_;
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+constexpr size_t EmployeesInBlock = 250;
+
+const QString Somebody = u"SICILNO IN (:)"_s;
+
+}  // namespace
+
+thread_local UnchangedPayroll* UnchangedPayroll::outermost_ = nullptr;
+thread_local UnchangedPayroll* UnchangedPayroll::run_ = nullptr;
+
+struct UnchangedPayroll::Selected {
+    explicit Selected(const QString& select) { query.RecSQL(select); }
+
+    TXQuery query{nullptr};
+    std::unordered_map<QString, std::vector<int>> places;
+    int place = 0;
+};
+
+UnchangedPayroll::UnchangedPayroll() {
+    if (!outermost_) outermost_ = this;
+}
+
+UnchangedPayroll::UnchangedPayroll(QStringList employees) : UnchangedPayroll() {
+    if (run_) return;
+    run_ = this;
+    employees_ = std::move(employees);
+    for (const QString& employee : employees_) keys_.push_back(DatabaseKey(employee));
+    end_ = keys_.size();
+}
+
+UnchangedPayroll::UnchangedPayroll(TXQuery& employees)
+    : UnchangedPayroll([&] {
+          QStringList numbers;
+          employees.First();
+          for (const TXQuery& row : Rows(employees)) numbers.append(::Text(row, u"SICILNO"));
+          employees.First();
+          return numbers;
+      }()) {
+    rows_ = &employees;
+    end_ = 0;
 }
 
 UnchangedPayroll::~UnchangedPayroll() {
-    if (isOutermost_) kept_ = nullptr;
+    if (run_ == this) run_ = nullptr;
+    if (outermost_ == this) outermost_ = nullptr;
+}
+
+UnchangedPayroll::Values& UnchangedPayroll::KeptOfCompany() { return outermost_->values_[CurrentCompany()]; }
+
+// Whoever isn't in the block begins the next one when it is his turn, and is read alone when it isn't.
+bool UnchangedPayroll::HasInBlock(const QString& key) {
+    const auto end = keys_.begin() + qsizetype(end_);
+    if (std::find(keys_.begin() + qsizetype(first_), end, key) != end) return true;
+    const size_t place = rows_ ? size_t(rows_->RecNo() - 1) : keys_.size();
+    if (place >= keys_.size() || keys_[place] != key) return false;
+    selected_.clear();
+    first_ = place;
+    end_ = std::min(place + EmployeesInBlock, keys_.size());
+    return true;
+}
+
+std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QString& employee, const QString& select) {
+    const QString key = DatabaseKey(employee);
+    const auto alone = [&] {
+        auto selected = std::make_shared<Selected>(select);
+        std::vector<int>& places = selected->places[key];
+        for (int place = 0; place < selected->query.RecordCount(); ++place) places.push_back(place);
+        return selected;
+    };
+    if (!run_ || !run_->HasInBlock(key)) return alone();
+    QString ofSomebody = select;
+    ofSomebody.replace(Sql(u"SICILNO = %1", employee), Somebody);
+    const auto [found, isNew] = run_->selected_.try_emplace(ofSomebody);
+    if (isNew) found->second = run_->SelectBlock(ofSomebody);
+    return found->second ? found->second : alone();
+}
+
+// Nothing when it fails: then each is read alone, so that the error comes when it is his turn.
+std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const QString& select) const {
+    const QStringList block = employees_.mid(qsizetype(first_), qsizetype(end_ - first_));
+    try {
+        auto selected = std::make_shared<Selected>(QString(select).replace(Somebody, Sql(u"SICILNO IN (%1)", block)));
+        int place = 0;
+        for (const TXQuery& row : Rows(selected->query))
+            selected->places[DatabaseKey(::Text(row, u"SICILNO"))].push_back(place++);
+        selected->query.First();
+        return selected;
+    } catch (const EAbort&) {
+        throw;
+    } catch (const Exception&) {
+        if (!IsInConnTransaction()) return nullptr;
+        // A server may have ended the transaction with it, and what is written from now on would stay alone: the run
+        // must end here. While the connection still answers, it does so with the error of the one to blame.
+        const std::exception_ptr failure = std::current_exception();
+        try {
+            TXQuery(nullptr).OpenForTestConnection();
+        } catch (const Exception&) {
+            std::rethrow_exception(failure);
+        }
+        for (const QString& employee : block) try {
+                Selected(QString(select).replace(Somebody, Sql(u"SICILNO = %1", employee)));
+            } catch (Exception& error) {
+                error.SetMessage(u"Personel: %1\r\n"_s.arg(employee) + error.Message());
+                throw;
+            }
+        throw;
+    }
+}
+
+RowsOf::RowsOf(const QString& employee, const QString& select) : selected_(UnchangedPayroll::Select(employee, select)) {
+    const auto found = selected_->places.find(DatabaseKey(employee));
+    if (found != selected_->places.end()) places_ = found->second;
+    // Tests have his rows read for him alone, too: by a select that mixes employees, or in a run that writes after all,
+    // he would get another one's wage.
+    static const bool readsTwice = qEnvironmentVariableIsSet("READ_ROWS_TWICE");
+    if (!readsTwice || !UnchangedPayroll::run_) return;
+    const QScopedValueRollback<UnchangedPayroll*> noRun(UnchangedPayroll::run_, nullptr);
+    if (const RowsOf alone(employee, select); Texts() != alone.Texts())
+        qFatal("In a run, %s has other rows than alone, by\n%s\n%s\n%s", qPrintable(employee), qPrintable(select),
+               qPrintable(Texts().join(u'\n')), qPrintable(alone.Texts().join(u'\n')));
+}
+
+double RowsOf::Number(double withoutRow) const { return IsEmpty() ? withoutRow : Row(0).Field(0)->AsFloat(); }
+QString RowsOf::Text() const { return IsEmpty() ? QString() : Row(0).Field(0)->AsString(); }
+
+const TXQuery& RowsOf::Row(size_t place) const {
+    TXQuery& rows = selected_->query;
+    rows.MoveBy(places_[place] - std::exchange(selected_->place, places_[place]));
+    return rows;
+}
+
+QStringList RowsOf::Texts() const {
+    QStringList texts;
+    for (const TXQuery& row : *this) {
+        QStringList values;
+        for (const TField* field : row.Fields()) values.append(field->AsString());
+        texts.append(values.join(u'|'));
+    }
+    return texts;
 }

@@ -9,9 +9,6 @@
 
 namespace {
 
-// What the engine has read is kept for so many employees, so that memory doesn't grow with the company.
-constexpr int EmployeesAtOnce = 250;
-
 // The fields of the selection that can name a summary.
 struct CodeField {
     int field;
@@ -61,12 +58,9 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
     std::map<QString, PayslipFigures> companies;
     std::optional<Payslip> summary;
     QStringList group;
-    std::optional<UnchangedPayroll> unchanged;
-    QString lastCompany;
-    for (int count = 0; const TXQuery& row : Rows(Sicilayotr)) {
+    const UnchangedPayroll unchanged(Sicilayotr);
+    for (const TXQuery& row : Rows(Sicilayotr)) {
         const QString company = Text(row, u"ISYERI");
-        if (count++ % EmployeesAtOnce == 0 || company != lastCompany) unchanged.emplace();
-        lastCompany = company;
         PayslipFigures& figures =
             companies.try_emplace(company, CompanyMonth{month, company}, options_, sharing).first->second;
         if (figures.IsInAnotherMonth() && !inOtherMonths_.contains(company)) inOtherMonths_.append(company);

@@ -74,24 +74,22 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     if (IsInAnotherMonth()) return std::nullopt;
     const InCompany inCompany(month_.company);
     const EmployeeMonth key = month_.Employee(Text(Sicilayotr, u"SICILNO"));
-    TXQuery past(nullptr);
     const bool isPast = paidIn_ != companyMonth_ && !options_.Fark();
-    if (isPast &&
-        !past.RecSQL(Sql(u"SELECT HESAPKODU, UCRETI, UCRET_NEVI UCRETTURU, NETTENGIT, NETI, SSK_DURUM SSKDURUM, "
-                         "SSKKANUN, TERSBAKIYE, GV_MAT, GV_KUM, ASGKUMGV_MAT, ARGE_GV_MAT, KES_KUM_AY "
-                         "YERINDE_ARGE FROM SICILAY WHERE %1",
-                         key.Condition())))
-        return std::nullopt;
-    const bool hasMonth = options_.Fark() ? HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition()))
-                                          : isPast || Count(Sicilayotr, u"YIL") > 0;
+    const RowsOf past(key.employee, Sql(u"SELECT SICILNO, HESAPKODU, UCRETI, UCRET_NEVI UCRETTURU, NETTENGIT, NETI, "
+                                        "SSK_DURUM SSKDURUM, SSKKANUN, TERSBAKIYE, GV_MAT, GV_KUM, ASGKUMGV_MAT, "
+                                        "ARGE_GV_MAT, KES_KUM_AY YERINDE_ARGE FROM SICILAY WHERE %1",
+                                        key.Condition()));
+    const bool hasMonth = options_.Fark() || isPast ? !past.IsEmpty() : Count(Sicilayotr, u"YIL") > 0;
     if (!hasMonth) return std::nullopt;  // hired since, or gone before
     // He may have left and come back since, or have been recorded before he comes.
     const auto work = Employments::Of(key).LatestBegunBy(month_.LastDay());
     if (!work) return std::nullopt;
-    const TDataSet& month = isPast ? past : Sicilayotr;
-    if (options_.FFarkHesapBas && ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
-                                                 Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
-                                                 options_.Fark() ? key.Condition() : key.ConditionOfAllParts())) <= 0)
+    const TDataSet& month = isPast ? *past.begin() : Sicilayotr;
+    if (options_.FFarkHesapBas &&
+        RowsOf(key.employee, Sql(u"Select Sum(tutar), sicilno from %1 Where %2 And (tip in (1,2,3,4)) Group by sicilno",
+                                 Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
+                                 options_.Fark() ? key.Condition() : key.ConditionOfAllParts()))
+                .Number() <= 0)
         return std::nullopt;
 
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
@@ -134,7 +132,9 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     const EmployeeMonth key = month_.Employee(e.number);
     // Who has left since has no current one, and others may have changed theirs.
     if (options_.Fark())
-        e.wageCode = ReadText(Sql(u"SELECT HESAPKODU FROM SICILAY WHERE %1", key.Condition())).value_or(e.wageCode);
+        for (const TXQuery& then :
+             RowsOf(e.number, Sql(u"SELECT HESAPKODU, SICILNO FROM SICILAY WHERE %1", key.Condition())))
+            e.wageCode = then.Field(0)->AsString();
     if (!options_.IsText()) {
         const QString select = Sql(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD=%1", e.group);
         e.groupName = UnchangedPayroll::Once(select, [&] { return ReadText(select).value_or(QString()); });
@@ -145,13 +145,15 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     }
     if (options_.Basimtip == PayslipFormat::A4)
         for (const TXQuery& card :
-             Rows(Sql(u"select banka_1,sube_1,Hesap_1,banka_2,sube_2,Hesap_2,banka_3,sube_3,Hesap_3,"
-                      "sicdoviz_cinsi from sicil where %1",
-                      key.ConditionOfEmployee()))) {
+             RowsOf(e.number, Sql(u"select banka_1,sube_1,Hesap_1,banka_2,sube_2,Hesap_2,banka_3,sube_3,Hesap_3,"
+                                  "sicdoviz_cinsi,sicilno from sicil where %1",
+                                  key.ConditionOfEmployee()))) {
             for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
             // The card has what was agreed before his first month.
-            slip.hasCurrencyWage = Count(card, u"SICDOVIZ_CINSI") > 0 ||
-                                   ReadNumber(Sql(u"SELECT DOVIZ_CINSI FROM SICILAY WHERE %1", key.Condition())) > 0;
+            slip.hasCurrencyWage =
+                Count(card, u"SICDOVIZ_CINSI") > 0 ||
+                RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number() >
+                    0;
         }
 
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
@@ -164,7 +166,9 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     if (paidIn_ != companyMonth_ || Count(results_.Row(), u"KACAYICI") == 0)
         slip.tersBakiye = Amount(month, u"TERSBAKIYE");
     else if (options_.Ayicitop)  // it was taken off the month's first part
-        slip.tersBakiye = ReadNumber(Sql(u"SELECT TERSBAKIYE FROM SICILAY WHERE %1", key.Part(1).Condition()));
+        slip.tersBakiye =
+            RowsOf(e.number, Sql(u"SELECT TERSBAKIYE, SICILNO FROM SICILAY WHERE %1", key.Part(1).Condition()))
+                .Number();
 }
 
 puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
@@ -209,10 +213,11 @@ void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const 
     if (options_.Ayicitop) {
         const EmployeeMonth key = month_.Employee(slip.employee.number);
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT DEV_MADEN_GUN, DEV_IZIN_GUN FROM SICILAY WHERE %1", key.Condition())))
+             RowsOf(key.employee,
+                    Sql(u"SELECT SICILNO, DEV_MADEN_GUN, DEV_IZIN_GUN FROM SICILAY WHERE %1", key.Condition())))
             r.days += AddIfFullTimeArge(pj, Amount(row, u"DEV_MADEN_GUN"), Amount(row, u"DEV_IZIN_GUN"));
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT GV_MAT, ARGE_GV_MAT FROM SICILAY WHERE %1 AND AYICI = 1", key.ConditionOfAllParts())))
+        for (const TXQuery& row : RowsOf(key.employee, Sql(u"SELECT SICILNO, GV_MAT, ARGE_GV_MAT FROM SICILAY WHERE %1",
+                                                           key.Part(1).Condition())))
             before = Amount(row, u"GV_MAT") + Amount(row, u"ARGE_GV_MAT");
     }
     if (Count(month, u"YERINDE_ARGE") == 1) {
@@ -229,13 +234,14 @@ void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const 
 void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
     const QString quantity =
         options_.Fark() && options_.FGunNormBordrodan
-            ? Sql(u"(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE %1 AND P.TIP = T.TIP AND P.SIRA_NO = T.SIRA_NO)",
+            ? Sql(u"(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE %1 AND P.SICILNO = T.SICILNO AND P.TIP = T.TIP AND "
+                  "P.SIRA_NO = T.SIRA_NO)",
                   key.ConditionOfAllParts(u"P"))
             : u"T.DEGER"_s;
     const double GS = DailyHours(slip.employee.wageCode);
-    for (
-        const TXQuery& line : Rows(Sql(
-            u"SELECT T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T %6 JOIN "
+    const QString lines =
+        Sql(u"SELECT T.SICILNO, T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T "
+            u"%6 JOIN "
             "SICILAY M ON (M.ISYERI = T.ISYERI AND M.SICILNO = T.SICILNO AND M.YIL = T.YIL AND M.AY = T.AY AND M.AYICI "
             "= %3) %6 JOIN HESAPDET D ON (D.ISYERI = T.ISYERI AND D.YIL = T.YIL AND D.AY = T.AY AND D.AYICI = T.AYICI "
             "AND D.HESAPKODU = M.HESAPKODU AND D.TIP = T.TIP AND D.SIRA_NO = T.SIRA_NO) LEFT OUTER JOIN KYKM_AD K ON "
@@ -247,7 +253,8 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T"),
             Raw(options_.OnlyClosedPeriods() ? u" AND T.AYICI <> 0"_s : QString()),
             // Lines that another wage code has left behind are not paid. Settled differences have no items beside them.
-            Raw(options_.Fark() ? u"LEFT OUTER"_s : u"INNER"_s)))) {
+            Raw(options_.Fark() ? u"LEFT OUTER"_s : u"INNER"_s));
+    for (const TXQuery& line : RowsOf(key.employee, lines)) {
         const auto [kind, number] = ItemKey::OfRow(line);
         std::vector<PayslipItem>& items = slip.items[kind];
         if (items.empty() || items.back().number != number) {

@@ -14,18 +14,22 @@
 #include "module/engine/lines/difference_payroll.h"
 
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
-    TXQuery past(nullptr);
-    if (!past.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", then.Condition()))) return 0;
-    const double paid = Amount(past, u"UCRETI");
-    if (const double agreed = Amount(past, u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
-    TXQuery now(nullptr);
-    const EmployeeMonth open = then.Shifted(current.Number() - then.Number());
-    if (now.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", open.Condition()))) {
-        FollowCurrency(past, now);
+    const auto ofMonth = [](const EmployeeMonth& month) {
+        return RowsOf(month.employee, Sql(u"SELECT UCRETI, KES_DEV_ISCI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, "
+                                          "SICILNO FROM SICILAY WHERE %1",
+                                          month.Condition()));
+    };
+    const RowsOf past = ofMonth(then);
+    if (past.IsEmpty()) return 0;
+    const double paid = past.Number();
+    if (const double agreed = Amount(*past.begin(), u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
+    for (const TXQuery& now : ofMonth(then.Shifted(current.Number() - then.Number()))) {
+        FollowCurrency(*past.begin(), now);
         return Amount(now, u"UCRETI") - paid;
     }
     // Who has left has a later raise on his card, or still the wage of his first day, or none.
-    return ZeroIfNegative(ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())) - paid);
+    const RowsOf card(then.employee, Sql(u"SELECT SICUCRETI, SICILNO FROM SICIL WHERE %1", then.ConditionOfEmployee()));
+    return ZeroIfNegative(card.Number() - paid);
 }
 
 double WorkersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }
@@ -74,7 +78,8 @@ bool RegisterCompany::IsInAnotherMonth() const {
 
 bool RegisterCompany::Lists(const QString& SicilNo) const {
     const EmployeeMonth month = month_.Employee(SicilNo);
-    if (rules_.Fark && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()))) return false;
+    if (rules_.Fark && RowsOf(SicilNo, Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition())).IsEmpty())
+        return false;
     if (!Employments::Of(month).LatestBegunBy(month.LastDay())) return false;
     return !rules_.FFarkHesapBas || withAmounts_.contains(SicilNo);
 }
@@ -85,7 +90,8 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     RegisterEmployee e{.row = &SicilAyOtr, .Sirket = &Row(), .Fark = rules_.Fark};
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = NameOf(SicilAyOtr);
-    e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
+    e.taxNumber =
+        RowsOf(month.employee, Sql(u"SELECT VERGINO, SICILNO FROM SICIL WHERE %1", month.ConditionOfEmployee())).Text();
     const Employment work = Employments::Of(month).LatestBegunBy(month.LastDay()).value_or(Employment());
     e.entry = DateText(work.entry);
     e.exit = DateText(work.HasEndedBy(rules_.current.LastDay()) ? work.exit : 0);
@@ -93,7 +99,9 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
     QString wageCode = e.Text(u"HESAPKODU");
     if (rules_.Fark)
-        wageCode = ReadText(Sql(u"Select hesapkodu from sicilay where %1", month.Condition())).value_or(wageCode);
+        for (const TXQuery& row :
+             RowsOf(month.employee, Sql(u"SELECT HESAPKODU, SICILNO FROM SICILAY WHERE %1", month.Condition())))
+            wageCode = row.Field(0)->AsString();
     e.dailyHours = EmployeeDailyHours(wageCode);
     const double wage = Amount(SicilAyOtr, u"UCRETI");
     e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current) : wage;
@@ -137,7 +145,8 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
 void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {
     const bool asPaid = rules_.Fark && rules_.FGunNormBordrodan;
     QString select =
-        Sql(u"Select %1.deger, ssk_gun, carpan from %2 T, sicilay M, hesapdet%3 where %4 and M.isyeri = T.isyeri and "
+        Sql(u"Select %1.deger, ssk_gun, carpan, T.sicilno from %2 T, sicilay M, hesapdet%3 where %4 and M.isyeri = "
+            u"T.isyeri and "
             "M.sicilno = T.sicilno and M.yil = T.yil and M.ay = T.ay and M.ayici = T.ayici and hesapdet.isyeri = "
             "T.isyeri and hesapdet.hesapkodu = M.hesapkodu and hesapdet.yil = T.yil and hesapdet.ay = T.ay and "
             "hesapdet.ayici = T.ayici and hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in "
@@ -145,12 +154,13 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
             Raw(asPaid ? u"PUANTAJ"_s : u"T"_s), lines_, Raw(asPaid ? u", PUANTAJ"_s : QString()),
             rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"));
     if (asPaid)
-        select += Sql(u" AND %1 AND PUANTAJ.TIP = T.TIP AND PUANTAJ.SIRA_NO = T.SIRA_NO",
-                      month.ConditionOfAllParts(u"PUANTAJ"));
+        select +=
+            Sql(u" AND %1 AND PUANTAJ.SICILNO = T.SICILNO AND PUANTAJ.TIP = T.TIP AND PUANTAJ.SIRA_NO = T.SIRA_NO",
+                month.ConditionOfAllParts(u"PUANTAJ"));
 
     const bool isHourly = e.wageKind == 'S';
     bool hasTurnedHours = false;
-    for (const TXQuery& line : Rows(select)) {
+    for (const TXQuery& line : RowsOf(month.employee, select)) {
         double value = line.Field(0)->AsFloat();
         const char dayKind = Letter(line, u"SSK_GUN");
         const char unit = Letter(line, u"CARPAN");

@@ -26,8 +26,7 @@ enum Caption {
 
 constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
 constexpr YearMonth EndOfSavingsFund{2000, 6};
-// What the engine has read is kept for so many employees, so that memory doesn't grow with the company.
-constexpr int EmployeesAtOnce = 250;
+constexpr int EmployeesBetweenStatus = 250;
 
 QString TextOf(int number) { return GetTextById(number, PayrollModule); }
 
@@ -44,7 +43,7 @@ void TYatayBorThread::BuildReport() {
     // One list of several companies may be sorted by name, and change between them with each row.
     std::map<QString, RegisterCompany> companies;
     const RegisterCompany* last = nullptr;
-    std::optional<UnchangedPayroll> unchanged;
+    const UnchangedPayroll unchanged(SicilAyOtr);
     ForEachRow(SicilAyOtr, [&] {
         const QString code = Text(SicilAyOtr, u"ISYERI");
         const QString number = Text(SicilAyOtr, u"SICILNO");
@@ -55,10 +54,7 @@ void TYatayBorThread::BuildReport() {
             return;
         }
         if (!company.Lists(number)) return;
-        if (KisisayGen % EmployeesAtOnce == 0 || &company != last) {
-            unchanged.emplace();
-            ShowStatus(WorkingOn(number));
-        }
+        if (KisisayGen % EmployeesBetweenStatus == 0 || &company != last) ShowStatus(WorkingOn(number));
         if (last && &company != last && !layout_.kumuleSir) {
             EndList(*last);
             Skip(2);

@@ -8,7 +8,6 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/common/whole_cents.h"
 #include "module/engine/calculation/calculate_brut2net.h"
-#include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/carried_columns.h"
 #include "module/engine/results/puan_r.h"
@@ -262,8 +261,7 @@ private:
 };
 
 void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {
-    const UnchangedPayroll unchanged;
-    const EmployeesAhead ahead(*P.Sirket, t.closed, numbers);
+    const UnchangedPayroll unchanged(numbers);
     const SumsByEmployee parts(SumsOfParts(t.closed, numbers));
     const SumsByEmployee instalments(Instalments(t.closed, numbers));
     StatementBlock totals, cards, carries;

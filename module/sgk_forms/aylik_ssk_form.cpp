@@ -87,11 +87,11 @@ private:
     static constexpr int BranchColumn = 11;
 
     void BuildReport() override {
-        CompanyPayrolls payrolls;
         // Companies that work in different months are never added up.
         std::map<std::pair<QString, YearMonth>, InsuranceSummary> tables;
         TXQuery rows(nullptr);
         SelectionOf(*RapFrm).Open(rows, InsuranceSummary::Select());
+        CompanyPayrolls payrolls(rows);
         for (const TXQuery& row : Rows(rows)) {
             if (Terminated()) return;
             CompanyPayroll& payroll = payrolls.Of(row);

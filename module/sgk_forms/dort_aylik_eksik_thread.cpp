@@ -41,6 +41,7 @@ void TdortaylikEksikThread::BuildReport() {
              Amount(row, u"TOPMAT"));
 
     OpenCurrentMonth(rows, SelectionOf(*RapFrm), range_);
+    const UnchangedPayroll unchanged(rows);
     for (const TXQuery& row : Rows(rows)) {
         if (Terminated()) return;
         CompanyPayroll& payroll = payrolls.Of(row);

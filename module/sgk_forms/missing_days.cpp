@@ -346,6 +346,7 @@ std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const Sel
     OpenPastMonths(rows, selection, range);
     for (const TXQuery& row : Rows(rows)) list(row, true);
     OpenCurrentMonth(rows, selection, range);
+    const UnchangedPayroll unchanged(rows);
     for (const TXQuery& row : Rows(rows)) list(row, false);
     return lists;
 }

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/unchanged_payroll.h"
 #include "platform/runtime/number_text.h"
 
 QString DeclarationDoneText() {
@@ -53,7 +54,10 @@ void ForEachEmployeeOf(const QString& select, const std::function<void(const QSt
     // Drawing a number takes longer than most employees do.
     constexpr int millisecondsBetweenNumbers = 100;
     QElapsedTimer sinceShown;
-    for (const TXQuery& row : Rows(select)) {
+    TXQuery employees(nullptr);
+    employees.RecSQL(select);
+    const UnchangedPayroll unchanged(employees);
+    for (const TXQuery& row : Rows(employees)) {
         if (show && (!sinceShown.isValid() || sinceShown.hasExpired(millisecondsBetweenNumbers))) {
             show(Text(row, u"ISYERI") + u' ' + Text(row, u"SICILNO"));
             sinceShown.start();

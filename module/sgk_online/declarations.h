@@ -29,6 +29,7 @@ QString CompanyOfMonthSql(const QString& company, int year, int month);
 // For ORDER BY, of cards under the name E. The choice is that of the selection form.
 QString ChosenOrder(int sorting);
 
-// The rows have ISYERI and SICILNO. Shows them as it goes; an error names the employee.
+// The rows have ISYERI and SICILNO, and nothing of theirs is written. Shows them as it goes; an error names the
+// employee.
 void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,
                        const std::function<void(const TDataSet&)>& work);

@@ -29,7 +29,6 @@
 #include "framework/foundation/custom_prm.h"
 #include "framework/foundation/desktop_library.h"
 #include "platform/runtime/rounding.h"
-#include "module/engine/calculation/employees_ahead.h"
 #include "tests/support/net_to_gross.h"
 #include "tests/support/temporary_home.h"
 
@@ -186,8 +185,7 @@ private:
 
     // A run reads its employees ahead.
     puantaj_record CalculateAsARun() {
-        const TDataSet& Sirket = *month_->OpenParameters().Sirket;
-        const EmployeesAhead ahead(Sirket, CompanyMonth::Current(Sirket), {u"1001"_s});
+        const UnchangedPayroll run({u"1001"_s});
         return month_->Calculate();
     }
     static std::vector<double> FieldsOf(const puantaj_record& Pj) {
@@ -258,6 +256,7 @@ int RunFile(const QString& path) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    qputenv("READ_ROWS_TWICE", "1");  // see RowsOf
     const TemporaryHome home;
     const QCoreApplication application(argc, argv);
     const DesktopLibrary desktop;

@@ -20,6 +20,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:StartWithInp
 
 int main(int argc, char** argv) {
     qInstallMessageHandler(Say);
+    qputenv("READ_ROWS_TWICE", "1");  // see RowsOf
     const TemporaryHome home;
     QApplication application(argc, argv);
     LeaveLocaleToQt();

@@ -60,12 +60,14 @@ const QString Working = u"ÇALIŞIYOR !..."_s;
 
 QString WorkingIn(const QString& company) { return Working + u' ' + company; }
 
-// Gives each employee of the select his row.
+// Gives each employee of the select his row. Nothing of his payroll is written.
 void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen,
          const std::function<double(const TDataSet&)>& amountOf) {
-    TXQuery statement(nullptr);
+    TXQuery statement(nullptr), rows(nullptr);
+    rows.RecSQL(employees);
+    const UnchangedPayroll unchanged(rows);
     run.ForEachEmployee(
-        employees,
+        rows,
         [&](TXQuery& employee) {
             std::array<double, BankSlotCount> amounts{};
             amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) =
@@ -123,7 +125,6 @@ double AmountOf(const puantaj_record& pj, const PaymentRunOptions& options) {
 void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month) {
     const InCompany company(month.company);
     const MonthResults results(month);
-    const UnchangedPayroll unchanged;
     Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
         puantaj_record pj = results.OpenPart(number);
@@ -179,7 +180,6 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         const MonthResults results({month, CurrentCompany()}, true);
         DemandMergedDifference(month, EmployeesOf(results.month));
         ReplaceLastRun({BuildWorkplaceFilter()});
-        const UnchangedPayroll unchanged;
         Pay(run, Working, EmployeesOf(results.month), slot,
             [&](const TDataSet& employee) { return results.OpenPart(Text(employee, u"SICILNO")).net_ucret; });
         ExecuteSql(Sql(u"UPDATE BANKA SET FARK = 'E' WHERE %1", Raw(BuildWorkplaceFilter())));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <vector>
 
 #include "module/common/payroll_items.h"
@@ -33,7 +32,12 @@ struct Brut2NetTraR {
 #include "module/engine/calculation/brut2net_columns.inc"
     double carpan1 = 0;           // multiplier of the item for the employee's scale
     bool NetSarkanBrutu = false;  // item holds the gross of a net carried amount
-    double ofEarlierParts = 0;    // its amount in the month's closed parts (normal payrolls only)
+    double deger = 0;             // days, hours, count or amount, by `carpan`
+    double tutar = 0;             // amount
+    double PNeti = 0;             // agreed net amount
+    double Edeger = 0;            // in a difference payroll: `deger` and amount of what the month paid
+    double Etutar = 0;
+    double ofEarlierParts = 0;  // its amount in the month's closed parts (normal payrolls only)
 };
 
 // The inputs of one employee-month with its payroll lines. Whoever calculates the same month many times loads
@@ -42,10 +46,3 @@ struct Brut2NetInputs {
     Brut2NetMasR mas;
     std::vector<Brut2NetTraR> lines;
 };
-
-// Something of each employee, by his number; the database takes "a1" and "A1 " for the same.
-struct InDatabaseOrder {
-    bool operator()(const QString& a, const QString& b) const { return CompareAsDatabase(a, b) < 0; }
-};
-template <class Value>
-using ByEmployee = std::map<QString, Value, InDatabaseOrder>;

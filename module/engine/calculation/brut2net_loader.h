@@ -20,14 +20,9 @@ struct Brut2NetPeriod {
     int FarkAy = 0;
 };
 
-// The statement that reads every line of a difference payroll with all that the engine needs beside it.
-QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period);
 // The private-insurance exemptions, summed by their ratio; the lines leave them out.
 QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period);
 
-// Of the normal payroll, those employees who have lines; without the summed exemptions.
-ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMonth& month, const QStringList& numbers,
-                                         bool netToGross);
 // False when the employee-month has no lines. `NetToGross` is the search's own way of counting working days.
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period,
                         bool NetToGross = false);

@@ -11,6 +11,13 @@
 #include "module/engine/calculation/premium_steps.h"
 #include "module/common/unchanged_payroll.h"
 
+MonthFlags::MonthFlags(const TDataSet& Sicilay)
+    : employerUnemploymentIncentive(IsYes(Sicilay, u"SSK_ISZ_ISVR_TESVIK")),
+      netAgreed(IsYes(Sicilay, u"NETTENGIT")),
+      minimumWageEarner(IsYes(Sicilay, u"ASGARI_UCRETLI")),
+      exemptFromMinimumWageTax(IsYes(Sicilay, u"S_YEDEK2")),
+      remissionDays(Amount(Sicilay, u"K4447_GM26_HESAPLANAN_GUN")) {}
+
 void CalculateBrut2Net(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request) {
     Brut2NetRun(Pj, P, Request).Run();
 }
@@ -32,7 +39,7 @@ void Brut2NetRun::Run() {
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
     // The parts are those of the current month, not of the one that a difference is for.
     const int part = R.Fark ? 0 : closedParts_;
-    sicilKanun_ = ahead_ && part == 0 ? ahead_->lawCode : hesap_->SicilKanun(isyeri_, R.SicilNo, part);
+    sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, part);
     if (!R.Inputs && !LoadInputs()) {
         CheckNothingToPay();
         return;
@@ -75,41 +82,27 @@ void Brut2NetRun::ReadPeriod() {
     closedParts_ = R.OfWholeMonth ? 0 : ClosedParts({{yil_, ay_}, isyeri_}, *P.Sirket);
     yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
     k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
-    if (!R.Fark && !R.Inputs) ahead_ = EmployeesAhead::Find({{{yil_, ay_}, isyeri_}, R.SicilNo});
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
     // Another month goes by its own main row: the flags may have changed since, and a leaver has no row today.
     const bool isCompanyMonth = yil_ == Count(*P.Sirket, u"SIMDIKIYIL") && ay_ == Count(*P.Sirket, u"SIMDIKIAY");
     const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
-    if (ahead_ && currentPart == 0) {
-        current_ = main_ = ahead_->flags;
-        return;
-    }
     const auto read = [&](int year, int month, int part) {
-        const QString sql =
-            Sql(u"SELECT %1, YIL, AY, AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%2 AND SICILAY.SICILNO=%3 AND "
-                "SICILAY.YIL=%4 AND SICILAY.AY=%5 AND SICILAY.AYICI IN (0,%6)",
-                Raw(MonthFlags::Columns), isyeri_, R.SicilNo, year, month, part);
-        return UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, part); });
+        const RowsOf months(
+            R.SicilNo, Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI, K4447_GM26_HESAPLANAN_GUN, "
+                           "S_YEDEK2, SICILNO, AYICI FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND "
+                           "AY = %4 AND AYICI IN (0, %5)",
+                           isyeri_, R.SicilNo, year, month, part));
+        for (const TXQuery& row : months) {
+            const MonthFlags flags(row);
+            if (Count(row, u"AYICI") == part) current_ = flags;
+            if (Count(row, u"AYICI") == 0) main_ = flags;
+        }
+        return !months.IsEmpty();
     };
-    auto flags = read(yil_, ay_, currentPart);
     // Who has left since is paid a difference by what held for him then.
-    if (!flags && R.Fark) flags = read(farkYil_, farkAy_, 0);
-    if (flags) std::tie(current_, main_) = *flags;
-}
-
-std::optional<std::pair<MonthFlags, MonthFlags>> Brut2NetRun::ReadEmployeeMonths(const QString& sql, int currentPart) {
-    TXQuery months(nullptr);
-    if (!months.RecSQL(sql)) return {};
-    std::pair<MonthFlags, MonthFlags> read;
-    for (; !months.Eof(); months.Next()) {
-        const MonthFlags month(months);
-        const int part = Count(months, u"AYICI");
-        if (part == currentPart) read.first = month;
-        if (part == 0) read.second = month;
-    }
-    return read;
+    if (!read(yil_, ay_, currentPart) && R.Fark) read(farkYil_, farkAy_, 0);
 }
 
 void Brut2NetRun::TakeCurrentStampTax() {

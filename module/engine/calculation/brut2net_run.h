@@ -1,13 +1,21 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "module/engine/calculation/calculate_brut2net.h"
-#include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
-class TXQuery;
+// What a calculation asks about the employee-month itself.
+struct MonthFlags {
+    MonthFlags() = default;
+    explicit MonthFlags(const TDataSet& Sicilay);
+
+    bool employerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
+    bool netAgreed = false;                      // NETTENGIT
+    bool minimumWageEarner = false;              // ASGARI_UCRETLI
+    bool exemptFromMinimumWageTax = false;       // S_YEDEK2
+    double remissionDays = 0;                    // K4447_GM26_HESAPLANAN_GUN
+};
 
 // One calculation from gross to net: what its stages share. Each stage is a method in a file of its own; their order
 // is that of Run().
@@ -21,8 +29,6 @@ public:
 private:
     void ReadPeriod();
     void ReadEmployeeMonths();
-    // Of the current part and of the month itself.
-    static std::optional<std::pair<MonthFlags, MonthFlags>> ReadEmployeeMonths(const QString& sql, int currentPart);
     void TakeCurrentStampTax();
     bool LoadInputs();
     void CheckParameters() const;
@@ -88,10 +94,9 @@ private:
     int farkAy_ = 0;
     int closedParts_ = 0;  // of the company's month
     QString isyeri_;
-    const EmployeesAhead::Employee* ahead_ = nullptr;
     QString sicilKanun_;
-    MonthFlags current_;
-    MonthFlags main_;
+    MonthFlags current_;  // of the open part
+    MonthFlags main_;     // of the month itself
     std::unique_ptr<TPuantajHesap> hesap_;
     bool k5510M80_ = false;
     char yuvBoAl_ = 'A';

@@ -12,6 +12,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "platform/runtime/rounding.h"
+#include "module/common/unchanged_payroll.h"
 
 namespace {
 
@@ -57,10 +58,8 @@ struct PremiumMonth {
 
 private:
     double ReadEmployerReduction() const {
-        TXQuery company(nullptr);
-        return company.RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI= %1", CurrentCompany()))
-                   ? Amount(company, u"SSK_ISZ_ISVR_TESVIK_ORANI")
-                   : 0;
+        const QString select = Sql(u"SELECT SSK_ISZ_ISVR_TESVIK_ORANI FROM SIRKET WHERE ISYERI = %1", CurrentCompany());
+        return UnchangedPayroll::Once(select, [&] { return ReadNumber(select); });
     }
 };
 

@@ -19,10 +19,11 @@ TPuantajHesap::~TPuantajHesap() = default;
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
                                   const QString& months) {
     const auto sumIn = [&](QStringView table, QStringView condition) {
-        const QString sql = Sql(u"SELECT SUM(%1) FROM %6 WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5%7",
-                                Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months),
-                                Raw(table.toString()), Raw(condition.toString()));
-        return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
+        return RowsOf(SicilNo, Sql(u"SELECT SUM(%1), SICILNO FROM %6 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
+                                   "AND %5%7 GROUP BY SICILNO",
+                                   Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months),
+                                   Raw(table.toString()), Raw(condition.toString())))
+            .Number();
     };
     const bool hadOthers = GetFarkHesapEnabled() && SettledDifferences({{FYil, FAy}, Isyeri}) > 0;
     return sumIn(u"PUAN", {}) + (hadOthers ? sumIn(u"FPUAN", u" AND AYICI > 0") : 0);
@@ -318,9 +319,8 @@ double TPuantajHesap::MadenIsveren(const puantaj_record& Pj) {
 }
 
 QString TPuantajHesap::SicilKanun(const QString& Isyeri, const QString& SicilNo, int AyIci) {
-    const QString sql =
-        Sql(u"SELECT SSKKANUN FROM SICILAY %1 WHERE ISYERI=%2 AND YIL=%3 AND AY=%4 AND AYICI=%5 AND SICILNO=%6",
-            Raw(GetNoLockHint()), Isyeri, FYil, FAy, AyIci, SicilNo);
-    return UnchangedPayroll::Once(sql,
-                                  [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString(); });
+    return RowsOf(SicilNo, Sql(u"SELECT SSKKANUN, SICILNO FROM SICILAY %1 WHERE ISYERI = %2 AND YIL = %3 AND AY = %4 "
+                               "AND AYICI = %5 AND SICILNO = %6",
+                               Raw(GetNoLockHint()), Isyeri, FYil, FAy, AyIci, SicilNo))
+        .Text();
 }

@@ -11,6 +11,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/premium_steps.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
+#include "module/common/unchanged_payroll.h"
 
 void Brut2NetRun::FlightCrewStampTax() {
     if (Mas.UCUS_GOR) Pj.UCUSGORDVIND = RoundAmount(Amount(*P.Glob, u"UCUSGORDVIND") / 100 * Pj.dv_mat_hes);
@@ -57,14 +58,13 @@ void Brut2NetRun::CalculateIncomeTax() {
 void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     const bool applies = current_.exemptFromMinimumWageTax || (closedParts_ >= 1 && main_.exemptFromMinimumWageTax);
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
-    if (R.Fark) {
+    if (R.Fark)
         // What came before the month. Where that was paid in parts, each later row has more of it.
-        TXQuery before(nullptr);
-        if (before.RecSQL(Sql(u"SELECT MIN(ASGKUMGV_MAT) FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 "
-                              "AND AY = %4",
-                              Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_)))
-            Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = before.Field(0)->AsFloat();
-    }
+        Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT =
+            RowsOf(R.SicilNo, Sql(u"SELECT MIN(ASGKUMGV_MAT), SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 "
+                                  "AND YIL = %3 AND AY = %4 GROUP BY SICILNO",
+                                  Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_))
+                .Number();
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
     const double exemption =
         hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, closedParts_, R.SicilNo, R.Fark);

@@ -371,13 +371,13 @@ private:
 }  // namespace
 
 Net2BrutResult CalculateNet2Brut(const TDataSet& SicilAy, const PayrollParameters& P, const Net2BrutRequest& Request) {
-    const UnchangedPayroll unchanged;
+    const UnchangedPayroll unchanged({Text(SicilAy, u"SICILNO")});
     return Net2Brut(SicilAy, P, Request).Calculate();
 }
 
 FoundAmount SearchLineAmountForNet(const TDataSet& SicilAy, const PayrollParameters& P, Brut2NetInputs& Inputs,
                                    const SearchedAmount& Searched, double Amount, double Target, Net2BrutRates& Rates) {
-    const UnchangedPayroll unchanged;
+    const UnchangedPayroll unchanged({Text(SicilAy, u"SICILNO")});
     return LineSearch(SicilAy, P, Inputs, Searched, Rates).Find(Amount, Target);
 }
 

@@ -12,6 +12,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
 // --- Switches ---
@@ -50,7 +51,7 @@ double TK5510M80::DoGetNetYardimBrutTutar(double Tutar, char SarkanTipi, const T
 
 // --- What the two months before left ---
 
-QString TK5510M80::CarriedAmountsSql(const QStringList& numbers, bool fark) const {
+QString TK5510M80::CarriedAmountsSql(bool fark) const {
     const int period = PeriodNumber(Yil, Ay);
     const QString table = fark ? u"FK5510M80SARKAN"_s : u"K5510M80SARKAN"_s;
     const QString recordedBefore = fark ? Sql(u"((FARKYIL * 12 + FARKAY) < %1) AND ((YIL * 12 + AY) <= %2)", period,
@@ -58,32 +59,18 @@ QString TK5510M80::CarriedAmountsSql(const QStringList& numbers, bool fark) cons
                                         : Sql(u"((YIL * 12 + AY) < %1)", period);
     return Sql(
         u"SELECT SICILNO, REFYIL, REFAY, SUM(TUTAR) TUTAR, SUM(F_YEDEK1) F_YEDEK1, SUM(F_YEDEK2) F_YEDEK2 FROM %1 "
-        "WHERE ((REFYIL * 12 + REFAY) BETWEEN %2 AND %3) AND %4 AND SICILNO IN (%5) AND ISYERI = %6 GROUP BY SICILNO, "
+        "WHERE ((REFYIL * 12 + REFAY) BETWEEN %2 AND %3) AND %4 AND SICILNO = %5 AND ISYERI = %6 GROUP BY SICILNO, "
         "REFYIL, REFAY",
-        Raw(table), period - 2, period - 1, Raw(recordedBefore), numbers, Isyeri);
+        Raw(table), period - 2, period - 1, Raw(recordedBefore), SicilNo, Isyeri);
 }
 
 void TK5510M80::DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Brut2NetMasR& Mas, bool Fark) const {
-    ReadCarriedAmounts({{SicilNo, &Mas}}, Fark);
-}
-
-void TK5510M80::ReadCarriedAmounts(const ByEmployee<Brut2NetMasR*>& employees, bool Fark) const {
-    const QStringList numbers = [&] {
-        QStringList all;
-        for (const auto& [number, mas] : employees) all.append(number);
-        return all;
-    }();
-    TXQuery rows(nullptr);
     const auto read = [&](bool fark, bool add) {
-        if (!rows.RecSQL(TXQuery::SQLWithNoLock(CarriedAmountsSql(numbers, fark)))) return;
-        const auto take = [&](double& target, QStringView column) {
-            target = (add ? target : 0) + Amount(rows, column);
-        };
-        for (; !rows.Eof(); rows.Next()) {
-            const auto employee = employees.find(Text(rows, u"SICILNO"));
-            if (employee == employees.end()) continue;
-            Brut2NetMasR& Mas = *employee->second;
-            switch (PeriodNumber(Yil, Ay) - PeriodNumber(Count(rows, u"REFYIL"), Count(rows, u"REFAY"))) {
+        for (const TXQuery& row : RowsOf(SicilNo, TXQuery::SQLWithNoLock(CarriedAmountsSql(fark)))) {
+            const auto take = [&](double& target, QStringView column) {
+                target = (add ? target : 0) + Amount(row, column);
+            };
+            switch (PeriodNumber(Yil, Ay) - PeriodNumber(Count(row, u"REFYIL"), Count(row, u"REFAY"))) {
                 case 1:
                     take(Mas.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, u"TUTAR");
                     take(Mas.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR, u"F_YEDEK1");

@@ -35,7 +35,6 @@ public:
     // --- What the two months before left ---
 
     void DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Brut2NetMasR& Mas, bool Fark) const;
-    void ReadCarriedAmounts(const ByEmployee<Brut2NetMasR*>& employees, bool Fark) const;
     static void DoUpdatePJWithPrevious2MonthsSarkanAmounts(puantaj_record& Pj, const Brut2NetMasR& Mas);
     static double DoGetPrevious2MonthsTotalSarkanValue(const Brut2NetMasR& Mas);
     static double DoGetPrevious2MonthsTotalNetSarkanValues(const Brut2NetMasR& Mas);
@@ -113,5 +112,5 @@ public:
     }
 
 private:
-    QString CarriedAmountsSql(const QStringList& numbers, bool fark) const;
+    QString CarriedAmountsSql(bool fark) const;
 };

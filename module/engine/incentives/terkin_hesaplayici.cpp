@@ -13,6 +13,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
+#include "module/common/unchanged_payroll.h"
 
 TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj,
                                        const Brut2NetMasR& Mas, const PayrollParameters& parameters, int Yil, int Ay,
@@ -265,8 +266,10 @@ double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) co
     if (M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
     const auto sumIn = [&](QStringView table, int firstPart) {
-        return ReadNumber(Sql(u"SELECT SUM(%1) FROM %4 WHERE %2 AND AYICI >= %3", Raw(total.toString()),
-                              month.ConditionOfAllParts(), firstPart, Raw(table.toString())));
+        return RowsOf(sicilNo_,
+                      Sql(u"SELECT SUM(%1), SICILNO FROM %4 WHERE %2 AND AYICI >= %3 GROUP BY SICILNO",
+                          Raw(total.toString()), month.ConditionOfAllParts(), firstPart, Raw(table.toString())))
+            .Number();
     };
     return ofPart + sumIn(u"PUAN", fark_ ? 0 : 1) + (fark_ && SettledDifferences(month) > 0 ? sumIn(u"FPUAN", 1) : 0);
 }

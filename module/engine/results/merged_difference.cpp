@@ -27,9 +27,9 @@ Raw Added(MergeWay way, Additions additions) {
 double RoundedAway(const TDataSet& totals) {
     const double rounding = Amount(totals, u"TYUV_MIKTARI");
     if (rounding == 0) return 0;
-    TXQuery KodPrm(nullptr);
-    KodPrm.RecSQL(Sql(u"SELECT YUVBOAL FROM KODPRM WHERE ISYERI = %1", Text(totals, u"ISYERI")));
-    return Letter(KodPrm, u"YUVBOAL", 'A') == 'A' ? -rounding : rounding;
+    const QString select = Sql(u"SELECT YUVBOAL FROM KODPRM WHERE ISYERI = %1", Text(totals, u"ISYERI"));
+    const QString method = UnchangedPayroll::Once(select, [&] { return ReadText(select).value_or(QString()); });
+    return method.isEmpty() || method.startsWith(u'A') ? -rounding : rounding;
 }
 
 // Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
@@ -167,19 +167,20 @@ std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth 
 }
 
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
-    TXQuery own(nullptr);
-    if (!own.RecSQL(Sql(u"SELECT YEDEK16, YEDEK17 FROM FPUAN WHERE %1 AND YEDEK16 > 0", difference.Condition())))
-        return {};
-    const YearMonth merge = MonthOfNumber(int(Amount(own, u"YEDEK16")));
+    const RowsOf own(difference.employee, Sql(u"SELECT YEDEK16, YEDEK17, SICILNO FROM FPUAN WHERE %1 AND YEDEK16 > 0",
+                                              difference.Condition()));
+    if (own.IsEmpty()) return {};
+    const YearMonth merge = MonthOfNumber(int(own.Number()));
     if (!HoldsMergeOf(merge, current)) return {};
     const bool isOfThisMonth = merge == current;
     const Raw onTop{isOfThisMonth ? Sql(u" OR (%1 AND YEDEK16 = %2 AND YEDEK17 > %3)", difference.ConditionOfEmployee(),
-                                        current.Number(), Amount(own, u"YEDEK17"))
+                                        current.Number(), Amount(*own.begin(), u"YEDEK17"))
                                   : QString()};
     MergedTax merged;
     for (const TXQuery& totals :
-         Rows(Sql(u"SELECT ISYERI, TGV_MAT_HES, TGV_TUT, TVI_MAT, TYUV_MIKTARI FROM FPUAN WHERE (%1)%2",
-                  difference.Condition(), onTop))) {
+         RowsOf(difference.employee,
+                Sql(u"SELECT ISYERI, SICILNO, TGV_MAT_HES, TGV_TUT, TVI_MAT, TYUV_MIKTARI FROM FPUAN WHERE (%1)%2",
+                    difference.Condition(), onTop))) {
         merged.base += Amount(totals, u"TGV_MAT_HES");
         merged.tax += Amount(totals, u"TGV_TUT");
         if (!isOfThisMonth) continue;  // these two begin anew with each month

@@ -9,15 +9,15 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/merged_difference.h"
 
-QHash<QString, puantaj_record> SumsOfTotals(const QString& select) {
-    QHash<QString, puantaj_record> sums;
-    for (const TXQuery& totals : Rows(select)) {
+puantaj_record SumOfTotals(const RowsOf& totals) {
+    puantaj_record sum;
+    for (const TXQuery& row : totals) {
         puantaj_record part;
-        ReadPuanTotals(part, totals);
+        ReadPuanTotals(part, row);
         part.yuv_borcu = 0;  // only the last part's is still owed
-        AddInWholeCents(sums[DatabaseKey(Text(totals, u"SICILNO"))], part);
+        AddInWholeCents(sum, part);
     }
-    return sums;
+    return sum;
 }
 
 MonthResults::MonthResults(const CompanyMonth& of, bool isDifference)
@@ -39,21 +39,7 @@ PayrollParameters MonthResults::Parameters() const {
 puantaj_record MonthResults::OpenPart(const QString& employee, Brut2NetInputs* inputs) const {
     if (!changed_) changed_ = isDifference_ ? ChangedSinceMerge(month, paidIn_) : QStringList();
     if (changed_->contains(employee)) RefuseChangedDifference(month, *changed_);
-    puantaj_record pj = Calculate(employee, inputs, isStored_ && !isDifference_);
-    if (IsMerged() && FindMerged(employee)) ReadPuanTotals(pj, merged_);
-    return pj;
-}
-
-bool MonthResults::FindMerged(const QString& employee) const {
-    if (!merged_.Active()) {
-        merged_.RecSQL(Sql(u"SELECT * FROM FPUAN WHERE %1", month.Condition()));
-        for (int place = 0; !merged_.Eof(); merged_.Next()) places_[DatabaseKey(Text(merged_, u"SICILNO"))] = place++;
-        merged_.First();
-    }
-    const auto place = places_.constFind(DatabaseKey(employee));
-    if (place == places_.constEnd()) return false;
-    merged_.MoveBy(*place - std::exchange(place_, *place));
-    return true;
+    return Calculate(employee, inputs, isStored_);
 }
 
 puantaj_record MonthResults::AsEntered(const QString& employee) const {
@@ -79,16 +65,14 @@ puantaj_record MonthResults::Calculate(const QString& employee, Brut2NetInputs* 
                            .Inputs = inputs});
     if (isAsStored)
         for (const TXQuery& totals :
-             Rows(Sql(u"SELECT * FROM %1 WHERE %2", totals_, month.Employee(employee).Condition())))
+             RowsOf(employee, Sql(u"SELECT * FROM %1 WHERE %2", totals_, month.Employee(employee).Condition())))
             ReadPuanTotals(pj, totals);
     return pj;
 }
 
 puantaj_record MonthResults::ClosedParts(const QString& employee) const {
-    if (!closedParts_)
-        closedParts_ =
-            SumsOfTotals(Sql(u"SELECT * FROM %1 WHERE %2 AND AYICI > 0", totals_, month.ConditionOfAllParts()));
-    return closedParts_->value(DatabaseKey(employee));
+    return SumOfTotals(RowsOf(employee, Sql(u"SELECT * FROM %1 WHERE %2 AND AYICI > 0", totals_,
+                                            month.Employee(employee).ConditionOfAllParts())));
 }
 
 puantaj_record MonthResults::Of(const QString& employee) const {
@@ -100,8 +84,9 @@ puantaj_record MonthResults::Of(const QString& employee) const {
 void MonthResults::AddRefundAtExit(const QString& employee, puantaj_record& pj) const {
     const EmployeeMonth last = paidIn_.Employee(employee);
     if (!MirvalenFlag("VERGIIADE") || !Employments::Of(last).EndIn(last)) return;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1", last.Condition())))
+    for (const TXQuery& row : RowsOf(
+             employee,
+             Sql(u"SELECT SICILNO, FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1", last.Condition())))
         pj.vi_mat =
             RefundOf(employee, {Amount(row, u"FATTUT"), Amount(row, u"OZELINDMAT"), Amount(row, u"OZELINDGV")}) -
             Amount(row, u"KALANIND");

@@ -10,8 +10,8 @@
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/results/report_routines.h"
 
-// Of PUAN or FPUAN, by the employee's DatabaseKey and in whole cents.
-QHash<QString, puantaj_record> SumsOfTotals(const QString& select);
+// Of an employee's rows of PUAN or FPUAN, in whole cents.
+puantaj_record SumOfTotals(const RowsOf& totals);
 
 // What a month or a difference payroll came to, for whoever prints, pays, books or declares it. For the thread that
 // made it.
@@ -45,7 +45,6 @@ public:
 
 private:
     puantaj_record Calculate(const QString& employee, Brut2NetInputs* inputs, bool isAsStored) const;
-    bool FindMerged(const QString& employee) const;
 
     const bool isDifference_;
     const CompanyMonth paidIn_;
@@ -53,30 +52,20 @@ private:
     const Raw totals_;  // the table
     std::optional<TBordroGlobalQueries> ofPayment_;
     mutable std::optional<QStringList> changed_;  // since the merge
-    // Read once for all employees.
-    mutable std::optional<QHash<QString, puantaj_record>> closedParts_;
-    mutable TXQuery merged_{nullptr};
-    mutable QHash<QString, int> places_;  // in it
-    mutable int place_ = 0;
 };
 
 // The companies of a report's employees. Nothing may change the payroll while it lives.
 template <std::derived_from<MonthResults> Results>
 class EachCompany {
 public:
-    // To be asked for each employee anew: it drops what the engine has kept of those before him.
-    Results& Of(const QString& company) {
-        constexpr int employeesAtOnce = 250;
-        Results& results = companies_.try_emplace(company, company).first->second;
-        if (std::exchange(last_, &results) != &results || ++employees_ % employeesAtOnce == 0) unchanged_.emplace();
-        return results;
-    }
+    EachCompany() = default;
+    explicit EachCompany(TXQuery& employees) : unchanged_(employees) {}  // goes through these rows
+
+    Results& Of(const QString& company) { return companies_.try_emplace(company, company).first->second; }
     Results& Of(const TDataSet& row) { return Of(Text(row, u"ISYERI")); }
 
 private:
+    UnchangedPayroll unchanged_;
     std::map<QString, Results> companies_;
-    const Results* last_ = nullptr;
-    int employees_ = 0;
-    std::optional<UnchangedPayroll> unchanged_;
 };
 using ResultsOfCompanies = EachCompany<MonthResults>;

@@ -65,8 +65,11 @@ struct TotalsRun {
             return withoutParameters.append(current.company);
 
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(Fark ? u"FPUAN"_s : u"PUAN"_s), analysed.Condition()));
-        for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY FROM SICILAY WHERE %1 ORDER BY SICILNO",
-                                           analysed.Condition()))) {
+        TXQuery employees(nullptr);
+        employees.RecSQL(
+            Sql(u"SELECT ISYERI, SICILNO, YIL, AY FROM SICILAY WHERE %1 ORDER BY SICILNO", analysed.Condition()));
+        const UnchangedPayroll unchanged(employees);  // but for totals, which each reads before his are written
+        for (const TXQuery& row : Rows(employees)) {
             const EmployeeMonth employee = analysed.Employee(Text(row, u"SICILNO"));
             QString step;
             try {

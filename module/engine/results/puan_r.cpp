@@ -9,6 +9,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
+#include "module/common/unchanged_payroll.h"
 
 namespace {
 
@@ -61,8 +62,10 @@ void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj
     const EmployeeMonth month{{{Puan.YIL, Puan.AY}, Puan.ISYERI}, Puan.SICILNO};
     // An advance's own totals hold the whole net of which it was a share.
     const double advances =
-        ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM AVANSPUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = KESINTINO",
-                       month.ConditionOfAllParts()));
+        RowsOf(month.employee, Sql(u"SELECT SUM(TUTAR), SICILNO FROM AVANSPUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = "
+                                   "KESINTINO GROUP BY SICILNO",
+                                   month.ConditionOfAllParts()))
+            .Number();
     Puan.TAVANSTOPNETODENECEK = advances + Pj.net_ucret;
 }
 

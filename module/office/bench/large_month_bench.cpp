@@ -1,6 +1,7 @@
 // One month of a company of 10,000 employees with 36 months behind them, in the order in which the clerk does it. Each
 // step stands beside the bare cost of its rows: the month read once by the driver, and as many rows as the step stores
-// written by the database itself. EMPLOYEES gives another size.
+// written by the database itself; and with the statements that it sends for each employee, which are what counts on a
+// server. EMPLOYEES gives another size.
 
 #include <benchmark/benchmark.h>
 
@@ -8,6 +9,7 @@
 #include <QTemporaryDir>
 #include <ctime>
 
+#include "framework/controls/zel_edit.h"
 #include "framework/foundation/desktop_library.h"
 #include "module/accounting/tests/books_desktop.h"
 #include "module/banks/formats/bank_text_file_manager.h"
@@ -16,14 +18,17 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/yatay_bordro.h"
 #include "module/period/month_transfer.h"
 #include "module/sgk_online/premium/declaration_xml.h"
 #include "module/sgk_online/premium/premium_employees.h"
 #include "module/sgk_online/premium/premium_run.h"
+#include "module/wagecodes/script_manager.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
+#include "tests/bench_support/counted_statements.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/report_user.h"
 #include "tests/support/temporary_home.h"
@@ -42,7 +47,7 @@ struct Written {
 };
 
 // Each step answers with the number of employees that it has served.
-class LargeCompany : public BooksDesktop {
+class LargeCompany : public CountedStatements, public BooksDesktop {
 public:
     LargeCompany() {
         Grow(qEnvironmentVariableIsSet("EMPLOYEES") ? qEnvironmentVariableIntValue("EMPLOYEES") : 10'000, 36);
@@ -50,30 +55,38 @@ public:
         Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) SELECT ISYERI, SICILNO, YIL, AY FROM TBLPUAN; "
            "INSERT INTO TBLSICILGECMIS (ISYERI, SICILNO, YIL, AY, AYICI) SELECT ISYERI, SICILNO, YIL, AY, 0 FROM "
            "TBLPUAN");
+        // The sample's other employees have no totals, and so no past.
+        Do("DELETE FROM TBLSICILAY WHERE YIL * 12 + AY < (SELECT SIMDIKIYIL * 12 + SIMDIKIAY FROM TBLSIRKET WHERE "
+           "ISYERI = TBLSICILAY.ISYERI) AND SICILNO NOT IN (SELECT SICILNO FROM TBLPUAN)");
     }
 
     int Employees() { return EmployeesIn(u"SICILAY"_s); }
 
     int Calculation() {
         const TBordroGlobalQueries queries(month_);
-        const UnchangedPayroll unchanged;
+        TXQuery employees(nullptr);
+        employees.RecSQL(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Condition()));
+        const UnchangedPayroll unchanged(employees);
         puantaj_record Pj;
         int paid = 0;
-        for (const QString& number : Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Condition()))) {
-            CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = number});
+        for (const TXQuery& row : ::Rows(employees)) {
+            CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = Text(row, u"SICILNO")});
             paid += Pj.net_ucret > 0;
         }
         return paid;
     }
-    int Register() {
-        TRaporForm& report = RunReport(Open<TYatay_bordro>(140));
+    int Register() { return Register(Open<TYatay_bordro>(140)); }
+    int DifferenceRegister() { return Register(OfDifference<TYatay_bordro>(112)); }
+    int Register(TYatay_bordro& form) {
+        TRaporForm& report = RunReport(form);
         const int rows = report.RaporBook->LastRow();
         report.Close();
         return rows;
     }
-    int Payslips() {
+    int Payslips() { return Payslips(Open<TBordroZarfi>(141)); }
+    int DifferencePayslips() { return Payslips(OfDifference<TBordroZarfi>(113)); }
+    int Payslips(TBordroZarfi& form) {
         const OpenedDocuments opened;
-        auto& form = Open<TBordroZarfi>(141);
         form.basimtip->SetItemIndex(int(PayslipFormat::Design));
         form.cbTopluBasim->SetChecked(true);
         RunReport(form).Close();
@@ -99,6 +112,22 @@ public:
     int Voucher() {
         Transfer();
         return Balance(u"7"_s) > 0 && Balance() == 0 ? EmployeesIn(u"MUHDETAY"_s) : 0;
+    }
+    // After a raise for everybody.
+    int Difference() {
+        Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI * 1.1 WHERE %1", OfMonth()));
+        const DifferenceRun difference{past_.year, past_.month, month_.year, month_.month};
+        BatchRun({}).Together([&] {
+            RebuildDifferenceLines(difference, [](int) {});
+            TFarkScriptManager(difference).DoExecuteForAllSicils();
+            TFarkBrutlestirme(difference).Brutlestir();
+        });
+        return Rows(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM FPUANTAJ WHERE %1", past_.Condition())).at(0).toInt();
+    }
+    int DifferencePayments() {
+        BatchRun run(PaymentRunJob());
+        CreateDifferencePaymentRun(run, past_, {});
+        return Rows(u"SELECT COUNT(*) FROM BANKA"_s).at(0).toInt();
     }
     int Closing() {
         BatchRun run(MonthTransferJob());
@@ -133,7 +162,16 @@ private:
         return Rows(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM %1 WHERE %2", Raw(table), OfMonth())).at(0).toInt();
     }
 
+    template <class Form>
+    Form& OfDifference(int program) {
+        auto& form = Open<Form>(program);
+        form.f_yil->SetText(QString::number(past_.year));
+        form.f_ay->SetText(QString::number(past_.month));
+        return form;
+    }
+
     const CompanyMonth month_ = CompanyMonth::Current(u"01"_s);
+    const CompanyMonth past_ = month_.Shifted(-1);
     const QTemporaryDir folder_;
 };
 
@@ -157,6 +195,10 @@ int main(int argc, char** argv) {
         {"BankFile", &LargeCompany::BankFile, {{u"TBLBANKA"_s, u"ISYERI"_s, u"'99'"_s}}},
         {"Declaration", &LargeCompany::Declaration},
         {"Voucher", &LargeCompany::Voucher, {{u"TBLMUHAGEC"_s}, {u"TBLMUHDETAY"_s}}},
+        {"Difference", &LargeCompany::Difference, {{u"TBLPUANTAJ"_s}}},
+        {"DifferenceRegister", &LargeCompany::DifferenceRegister},
+        {"DifferencePayslips", &LargeCompany::DifferencePayslips},
+        {"DifferencePayments", &LargeCompany::DifferencePayments, {{u"TBLBANKA"_s, u"ISYERI"_s, u"'99'"_s}}},
         {"Closing",
          &LargeCompany::Closing,
          {{u"TBLSICILAY"_s}, {u"TBLPUANTAJ"_s}, {u"TBLPUAN"_s}, {u"TBLKARTX"_s}, {u"TBLSICILGECMIS"_s}}},
@@ -164,13 +206,15 @@ int main(int argc, char** argv) {
     const auto measure = [&](benchmark::State& state, const auto& step) {
         double seconds = 0;
         int served = 0;
+        const int sent = company.Count();
         for (auto _ : state) seconds = CpuSeconds([&] { served = (company.*step.work)(); });
+        state.counters["statements_each"] = double(company.Count() - sent) / employees;
         const double bare = company.BareSeconds(step.written);
         state.counters["bare_s"] = bare;
         state.counters["times_bare"] = seconds / bare;
         state.counters["served"] = served;
-        // The sample's own few employees may be left out: one has no account, another no cost centre.
-        if (served < employees - 10) state.SkipWithError("the step has left employees out");
+        // The sample's own few employees may be left out: one has no account, another no cost centre, most no past.
+        if (served < employees - 15) state.SkipWithError("the step has left employees out");
     };
     for (const auto& step : steps)
         benchmark::RegisterBenchmark(step.name, [&](benchmark::State& state) { measure(state, step); })

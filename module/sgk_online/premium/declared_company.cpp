@@ -17,8 +17,7 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
     : Month{options.month, code},
       Results(Month, options.isDifference),
       options_(options),
-      countsActualLeave_(CountsActualLeaveDays(Results.Row())),
-      employments_(Employments::OfCompany(code)) {
+      countsActualLeave_(CountsActualLeaveDays(Results.Row())) {
     row_.RecSQL(CompanyOfMonthSql(code, Month.year, Month.month));
     workplace_ = TISYERIData(row_);
     for (const TXQuery& row :
@@ -26,10 +25,14 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
                   "(BITTAR >= %2 OR BASTAR >= %2)",
                   code, SqlDate(Month.FirstDay()), SqlDate(Month.LastDay()))))
         withUnpaidLeave_.insert(row.Field(0)->AsString());
-    if (!options.addsDifferenceTaxes) return;
-    differences_ =
-        SumsOfTotals(Sql(u"SELECT * FROM FPUAN WHERE ISYERI = %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3",
-                         code, options.firstDifference.Number(), options.lastDifference.Number()));
 }
 
 int DeclaredCompany::PartsOfMonth() const { return Count(Results.Row(), u"KACAYICI"); }
+
+puantaj_record DeclaredCompany::DifferencesOf(const QString& employee) const {
+    if (!options_.addsDifferenceTaxes) return {};
+    return SumOfTotals(
+        RowsOf(employee, Sql(u"SELECT * FROM FPUAN WHERE %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3",
+                             Month.Employee(employee).ConditionOfEmployee(), options_.firstDifference.Number(),
+                             options_.lastDifference.Number())));
+}

@@ -20,17 +20,15 @@ public:
     // Paid leave counts among the days of a remission.
     bool CountsActualLeave() const { return countsActualLeave_; }
 
-    Employments EmploymentsOf(const QString& employee) const { return employments_.value(DatabaseKey(employee)); }
+    Employments EmploymentsOf(const QString& employee) const { return Employments::Of(Month.Employee(employee)); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
     // Whose taxes are declared with the month.
-    puantaj_record DifferencesOf(const QString& employee) const { return differences_.value(DatabaseKey(employee)); }
+    puantaj_record DifferencesOf(const QString& employee) const;
 
 private:
     const PremiumOptions& options_;
     TXQuery row_{nullptr};
     TISYERIData workplace_;
     bool countsActualLeave_;
-    const QHash<QString, Employments> employments_;
     QSet<QString> withUnpaidLeave_;
-    QHash<QString, puantaj_record> differences_;
 };

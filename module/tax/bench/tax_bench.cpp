@@ -21,10 +21,11 @@ struct LargeCompany : PayrollDesktop {
 void BareResultsOfCompanies(benchmark::State& state) {
     LargeCompany desktop(state);
     const CompanyMonth month = CompanyMonth::Current();
-    const QStringList numbers = desktop.Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()));
     for (auto _ : state) {
-        ResultsOfCompanies payrolls;
-        for (const QString& number : numbers) payrolls.Of(month.company).OpenPart(number);
+        TXQuery employees(nullptr);
+        employees.RecSQL(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()));
+        ResultsOfCompanies payrolls(employees);
+        for (const TXQuery& row : Rows(employees)) payrolls.Of(month.company).OpenPart(Text(row, u"SICILNO"));
     }
 }
 

@@ -113,21 +113,24 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
     }
 
     std::vector<TMuhBilgi> ResearchersOf(const CompanyMonth& month) {
-        ResultsOfCompanies payrolls;
-        const bool isCurrent = payrolls.Of(month.company).month == month;
+        const MonthResults payroll(month.company);
+        const bool isCurrent = payroll.month == month;
         std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.TAHSILI FROM "
-                      u"SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = "
-                      "SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND "
-                      "(SICILAYOTR.DURUM = 'A' OR SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
-                      month.company, EmployedIn(month)))) {
+        TXQuery employees(nullptr);
+        employees.RecSQL(
+            Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.TAHSILI FROM SICILAYOTR "
+                "INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO WHERE "
+                "SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY "
+                "SICIL.SICILNO",
+                month.company, EmployedIn(month)));
+        const UnchangedPayroll unchanged(employees);
+        for (const TXQuery& row : Rows(employees)) {
             if (Terminated()) break;
             const QString number = Text(row, u"SICILNO");
             if (isCurrent) {
                 ShowStatus(WorkingOn(number));
-                if (const puantaj_record pj = payrolls.Of(month.company).OpenPart(number); pj.Arge)
+                if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge)
                     pay[number].Add(
                         {pj.top_kazanc,
                          AfterPremium(month.Employee(number), pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes),

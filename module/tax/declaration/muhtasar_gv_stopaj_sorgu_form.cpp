@@ -52,26 +52,28 @@ private:
     }
 
     Line LineOf(const WorkplaceMonth& at) {
-        ResultsOfCompanies payrolls;
+        const MonthResults payroll(at.month.company);
         // Of the month that is worked on only the earlier periods are stored.
-        const bool isCurrent = payrolls.Of(at.month.company).month == at.month;
+        const bool isCurrent = payroll.month == at.month;
         int workers = 0;
         double withheld = 0, allowance = 0;
-        for (const TXQuery& worker : Rows(Sql(
-                 u"SELECT SICILAY.SICILNO, SUM(%4) GV, SUM(%5) AGI FROM SICILAY INNER JOIN "
-                 "SICILAYOTR ON SICILAYOTR.ISYERI = SICILAY.ISYERI AND SICILAYOTR.SICILNO = SICILAY.SICILNO LEFT JOIN "
-                 "PUAN ON PUAN.ISYERI = SICILAY.ISYERI AND PUAN.SICILNO = SICILAY.SICILNO AND PUAN.YIL = SICILAY.YIL "
-                 "AND PUAN.AY = SICILAY.AY AND PUAN.AYICI >= %1 WHERE %2 AND SICILAY.GV_TERKIN > 0 AND %3 "
-                 "GROUP BY SICILAY.SICILNO",
-                 isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), EmployedIn(at.month),
-                 InWholeCents(u"PUAN.TGV_TUT"_s), InWholeCents(u"PUAN.TVI_MAT"_s)))) {
+        TXQuery employees(nullptr);
+        employees.RecSQL(Sql(
+            u"SELECT SICILAY.SICILNO, SUM(%4) GV, SUM(%5) AGI FROM SICILAY INNER JOIN SICILAYOTR ON SICILAYOTR.ISYERI "
+            "= SICILAY.ISYERI AND SICILAYOTR.SICILNO = SICILAY.SICILNO LEFT JOIN PUAN ON PUAN.ISYERI = SICILAY.ISYERI "
+            "AND PUAN.SICILNO = SICILAY.SICILNO AND PUAN.YIL = SICILAY.YIL AND PUAN.AY = SICILAY.AY AND PUAN.AYICI >= "
+            "%1 WHERE %2 AND SICILAY.GV_TERKIN > 0 AND %3 GROUP BY SICILAY.SICILNO",
+            isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), EmployedIn(at.month), InWholeCents(u"PUAN.TGV_TUT"_s),
+            InWholeCents(u"PUAN.TVI_MAT"_s)));
+        const UnchangedPayroll unchanged(employees);
+        for (const TXQuery& worker : Rows(employees)) {
             if (Terminated()) break;
             ++workers;
             withheld += Amount(worker, u"GV");
             allowance += Amount(worker, u"AGI");
             if (!isCurrent) continue;
             ShowStatus(WorkingOn(Text(worker, u"SICILNO")));
-            const puantaj_record pj = payrolls.Of(at.month.company).OpenPart(Text(worker, u"SICILNO"));
+            const puantaj_record pj = payroll.OpenPart(Text(worker, u"SICILNO"));
             withheld += RoundAmount(pj.gv_tut);
             allowance += RoundAmount(pj.vi_mat);
         }

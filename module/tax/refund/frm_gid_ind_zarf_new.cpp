@@ -48,9 +48,10 @@ class TGIndZarfi : public TTextReportThread {
         StQuery.SQL()->SetText(u"SELECT * FROM SICILAYOTR"_s);
         RapFrm->SetWhereClause(StQuery);
         RapFrm->SetOrderByClause(StQuery);
-        ResultsOfCompanies payrolls;
+        StQuery.Open();
+        ResultsOfCompanies payrolls(StQuery);
         std::map<QString, RefundLedger> ledgers;
-        for (StQuery.Open(); !StQuery.Eof() && !Terminated(); StQuery.Next()) {
+        for (; !StQuery.Eof() && !Terminated(); StQuery.Next()) {
             const MonthResults& payroll = payrolls.Of(Text(StQuery, u"ISYERI"));
             const CompanyMonth& month = payroll.month;
             const RefundLedger& ledger = ledgers.try_emplace(month.company, month).first->second;

@@ -32,7 +32,7 @@ void TRefundThread::BuildReport() {
         OpenByCompany(Master, u"SELECT * FROM SICILAYOTR"_s);
     else
         OpenSelected(Master, Sql(u"SELECT * FROM SICILAYOTR WHERE ISYERI = %1", company_));
-    ResultsOfCompanies payrolls;
+    ResultsOfCompanies payrolls(Master);
     std::optional<RefundLedger> ledger;
     const MonthResults* listed = nullptr;
     bool isInOneMonth = true;

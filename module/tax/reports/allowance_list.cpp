@@ -35,7 +35,8 @@ struct CompanyAllowances {
 
 class AllowanceList {
 public:
-    AllowanceList(GraphicForm& form, const AllowanceListOptions& options) : form_(form), options_(options) {}
+    AllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options)
+        : form_(form), options_(options), payrolls_(employees) {}
 
     void Add(const TXQuery& employee) {
         const QString code = Text(employee, u"ISYERI");
@@ -105,7 +106,7 @@ private:
 
 void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options,
                        const BatchRun::Progress& show) {
-    AllowanceList list(form, options);
+    AllowanceList list(form, employees, options);
     for (const TXQuery& employee : Rows(employees)) {
         show(WorkingOn(Text(employee, u"SICILNO")));
         list.Add(employee);

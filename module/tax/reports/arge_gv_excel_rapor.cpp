@@ -50,7 +50,7 @@ TArgeGVExcelRapor::TArgeGVExcelRapor(TXQuery& employees, Order order)
 
 void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
     const QString code = CurrentCompany();
-    ResultsOfCompanies payrolls;
+    ResultsOfCompanies payrolls(employees_);
     const TDataSet& company = payrolls.Of(code).Row();
     LayOut();
     WriteHeading(company);

@@ -34,7 +34,7 @@ class TArgeRaporThread : public TTaxReportThread {
         Skip(1);
         WriteTitles(Columns());
         ColourGroups();
-        ResultsOfCompanies payrolls;
+        ResultsOfCompanies payrolls(xqSicilayotr);
         ForEachRow(xqSicilayotr, [&] {
             const QString number = Text(xqSicilayotr, u"SICILNO");
             ShowStatus(WorkingOn(number));

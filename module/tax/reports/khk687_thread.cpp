@@ -26,7 +26,7 @@ TKHK687Thread::TKHK687Thread(TRaporForm& form, YearMonth period)
 void TKHK687Thread::BuildReport() {
     TXQuery StQuery(nullptr);
     OpenByCompany(StQuery, Sql(u"SELECT SICILAYOTR.* FROM %1 AND SICILAYOTR.KHK687_GV_TERKIN = 'E'", Insured));
-    ResultsOfCompanies payrolls;
+    ResultsOfCompanies payrolls(StQuery);
     QString tested, begun;
     bool isListed = false;
     ForEachRow(StQuery, [&] {
