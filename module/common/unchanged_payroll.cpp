@@ -70,7 +70,8 @@ bool UnchangedPayroll::HasInBlock(const QString& key) {
     return true;
 }
 
-std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QString& employee, const QString& select) {
+std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QString& employee, const QString& select,
+                                                                     bool hasLines) {
     const QString key = DatabaseKey(employee);
     const auto alone = [&] {
         auto selected = std::make_shared<Selected>(select);
@@ -78,6 +79,11 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QStri
         for (int place = 0; place < selected->query.RecordCount(); ++place) places.push_back(place);
         return selected;
     };
+    if (!run_ && outermost_ && !hasLines) {
+        if (std::exchange(outermost_->last_, key) != key) outermost_->selected_.clear();
+        std::shared_ptr<Selected>& kept = outermost_->selected_[select];
+        return kept ? kept : kept = alone();
+    }
     if (!run_ || !run_->HasInBlock(key)) return alone();
     QString ofSomebody = select;
     ofSomebody.replace(Sql(u"SICILNO = %1", employee), Somebody);
@@ -118,7 +124,8 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const 
     }
 }
 
-RowsOf::RowsOf(const QString& employee, const QString& select) : selected_(UnchangedPayroll::Select(employee, select)) {
+RowsOf::RowsOf(const QString& employee, const QString& select, Contents contents)
+    : selected_(UnchangedPayroll::Select(employee, select, contents == MayHaveLines)) {
     const auto found = selected_->places.find(DatabaseKey(employee));
     if (found != selected_->places.end()) places_ = found->second;
     // Tests have his rows read for him alone, too: by a select that mixes employees, or in a run that writes after all,

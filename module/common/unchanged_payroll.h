@@ -45,7 +45,7 @@ private:
     using Values = std::unordered_map<QString, std::any>;
 
     static Values& KeptOfCompany();
-    static std::shared_ptr<Selected> Select(const QString& employee, const QString& select);
+    static std::shared_ptr<Selected> Select(const QString& employee, const QString& select, bool hasLines);
     bool HasInBlock(const QString& key);
     std::shared_ptr<Selected> SelectBlock(const QString& select) const;
 
@@ -57,6 +57,7 @@ private:
     QStringList employees_;
     std::vector<QString> keys_;   // of the employees
     size_t first_ = 0, end_ = 0;  // of those who are read together
+    QString last_;                // without a run, whose rows are kept
     std::unordered_map<QString, std::shared_ptr<Selected>> selected_;
 };
 
@@ -68,7 +69,9 @@ private:
 // with the numbers of many: whatever it joins, sums or orders must keep employees apart.
 class RowsOf {
 public:
-    RowsOf(const QString& employee, const QString& select);
+    // Without payroll lines they are kept, too, for whoever writes only lines between two calculations of his month.
+    enum Contents { MayHaveLines, WithoutLines };
+    RowsOf(const QString& employee, const QString& select, Contents contents = MayHaveLines);
 
     bool IsEmpty() const { return places_.empty(); }
     // The first column of the first row.

@@ -22,10 +22,13 @@ Severance CompanySeverance::Of(const TDataSet& Kidem, TDateTime exit, Amounts am
     const PayrollParameters P = Parameters();
     // A card without the day on which he joined the group has served since his entry, not since the calendar began.
     TDateTime start = Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime();
-    if (TXQuery card(nullptr);
-        !IsDateSet(start) && card.RecSQL(Sql(u"SELECT GIRISTAR FROM SICIL WHERE ISYERI=%1 AND SICILNO=%2", company_,
-                                             Text(Kidem, u"SICILNO"))))
-        start = card.Field(0)->AsDateTime();
+    if (!IsDateSet(start)) {
+        const QString number = Text(Kidem, u"SICILNO");
+        for (const TXQuery& card :
+             RowsOf(number,
+                    Sql(u"SELECT GIRISTAR, SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", company_, number)))
+            start = card.Field(0)->AsDateTime();
+    }
 
     const TDataSet& rules = RulesOf(Kidem);
     Severance pay;
@@ -50,9 +53,11 @@ TDateTime ExitOr(const TDataSet& Kidem, TDateTime otherwise) {
     return IsDateSet(exit) ? exit : otherwise;
 }
 
-bool ReadKidem(TXQuery& Kidem, const TDataSet& employee) {
-    return Kidem.RecSQL(
+RowsOf KidemOf(const TDataSet& employee) {
+    const QString number = Text(employee, u"SICILNO");
+    return {
+        number,
         Sql(u"SELECT K.*, S.SIGORTA_ILK_GIR_TAR, S.EMEKLILIK_TARIHI, S.AYRILIS_KODU, S.AYRILIS_NEDENI FROM KIDEM K, "
-            "SICIL S WHERE K.ISYERI=%1 AND K.SICILNO=%2 AND S.ISYERI=K.ISYERI AND S.SICILNO=K.SICILNO",
-            Text(employee, u"ISYERI"), Text(employee, u"SICILNO")));
+            "SICIL S WHERE K.ISYERI = %1 AND K.SICILNO = %2 AND S.ISYERI = K.ISYERI AND S.SICILNO = K.SICILNO",
+            Text(employee, u"ISYERI"), number)};
 }

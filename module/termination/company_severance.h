@@ -1,6 +1,7 @@
 #pragma once
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/severance/severance_pay.h"
 
 struct Severance : SeverancePay {
@@ -32,5 +33,5 @@ private:
 
 // The day on which he left, or else that one.
 TDateTime ExitOr(const TDataSet& Kidem, TDateTime otherwise);
-// False for an employee without severance data.
-bool ReadKidem(TXQuery& Kidem, const TDataSet& employee);
+// His severance data.
+RowsOf KidemOf(const TDataSet& employee);

@@ -155,16 +155,19 @@ public:
 
 private:
     void BuildReport() override {
-        const UnchangedPayroll unchanged;
         CompanySeverance rules(CurrentCompany());
         const PayrollParameters P = rules.Parameters();
-        TXQuery Master(nullptr), Kidem(nullptr);
+        TXQuery Master(nullptr);
         Master.SQL()->SetText(u"select * from sicilayotr where "_s + BuildWorkplaceFilter());
         RapFrm->SetWhereClause(Master);
         RapFrm->SetOrderByClause(Master);
         UseFrames();
-        for (Master.Open(); !Master.Eof() && !Terminated(); Master.Next()) {
-            if (!ReadKidem(Kidem, Master)) continue;
+        Master.Open();
+        const UnchangedPayroll unchanged(Master);
+        for (; !Master.Eof() && !Terminated(); Master.Next()) {
+            const RowsOf found = KidemOf(Master);
+            if (found.IsEmpty()) continue;
+            const TDataSet& Kidem = *found.begin();
             puantaj_record pj;
             CalculateBrut2Net(pj, P, {.SicilNo = Text(Master, u"SICILNO")});
             const TDateTime exit = ExitOr(Kidem, date_);

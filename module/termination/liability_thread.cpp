@@ -35,15 +35,15 @@ TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
 }
 
 void TLiabilityThread::BuildReport() {
-    const UnchangedPayroll unchanged;
     const std::vector<ReportColumn> columns = Columns();
     QString select = u"SELECT * from sicilayotr"_s;
     if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G") {
         const Raw day(Sql(u"%1", SqlDate(options_.date))), before(Sql(u"%1", SqlDate(options_.date - 1)));
         select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmployment(u"sicilayotr"_s, day, before));
     }
-    TXQuery employees(nullptr), Kidem(nullptr);
+    TXQuery employees(nullptr);
     OpenSelected(employees, select);
+    const UnchangedPayroll unchanged(employees);
     WriteHeader(columns);
 
     std::map<QString, CompanySeverance> companies;
@@ -60,7 +60,9 @@ void TLiabilityThread::BuildReport() {
         }
         ShowStatus(WorkingOn(Text(employees, u"SICILNO")));
         CompanySeverance& rules = companies.try_emplace(company, company).first->second;
-        if (!ReadKidem(Kidem, employees)) return;
+        const RowsOf found = KidemOf(employees);
+        if (found.IsEmpty()) return;
+        const TDataSet& Kidem = *found.begin();
         if (Letter(rules.KidemPar(), u"YEDEK1", 'B') == 'B' &&
             Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime() >= options_.date)
             return;

@@ -17,7 +17,7 @@ public:
 protected:
     struct Owed {
         const TDataSet& employee;  // of SICILAYOTR
-        const TDataSet& Kidem;     // as ReadKidem gives it
+        const TDataSet& Kidem;     // as KidemOf gives it
         TDateTime exit;
         Severance pay;
     };

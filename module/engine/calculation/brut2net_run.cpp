@@ -90,10 +90,12 @@ void Brut2NetRun::ReadEmployeeMonths() {
     const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
     const auto read = [&](int year, int month, int part) {
         const RowsOf months(
-            R.SicilNo, Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI, K4447_GM26_HESAPLANAN_GUN, "
-                           "S_YEDEK2, SICILNO, AYICI FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND "
-                           "AY = %4 AND AYICI IN (0, %5)",
-                           isyeri_, R.SicilNo, year, month, part));
+            R.SicilNo,
+            Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI, K4447_GM26_HESAPLANAN_GUN, "
+                "S_YEDEK2, SICILNO, AYICI FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND "
+                "AY = %4 AND AYICI IN (0, %5)",
+                isyeri_, R.SicilNo, year, month, part),
+            RowsOf::WithoutLines);
         for (const TXQuery& row : months) {
             const MonthFlags flags(row);
             if (Count(row, u"AYICI") == part) current_ = flags;

@@ -19,10 +19,12 @@ TPuantajHesap::~TPuantajHesap() = default;
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
                                   const QString& months) {
     const auto sumIn = [&](QStringView table, QStringView condition) {
-        return RowsOf(SicilNo, Sql(u"SELECT SUM(%1), SICILNO FROM %6 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
-                                   "AND %5%7 GROUP BY SICILNO",
-                                   Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months),
-                                   Raw(table.toString()), Raw(condition.toString())))
+        return RowsOf(SicilNo,
+                      Sql(u"SELECT SUM(%1), SICILNO FROM %6 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
+                          "AND %5%7 GROUP BY SICILNO",
+                          Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months), Raw(table.toString()),
+                          Raw(condition.toString())),
+                      RowsOf::WithoutLines)
             .Number();
     };
     const bool hadOthers = GetFarkHesapEnabled() && SettledDifferences({{FYil, FAy}, Isyeri}) > 0;
@@ -319,8 +321,10 @@ double TPuantajHesap::MadenIsveren(const puantaj_record& Pj) {
 }
 
 QString TPuantajHesap::SicilKanun(const QString& Isyeri, const QString& SicilNo, int AyIci) {
-    return RowsOf(SicilNo, Sql(u"SELECT SSKKANUN, SICILNO FROM SICILAY %1 WHERE ISYERI = %2 AND YIL = %3 AND AY = %4 "
-                               "AND AYICI = %5 AND SICILNO = %6",
-                               Raw(GetNoLockHint()), Isyeri, FYil, FAy, AyIci, SicilNo))
+    return RowsOf(SicilNo,
+                  Sql(u"SELECT SSKKANUN, SICILNO FROM SICILAY %1 WHERE ISYERI = %2 AND YIL = %3 AND AY = %4 "
+                      "AND AYICI = %5 AND SICILNO = %6",
+                      Raw(GetNoLockHint()), Isyeri, FYil, FAy, AyIci, SicilNo),
+                  RowsOf::WithoutLines)
         .Text();
 }

@@ -37,14 +37,15 @@ double TPuantajHesap::UsedOfMinimumWage(const char* exemption, const TDataSet& S
     const QString company = Text(Sirket, u"ISYERI");
     const double used = SumOfTotals(exemption, company, SicilNo, UsedInMonth());
     if (!Fark) return used;
-    return used +
-           RowsOf(SicilNo, Sql(u"SELECT SUM(P.%1), G.ESKI_SICILNO SICILNO FROM (SELECT DISTINCT ISYERI, SICILNO, "
-                               "ESKI_SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI = %2 AND ESKI_SICILNO = %3 AND "
-                               "(ISYERI <> %2 OR SICILNO <> ESKI_SICILNO)) G, TBLPUAN P WHERE P.ISYERI = "
-                               "G.ISYERI AND P.SICILNO = G.SICILNO AND P.YIL = %4 AND P.AY = %5 GROUP BY "
-                               "G.ESKI_SICILNO",
-                               Raw(QLatin1StringView(exemption)), company, SicilNo, FYil, FAy))
-               .Number();
+    return used + RowsOf(SicilNo,
+                         Sql(u"SELECT SUM(P.%1), G.ESKI_SICILNO SICILNO FROM (SELECT DISTINCT ISYERI, SICILNO, "
+                             "ESKI_SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI = %2 AND ESKI_SICILNO = %3 AND "
+                             "(ISYERI <> %2 OR SICILNO <> ESKI_SICILNO)) G, TBLPUAN P WHERE P.ISYERI = "
+                             "G.ISYERI AND P.SICILNO = G.SICILNO AND P.YIL = %4 AND P.AY = %5 GROUP BY "
+                             "G.ESKI_SICILNO",
+                             Raw(QLatin1StringView(exemption)), company, SicilNo, FYil, FAy),
+                         RowsOf::WithoutLines)
+                      .Number();
 }
 
 double TPuantajHesap::AsgariUcretGVergiIndirimi(const PayrollParameters& P, double Matrah, double KumuleMatrah,

@@ -11,6 +11,7 @@
 #include "module/common/months.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/unchanged_payroll.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -47,11 +48,10 @@ void TCalismaGunuBilesenleri::GunSayisiniBilesenlerineAyir(int CalismaGunu, int 
 }
 
 int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket) {
-    TXQuery employee(nullptr);
     const int extra =
-        employee.RecSQL(TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
-            ? int(employee.Field(0)->AsInteger())
-            : 0;
+        int(RowsOf(Text(Kidem, u"SICILNO"),
+                   TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY, SICILNO FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
+                .Number());
     switch (Letter(*KidemParam, u"YEDEK1", 'B')) {
         case 'B':
             CountFromStartDate(Kidem);
@@ -121,9 +121,11 @@ void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
         const double paid =
             Count(Sirket, u"KACAYICI") == 0
                 ? 0
-                : ReadNumber(
-                      Sql(u"SELECT COALESCE(DEV_NORMAL_GUN, 0) + COALESCE(DEV_IZIN_GUN, 0) FROM SICILAY WHERE %1",
-                          CompanyMonth::Current(Sirket).Employee(Text(Kidem, u"SICILNO")).Condition()));
+                : RowsOf(Text(Kidem, u"SICILNO"),
+                         Sql(u"SELECT COALESCE(DEV_NORMAL_GUN, 0) + COALESCE(DEV_IZIN_GUN, 0), SICILNO FROM SICILAY "
+                             "WHERE %1",
+                             CompanyMonth::Current(Sirket).Employee(Text(Kidem, u"SICILNO")).Condition()))
+                      .Number();
         CalismaGunu += int(RoundHalfEven(paid + Pj.ssk_norm_gun + Pj.ssk_izin_gun));
     }
     const TDateTime nextMonth = LastDayOfMonth(year, month) + 1;
@@ -142,40 +144,45 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
     };
     int days = 0;
     std::map<QString, int> countedFrom;  // who left and came back within a month has one card for both spells
-    TXQuery rows(nullptr);
     // Each step goes to an earlier entry, so the chain ends.
-    while (rows.RecSQL(
-        TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE "
-                                   "ISYERI = %1 AND SICILNO = %2 AND GIRISTAR < %3 ORDER BY GIRISTAR DESC",
-                                   company, employee, SqlDate(date))))) {
-        const QString oldCompany = rows.Field(0)->AsString();
-        const QString oldEmployee = rows.Field(1)->AsString();
-        const TDateTime entry = rows.Field(2)->AsFloat();
-        const TDateTime exit = rows.Field(3)->AsFloat();
+    for (bool goesOn = true; std::exchange(goesOn, false);) {
+        const Raw his = CompanyMonth{{}, company}.Employee(employee).ConditionOfEmployee();
+        for (const TXQuery& spell : RowsOf(
+                 employee, TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR, SICILNO "
+                                                      "FROM TBLGIRCIK WHERE %1 AND GIRISTAR IS NOT NULL ORDER BY "
+                                                      "GIRISTAR DESC",
+                                                      his)))) {
+            const TDateTime entry = spell.Field(2)->AsFloat(), exit = spell.Field(3)->AsFloat();
+            if (entry >= date) continue;
+            int& before = countedFrom.try_emplace(company + u'/' + employee, currentPeriod).first->second;
+            double ofSpell = 0;
+            for (const TXQuery& card :
+                 RowsOf(employee,
+                        TXQuery::SQLWithNoLock(Sql(u"SELECT YIL*12+AY, %1 + %2, SICILNO FROM TBLKARTX WHERE %3",
+                                                   Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), his)))) {
+                const int month = int(card.Field(0)->AsInteger());
+                if (month < before && month >= period(entry) && (exit < FirstRealDate || month <= period(exit)))
+                    ofSpell += card.Field(1)->AsFloat();
+            }
+            days += int(ofSpell);
+            before = std::min(before, period(entry));
 
-        int& before = countedFrom.try_emplace(company + u'/' + employee, currentPeriod).first->second;
-        QString sql =
-            Sql(u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5 AND "
-                "YIL*12+AY >= %6",
-                Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), company, employee, before, period(entry));
-        if (exit >= FirstRealDate) sql += Sql(u" AND YIL*12+AY <= %1", period(exit));
-        if (rows.RecSQL(TXQuery::SQLWithNoLock(sql))) days += int(rows.Field(0)->AsFloat());
-        before = std::min(before, period(entry));
-
-        if (oldCompany.isEmpty() || oldEmployee.isEmpty()) break;
-        company = oldCompany;
-        employee = oldEmployee;
-        date = entry;
+            const QString oldCompany = spell.Field(0)->AsString(), oldEmployee = spell.Field(1)->AsString();
+            goesOn = !oldCompany.isEmpty() && !oldEmployee.isEmpty();
+            company = oldCompany;
+            employee = oldEmployee;
+            date = entry;
+            break;
+        }
     }
     return days;
 }
 
 void TKidemHesap::DropIneligibleService(const TDataSet& Kidem) {
-    TXQuery latest(nullptr);
-    if (latest.RecSQL(TXQuery::SQLWithNoLock(u"SELECT GIRISTAR, KIDEME_TABI FROM GIRCIK WHERE "_s + EmployeeIs(Kidem) +
-                                             u" ORDER BY GIRISTAR DESC"_s)) &&
-        latest.Field(1)->AsString() != u"E")
-        CalismaGunu = 0;
+    const RowsOf latest(Text(Kidem, u"SICILNO"),
+                        TXQuery::SQLWithNoLock(u"SELECT KIDEME_TABI, GIRISTAR, SICILNO FROM GIRCIK WHERE "_s +
+                                               EmployeeIs(Kidem) + u" ORDER BY GIRISTAR DESC"_s));
+    if (!latest.IsEmpty() && latest.Text() != u"E") CalismaGunu = 0;
 }
 
 int TKidemHesap::CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, bool ihbarmi) const {

@@ -41,18 +41,22 @@ public:
     }
 
 private:
-    QString Employee() const { return Sql(u"ISYERI=%1 AND SICILNO=%2", isyeri_, sicilNo_); }
+    QString Employee() const { return Sql(u"ISYERI = %1 AND SICILNO = %2", isyeri_, sicilNo_); }
     QString ExitMonth() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
 
     void ReadWage() {
-        TXQuery row(nullptr);
-        const bool hasMonth = row.RecSQL(
-            TXQuery::SQLWithNoLock(u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2 FROM SICILAY WHERE "_s +
-                                   Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
-        if (!hasMonth &&
-            !row.RecSQL(TXQuery::SQLWithNoLock(
-                u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, SICASGKUMGV_MAT FROM SICIL WHERE "_s + Employee())))
-            return;
+        const RowsOf ofMonth(
+            sicilNo_, TXQuery::SQLWithNoLock(
+                          u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2, SICILNO FROM SICILAY WHERE "_s +
+                          Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        const bool hasMonth = !ofMonth.IsEmpty();
+        const RowsOf found =
+            hasMonth ? ofMonth
+                     : RowsOf(sicilNo_, TXQuery::SQLWithNoLock(u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, "
+                                                               "SICASGKUMGV_MAT, SICILNO FROM SICIL WHERE "_s +
+                                                               Employee()));
+        if (found.IsEmpty()) return;
+        const TXQuery& row = *found.begin();
         exemptionsApply_ = hasMonth && IsYes(row, u"S_YEDEK2");
         pay_.UcretNevi = row.Field(0)->AsString();
         pay_.Ucreti = row.Field(1)->AsFloat();
@@ -67,13 +71,14 @@ private:
         }
         // For a month to come the open one has his wage, and the year's taxed base: the card learns them only after he
         // has left, and keeps them if he comes back.
-        TXQuery now(nullptr);
-        if (!hasMonth && now.RecSQL(Sql(u"SELECT UCRET_NEVI, UCRETI, GV_MAT FROM SICILAY WHERE %1",
-                                        current.Employee(sicilNo_).Condition()))) {
-            pay_.UcretNevi = now.Field(0)->AsString();
-            pay_.Ucreti = now.Field(1)->AsFloat();
-            taxedBase_ = now.Field(2)->AsFloat();
-        }
+        if (!hasMonth)
+            for (const TXQuery& now :
+                 RowsOf(sicilNo_, Sql(u"SELECT UCRET_NEVI, UCRETI, GV_MAT, SICILNO FROM SICILAY WHERE %1",
+                                      current.Employee(sicilNo_).Condition()))) {
+                pay_.UcretNevi = now.Field(0)->AsString();
+                pay_.Ucreti = now.Field(1)->AsFloat();
+                taxedBase_ = now.Field(2)->AsFloat();
+            }
         if (!hasMonth && exit_.year > current.year) taxedBase_ = 0;
         CalculateMonth({.SicilNo = sicilNo_});
     }
@@ -121,9 +126,11 @@ private:
 
     // By law it is that of the day on which he leaves, also where the kept lines count.
     void ReadCeiling() {
-        pay_.Ceiling = ReadNumber(TXQuery::SQLWithNoLock(Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2",
-                                                             isyeri_, Raw(ExitMonth()))),
-                                  R.KidemTavani);
+        const QString select = Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonth()));
+        constexpr double none = -1;
+        const double ofMonth =
+            UnchangedPayroll::Once(select, [&] { return ReadNumber(TXQuery::SQLWithNoLock(select), none); });
+        pay_.Ceiling = ofMonth == none ? R.KidemTavani : ofMonth;
     }
 
     // Recomputed amounts are stored nowhere: two clerks may ask about one employee at once, for different dates. What
@@ -177,12 +184,14 @@ private:
                          Exempt exempt) const {
         if (parts_ == 0) return ZeroIfNegative(RoundAmount(exempt(monthBase, 0) - usedInMonth));
         // The last period was calculated just now, but may have the totals of an earlier closing.
-        TXQuery used(nullptr);
-        used.RecSQL(
-            TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1), SUM(TASGUCRGV_MAT) FROM PUAN WHERE %2 AND %3 AND AYICI>0",
-                                       Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()))));
-        return ZeroIfNegative(
-            RoundAmount(exempt(wholeBase, used.Field(1)->AsFloat()) - used.Field(0)->AsFloat() - usedInMonth));
+        const auto used = [&](const char* column) {
+            return RowsOf(sicilNo_, TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1), SICILNO FROM PUAN WHERE %2 AND %3 AND "
+                                                               "AYICI>0 GROUP BY SICILNO",
+                                                               Raw(QLatin1StringView(column)), Raw(Employee()),
+                                                               Raw(ExitMonth()))))
+                .Number();
+        };
+        return ZeroIfNegative(RoundAmount(exempt(wholeBase, used("TASGUCRGV_MAT")) - used(usedColumn) - usedInMonth));
     }
 
     void CalculateTaxes() {
