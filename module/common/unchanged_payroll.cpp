@@ -39,20 +39,19 @@ UnchangedPayroll::UnchangedPayroll(QStringList employees) : UnchangedPayroll() {
     end_ = keys_.size();
 }
 
-UnchangedPayroll::UnchangedPayroll(TXQuery& employees)
-    : UnchangedPayroll([&] {
-          QStringList numbers;
-          employees.First();
-          for (const TXQuery& row : Rows(employees)) numbers.append(::Text(row, u"SICILNO"));
-          employees.First();
-          return numbers;
-      }()) {
+UnchangedPayroll::UnchangedPayroll(TXQuery& employees) : UnchangedPayroll() {
+    before_ = std::exchange(run_, this);
     rows_ = &employees;
-    end_ = 0;
+    employees.First();
+    for (const TXQuery& row : Rows(employees)) {
+        employees_.append(::Text(row, u"SICILNO"));
+        keys_.push_back(DatabaseKey(employees_.back()));
+    }
+    employees.First();
 }
 
 UnchangedPayroll::~UnchangedPayroll() {
-    if (run_ == this) run_ = nullptr;
+    if (run_ == this) run_ = before_;
     if (outermost_ == this) outermost_ = nullptr;
 }
 
@@ -87,9 +86,12 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QStri
     if (!run_ || !run_->HasInBlock(key)) return alone();
     QString ofSomebody = select;
     ofSomebody.replace(Sql(u"SICILNO = %1", employee), Somebody);
-    const auto [found, isNew] = run_->selected_.try_emplace(ofSomebody);
-    if (isNew) found->second = run_->SelectBlock(ofSomebody);
-    return found->second ? found->second : alone();
+    if (run_->selected_.try_emplace(ofSomebody).second) {
+        auto block = run_->SelectBlock(ofSomebody);
+        run_->selected_[ofSomebody] = std::move(block);
+    }
+    const std::shared_ptr<Selected> selected = run_->selected_[ofSomebody];
+    return selected ? selected : alone();
 }
 
 // Nothing when it fails: then each is read alone, so that the error comes when it is his turn.

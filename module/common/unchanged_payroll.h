@@ -50,9 +50,10 @@ private:
     std::shared_ptr<Selected> SelectBlock(const QString& select) const;
 
     static thread_local UnchangedPayroll* outermost_;
-    static thread_local UnchangedPayroll* run_;  // the outermost one that has employees
+    static thread_local UnchangedPayroll* run_;  // that has employees
 
-    std::map<QString, Values> values_;  // by company
+    std::map<QString, Values> values_;    // by company
+    UnchangedPayroll* before_ = nullptr;  // the run within which this one is another
     const TXQuery* rows_ = nullptr;
     QStringList employees_;
     std::vector<QString> keys_;   // of the employees

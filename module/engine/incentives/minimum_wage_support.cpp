@@ -10,6 +10,7 @@
 #include "module/engine/incentives/laws.h"
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/common/payroll_numbers.h"
 
 namespace {
@@ -155,6 +156,7 @@ private:
         const QString months = Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2",
                                    Raw(OfMonth(u"SICILAY"_s, month_)), Raw(DocumentsIn(AllDocuments)));
         if (employees.RecSQL(TXQuery::SQLWithNoLock(months))) {
+            const UnchangedPayroll unchanged(employees);
             for (; !employees.Eof(); employees.Next()) {
                 puantaj_record Pj;
                 CalculateBrut2Net(Pj, P,
