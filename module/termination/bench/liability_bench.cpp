@@ -5,6 +5,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "module/termination/kidem_yuku_form.h"
 #include "tests/bench_support/company_bench.h"
+#include "tests/bench_support/counted_statements.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
 
@@ -14,11 +15,14 @@ constexpr int Months = 36;
 
 // At the end of the current month, or of one before it.
 void Liability(benchmark::State& state, int monthsBack) {
+    const CountedStatements statements;
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)), Months);
     auto& form = desktop.Open<TKidemYukuForm>(70);
     form.CikisTar->SetText(DateToText(CompanyMonth::Current().Shifted(-monthsBack).LastDay()));
+    const int before = statements.Count();
     for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
+    state.counters["statements_each"] = double(statements.Count() - before) / double(state.range(0));
 }
 
 BENCHMARK_CAPTURE(BareEngineWithHistory, ThreeYears, Months)->Apply(CompanySizes);
