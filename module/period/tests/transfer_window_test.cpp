@@ -89,6 +89,17 @@ TEST_F(TransferWindow, WhatTheCompanyHasSetGoesOnAndTheLawChangesWithTheHalfYear
     EXPECT_EQ(law(7), u"4|53919.68");
 }
 
+// Whatever the law changes in the middle or at the end of a year, closing keeps what is known of it.
+TEST_F(TransferWindow, TheKnownLawOfAHalfYearIsKeptWhole) {
+    TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
+    const auto laws = [this] {  // July's and the next January's
+        return Rows(u"SELECT * FROM TBLGLOB WHERE ISYERI = '01' AND YIL * 12 + AY IN (24307, 24313)"_s);
+    };
+    const auto known = laws();
+    for (int month = 2; month <= 13; ++month) Transfer();
+    EXPECT_EQ(laws(), known);
+}
+
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
