@@ -23,12 +23,8 @@ public:
     TZelButtonType ZelButtonType() const { return face_.Kind; }
     void SetZelButtonType(TZelButtonType kind);
 
-protected:
-    void ActionChanged(TAction& action) override;
-
 private:
     void ShowFace();
 
     PngFace face_;
-    bool imageOfAction_ = false;
 };

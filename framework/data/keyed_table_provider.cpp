@@ -198,11 +198,11 @@ QString TIntSQLQuery::BuildSelect(Reload reload, bool reversed) const {
 // The rows held stay until the new ones are there: a server may not answer. They also stay where nothing lies beyond
 // them.
 void TIntSQLQuery::Read(Reload reload, bool reversed) {
-    lastSelect_ = BuildSelect(reload, reversed);
-    OnGridSQLGenereted(this, lastSelect_);
+    QString select = BuildSelect(reload, reversed);
+    OnGridSQLGenereted(this, select);
     auto rows = std::make_unique<TZelvarADOQuery>();
     rows->Set_xqADOConnection(xqADOConnection());
-    rows->SetZelvarSQL(lastSelect_, IsItWorkPlace, database_);
+    rows->SetZelvarSQL(select, IsItWorkPlace, database_);
     try {
         rows->ZelvarOpen();
     } catch (...) {

@@ -31,7 +31,6 @@ public:
     bool FindKey(const std::vector<Variant>& values);
     bool Found() const { return found_; }
     bool IsOpen() const { return rows_->Active(); }
-    const QString& LastSelect() const { return lastSelect_; }
 
     TADOConnection* xqADOConnection() const override { return rows_->Connection(); }
     void Set_xqADOConnection(TADOConnection* connection) override { rows_->Set_xqADOConnection(connection); }
@@ -81,5 +80,4 @@ private:
     bool partOfTable_ = false;  // they begin somewhere in the middle
     bool fromSearch_ = false;
     TDateTime readAt_ = 0;
-    QString lastSelect_;
 };

@@ -49,7 +49,7 @@ void TBasisZelForm::StayInsideHost() {
     constexpr int margin = 2;
     const int width = MainFormWidth();
     const int height = MainFormHEIGHT();
-    SetSizeLimits(0, 0, width, height);
+    SetLargestSize(width, height);
     if (!QRect(margin, margin, width - margin, height - margin).contains(QRect(Left(), Top(), Width(), Height())))
         CenterInHost(margin);
 }
@@ -67,5 +67,5 @@ std::optional<QRect> TBasisZelForm::MaximizedBounds() {
 }
 
 void TBasisZelForm::LimitToHostDesktop() {
-    if (const auto room = MaximizedBounds()) SetSizeLimits(0, 0, room->width(), room->height());
+    if (const auto room = MaximizedBounds()) SetLargestSize(room->width(), room->height());
 }

@@ -228,8 +228,7 @@ bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
             const TFieldDef& field = *FieldOf(*columns[size_t(i)]);
             conditions.append(field.Name + (key[i].isEmpty() ? u" IS NULL"_s : u" = ?"_s));
             if (!key[i].isEmpty())
-                row.Parameters.CreateParameter(field.Name, field.DataType, ParameterDirection::Input, field.Size,
-                                               ConvertToType(key[i], field.DataType));
+                row.Parameters.CreateParameter(field.Name, field.DataType, ConvertToType(key[i], field.DataType));
         }
         row.Set_xqADOConnection(Login().DataBase());
         row.SQL().SetText(

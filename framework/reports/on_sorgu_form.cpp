@@ -228,10 +228,7 @@ void TOnSorguForm::TidyScaleGrid() {
 
 // --- Controls ---
 
-void TOnSorguForm::UpdateActions() {
-    TBasisZelForm::UpdateActions();
-    UpdateControlStates();
-}
+void TOnSorguForm::UpdateActions() { UpdateControlStates(); }
 
 void TOnSorguForm::UpdateControlStates() {
     if (IsDestroying()) return;

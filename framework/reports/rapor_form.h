@@ -79,7 +79,6 @@ public:
 
     std::array<double, SumCount + 1> Agg_Genel{};  // by sum position; not scaled
     double GetToplam_Genel(int col) const { return size_t(col) < totals_.size() ? totals_[size_t(col)] : 0; }
-    void ClearToplam_Genel() { totals_.clear(); }  // so that each company has totals of its own
     bool HasGrandTotal() const;                    // which the finishing writes
     // For a report that goes on below its rows: writes here what the finishing would write at the very end, the last
     // groups' subtotals and the grand total. Further rows begin a new list, with totals of its own.

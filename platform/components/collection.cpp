@@ -16,18 +16,6 @@ int TCollectionItem::Index() const {
     return int(std::find(items.begin(), items.end(), this) - items.begin());
 }
 
-void TCollectionItem::SetIndex(int index) {
-    const int old = Index();
-    if (old < 0 || index == old) return;
-    collection_->Item(index);  // raises for a place that is not there
-    const auto first = collection_->items_.begin();
-    if (index < old)
-        std::rotate(first + index, first + old, first + old + 1);
-    else
-        std::rotate(first + old, first + old + 1, first + index + 1);
-    collection_->Changed(nullptr);
-}
-
 void TCollectionItem::Changed() {
     if (collection_) collection_->Changed(this);
 }
@@ -42,11 +30,10 @@ TCollectionItem* TCollection::Item(int index) const {
     return items_[size_t(index)];
 }
 
-TCollectionItem* TCollection::Insert(int index) {
-    if (index != Count()) Item(index);
+TCollectionItem* TCollection::Add() {
     TCollectionItem* item = NewItem();
     item->collection_ = this;
-    items_.insert(items_.begin() + index, item);
+    items_.push_back(item);
     item->Placed();
     Changed(nullptr);
     return item;

@@ -15,7 +15,6 @@ public:
 
     TCollection* Collection() const { return collection_; }
     int Index() const;  // -1 outside a collection
-    void SetIndex(int index);
 
 protected:
     // A new item has its place: the time for defaults that depend on it.
@@ -39,8 +38,7 @@ public:
     TPersistent* Owner() const { return owner_; }
     int Count() const { return int(items_.size()); }
     TCollectionItem* Item(int index) const;  // raises EListError
-    TCollectionItem* Add() { return Insert(Count()); }
-    TCollectionItem* Insert(int index);
+    TCollectionItem* Add();
     void Delete(int index);
     void Clear();
 
@@ -87,7 +85,6 @@ public:
 
     T* Item(int index) const { return static_cast<T*>(TCollection::Item(index)); }
     T* Add() { return static_cast<T*>(TCollection::Add()); }
-    T* Insert(int index) { return static_cast<T*>(TCollection::Insert(index)); }
 
     TCollectionItem* NewItem() const override { return new T; }
 };

@@ -243,11 +243,6 @@ QVariant PropertyInfo::Handler(const TObject* object) const {
     return property_.read(object);
 }
 
-void PropertyInfo::SetHandler(TObject* object, const QVariant& event) const {
-    if (kind_ != PropertyKind::Event || event.metaType() != property_.metaType()) RaiseType();
-    Write(object, event);
-}
-
 QString PropertyInfo::HandlerName(const TObject* object) const {
     QVariant event = Handler(object);
     return EventOf(event).HandlerName();

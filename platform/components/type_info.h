@@ -47,7 +47,6 @@ public:
 
     // Of event kind: the handler as it is, to keep it and put it back. Holds an Event<...>.
     QVariant Handler(const TObject* object) const;
-    void SetHandler(TObject* object, const QVariant& event) const;
     // The name alone, also of a handler that is not here: see EventBase::SetHandlerName.
     QString HandlerName(const TObject* object) const;
     void SetHandlerName(TObject* object, const QString& name) const;

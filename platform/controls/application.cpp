@@ -73,7 +73,6 @@ void TApplication::Terminate() {
 }
 
 void TApplication::ProcessMessages() { QCoreApplication::processEvents(); }
-bool TApplication::Active() const { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
 void TApplication::Beep() { QApplication::beep(); }
 
 void TApplication::ShowException(const Exception& error) { MessageBox(error.Message(), {}, Error); }

@@ -25,10 +25,8 @@ public:
 
     void Run();
     void Terminate();
-    bool Terminated() const { return terminated_; }
     // Handles what waits in the event queue: for long work in the window thread.
     void ProcessMessages();
-    bool Active() const;
 
     // What a handler raised and nobody caught; a silent abort never comes here. Without a handler it is shown.
     TExceptionEvent OnException;

@@ -35,19 +35,6 @@ void TBitmap::SetSize(int width, int height) {
 
 TColor TBitmap::Pixel(int x, int y) const { return image_->valid(x, y) ? RgbToColor(image_->pixel(x, y)) : clNone; }
 
-void TBitmap::SetPixel(int x, int y, TColor color) {
-    EndDrawing();
-    if (image_->valid(x, y)) image_->setPixel(x, y, ColorToRgb(color));
-}
-
-void TBitmap::SetTransparentColor(TColor color) {
-    EndDrawing();
-    const QRgb mask = ColorToRgb(color);
-    for (int y = 0; y < Height(); ++y)
-        for (int x = 0; x < Width(); ++x)
-            if (image_->pixel(x, y) == mask) image_->setPixel(x, y, 0);
-}
-
 TBitmap TBitmap::Gray() const {
     TBitmap gray(*this);
     for (int y = 0; y < Height(); ++y)

@@ -26,9 +26,6 @@ public:
     int Height() const;
     void SetSize(int width, int height);  // empties it
     TColor Pixel(int x, int y) const;
-    void SetPixel(int x, int y, TColor color);
-    // All points of that colour can be seen through from now on.
-    void SetTransparentColor(TColor color);
     TBitmap Gray() const;
 
     // These raise EInvalidGraphic when the format is unknown or the file cannot be read or written.

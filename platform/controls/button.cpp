@@ -1,7 +1,6 @@
 #include "platform/controls/button.h"
 
 #include "platform/components/guarded.h"
-#include "platform/controls/action.h"
 #include "platform/controls/button_widget.h"
 #include "platform/controls/form.h"
 #include "platform/controls/glyph.h"
@@ -65,11 +64,6 @@ void TCustomButton::Click() {
     // Before the handler: that may still change its mind.
     if (TForm* form = ParentForm(); form && ModalResult != mrNone) form->ModalResult = ModalResult;
     TWinControl::Click();
-}
-
-void TCustomButton::ActionChanged(TAction& action) {
-    TWinControl::ActionChanged(action);
-    SetCaption(action.Caption());
 }
 
 TBitBtn::TBitBtn(TComponent* owner) : TCustomButton(owner) {}

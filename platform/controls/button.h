@@ -28,7 +28,6 @@ protected:
     explicit TCustomButton(TComponent* owner);
     bool KeepsCaption() const override { return true; }
     bool ClicksItself() const override { return true; }
-    void ActionChanged(TAction& action) override;
     void Notification(TComponent* component, Operation operation) override;
 
 private:

@@ -216,10 +216,6 @@ void TCanvas::DrawFocusRect(const QRect& place) {
     Painter()->drawRect(place.adjusted(0, 0, -1, -1));
 }
 
-void TCanvas::Draw(int x, int y, const TBitmap& bitmap) {
-    if (Painter() && !bitmap.Empty()) Painter()->drawImage(x, y, bitmap.Image());
-}
-
 void TCanvas::StretchDraw(const QRect& place, const TBitmap& bitmap) {
     if (!Painter() || bitmap.Empty()) return;
     Painter()->setRenderHint(QPainter::SmoothPixmapTransform);

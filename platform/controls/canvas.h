@@ -128,7 +128,6 @@ public:
     void FrameRect(const QRect& place);
     void GradientRect(const QRect& place, TColor from, TColor to, bool vertical);
     void DrawFocusRect(const QRect& place);
-    void Draw(int x, int y, const TBitmap& bitmap);
     void StretchDraw(const QRect& place, const TBitmap& bitmap);
     QRect ClipRect() const;
 

@@ -4,7 +4,6 @@
 #include <QRadioButton>
 
 #include "platform/components/guarded.h"
-#include "platform/controls/action.h"
 
 namespace {
 
@@ -58,11 +57,6 @@ TControl::TAlignment TCheckBox::Alignment() const {
 }
 void TCheckBox::SetAlignment(TAlignment alignment) {
     Box(*this).setLayoutDirection(alignment == taRightJustify ? Qt::RightToLeft : Qt::LeftToRight);
-}
-
-void TCheckBox::ActionChanged(TAction& action) {
-    TWinControl::ActionChanged(action);
-    SetCaption(action.Caption());
 }
 
 TRadioButton::TRadioButton(TComponent* owner) : TWinControl(owner, new QRadioButton, true) {

@@ -31,7 +31,6 @@ public:
 protected:
     bool KeepsCaption() const override { return true; }
     bool ClicksItself() const override { return true; }
-    void ActionChanged(TAction& action) override;
 };
 
 // Of those in one container, one is checked.

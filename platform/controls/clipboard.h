@@ -8,9 +8,6 @@ public:
     bool HasText() const;
     QString AsText() const;
     void SetAsText(const QString& text);
-    bool HasPicture() const;
-    TBitmap AsPicture() const;
-    void SetAsPicture(const TBitmap& picture);
     void Clear();
 };
 

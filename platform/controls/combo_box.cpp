@@ -188,10 +188,6 @@ void TCustomComboBox::SetAutoComplete(bool complete) {
     Box(*this).setCompleter(complete ? new QCompleter(model_.get(), &Box(*this)) : nullptr);
 }
 
-QString TCustomComboBox::TextHint() const {
-    const QLineEdit* line = Box(*this).lineEdit();
-    return line ? line->placeholderText() : QString();
-}
 void TCustomComboBox::SetTextHint(const QString& hint) {
     if (QLineEdit* line = Box(*this).lineEdit()) line->setPlaceholderText(hint);
 }

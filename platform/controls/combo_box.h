@@ -38,7 +38,6 @@ public:
     bool AutoComplete() const { return completes_; }  // where a text can be typed
     void SetAutoComplete(bool complete);
     bool AutoCloseUp = false;  // of no effect; kept for those who read it back
-    QString TextHint() const;  // stands in the field while that is empty
     void SetTextHint(const QString& hint);
     void SelectAll();
     void Clear() { Items()->Clear(); }

@@ -12,7 +12,6 @@
 #include <unordered_map>
 
 #include "platform/components/guarded.h"
-#include "platform/controls/action.h"
 #include "platform/controls/application.h"
 #include "platform/controls/canvas.h"
 #include "platform/controls/form.h"
@@ -41,7 +40,6 @@ TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widg
 
 TControl::~TControl() {
     if (parent_) parent_->Remove(*this);
-    if (action_) action_->Unlink(this);
     Owners().erase(widget_);
     widget_->removeEventFilter(this);
     delete widget_;
@@ -246,12 +244,7 @@ void TControl::SendToBack() { widget_->lower(); }
 void TControl::Invalidate() { surface_->update(); }
 void TControl::Repaint() { surface_->repaint(); }
 
-void TControl::Click() {
-    if (OnClick)
-        OnClick(this);
-    else if (action_)
-        action_->Execute();
-}
+void TControl::Click() { OnClick(this); }
 
 void TControl::DblClick() { OnDblClick(this); }
 
@@ -260,23 +253,9 @@ void TControl::SetPopupMenu(TPopupMenu* menu) {
     FreeNotification(menu);
 }
 
-void TControl::SetAction(TAction* action) {
-    if (action_) action_->Unlink(this);
-    action_ = action;
-    FreeNotification(action);
-    if (action) action->Link(this, [this](TAction& changed) { ActionChanged(changed); });
-}
-
-void TControl::ActionChanged(TAction& action) {
-    SetEnabled(action.Enabled());
-    SetVisible(action.Visible());
-    Hint = action.Hint();
-}
-
 void TControl::Notification(TComponent* component, Operation operation) {
     TComponent::Notification(component, operation);
     if (operation == Operation::Remove && component == popupMenu_) popupMenu_ = nullptr;
-    if (operation == Operation::Remove && component == action_) action_ = nullptr;
 }
 
 void TControl::Watch(QWidget* inner) { inner->installEventFilter(this); }

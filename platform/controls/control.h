@@ -9,7 +9,6 @@ class QPoint;
 class QRect;
 class QSize;
 class QWidget;
-class TAction;
 class TCanvas;
 class TFont;
 class TForm;
@@ -39,7 +38,6 @@ class TControl : public TComponent {
     Q_PROPERTY(TBiDiMode BiDiMode READ BiDiMode WRITE SetBiDiMode)
     Q_PROPERTY(TPopupMenu* PopupMenu READ PopupMenu WRITE SetPopupMenu)
     Q_PROPERTY(TDragMode DragMode MEMBER DragMode)
-    Q_PROPERTY(TAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
     Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
     Q_PROPERTY(TNotifyEvent OnResize MEMBER OnResize)
@@ -150,8 +148,6 @@ public:
 
     TPopupMenu* PopupMenu() const { return popupMenu_; }
     void SetPopupMenu(TPopupMenu* menu);
-    TAction* Action() const { return action_; }
-    void SetAction(TAction* action);
 
     TWinControl* Parent() const { return parent_; }
     void SetParent(TWinControl* parent);
@@ -228,8 +224,6 @@ protected:
     virtual void MouseUp(TMouseButton button, TShiftState shift, int x, int y);
     virtual void MouseEnter();
     virtual void MouseLeave();
-    // Takes over what the action says; called again whenever it changes.
-    virtual void ActionChanged(TAction& action);
     void Notification(TComponent* component, Operation operation) override;
 
 private:
@@ -249,7 +243,6 @@ private:
     QWidget* surface_;
     TWinControl* parent_ = nullptr;
     TPopupMenu* popupMenu_ = nullptr;
-    TAction* action_ = nullptr;
     mutable std::unique_ptr<TFont> font_;
     TColor color_ = clDefault;
     TCursor cursor_ = crDefault;

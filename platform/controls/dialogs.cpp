@@ -1,7 +1,6 @@
 #include "platform/controls/dialogs.h"
 
 #include <QApplication>
-#include <QColorDialog>
 #include <QDateTime>
 #include <QFileDialog>
 #include <QFileSystemModel>
@@ -22,7 +21,6 @@ const ClassRegistration<TOpenDialog> openDialog;
 const ClassRegistration<TSaveDialog> saveDialog;
 const ClassRegistration<TFolderDialog> folderDialog;
 const ClassRegistration<TFontDialog> fontDialog;
-const ClassRegistration<TColorDialog> colorDialog;
 
 // "Metin|*.txt;*.csv|Tümü|*.*" as the toolkit wants it.
 QStringList NameFilters(const QString& filter) {
@@ -125,12 +123,6 @@ bool TFontDialog::Ask() {
     font_->Follow(chosen);
     if (MaxFontSize && font_->Size() > MaxFontSize) font_->SetSize(MaxFontSize);
     return true;
-}
-
-bool TColorDialog::Ask() {
-    const QColor chosen = QColorDialog::getColor(QColor(ColorToRgb(Color)), QApplication::activeWindow());
-    if (chosen.isValid()) Color = RgbToColor(chosen.rgb());
-    return chosen.isValid();
 }
 
 #include "moc_dialogs.cpp"

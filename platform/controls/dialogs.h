@@ -99,16 +99,3 @@ protected:
 private:
     std::unique_ptr<TFont> font_;
 };
-
-class TColorDialog : public TCommonDialog {
-    Q_OBJECT
-    Q_PROPERTY(TColor Color MEMBER Color)
-
-public:
-    explicit TColorDialog(TComponent* owner = nullptr) : TCommonDialog(owner) {}
-
-    TColor Color = clBlack;
-
-protected:
-    bool Ask() override;
-};

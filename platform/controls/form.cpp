@@ -13,7 +13,6 @@
 #include "platform/components/form_reader.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
-#include "platform/controls/action.h"
 #include "platform/controls/application.h"
 #include "platform/controls/bitmap.h"
 #include "platform/controls/container_layout.h"
@@ -127,10 +126,8 @@ int TForm::AlphaBlendValue() const { return qRound(Widget()->windowOpacity() * 2
 void TForm::SetAlphaBlendValue(int value) { Widget()->setWindowOpacity(value / 255.0); }
 void TForm::SetIcon(const TBitmap& icon) { Widget()->setWindowIcon(QPixmap::fromImage(icon.Image())); }
 
-void TForm::SetSizeLimits(int minWidth, int minHeight, int maxWidth, int maxHeight) {
-    Widget()->setMinimumSize(minWidth, minHeight);
-    Realign();  // without a limit it still cannot become smaller than its controls
-    Widget()->setMaximumSize(maxWidth ? maxWidth : QWIDGETSIZE_MAX, maxHeight ? maxHeight : QWIDGETSIZE_MAX);
+void TForm::SetLargestSize(int width, int height) {
+    Widget()->setMaximumSize(width ? width : QWIDGETSIZE_MAX, height ? height : QWIDGETSIZE_MAX);
 }
 
 void TForm::SetPopupParent(TForm* window) {
@@ -333,11 +330,6 @@ void TForm::FinishClosing(TCloseAction action) {
 
 void TForm::Release() {
     Queue([handle = HandleOf(this)] { delete ObjectOf<TForm>(handle); });
-}
-
-void TForm::UpdateActions() {
-    for (int i = 0; i < ComponentCount(); ++i)
-        if (auto* actions = qobject_cast<TActionList*>(Component(i))) actions->Update();
 }
 
 void TForm::Flash() { QApplication::alert(Widget()); }

@@ -76,7 +76,7 @@ public:
     void SetAlphaBlendValue(int value);
     void SetIcon(const TBitmap& icon);
     // 0 sets no limit.
-    void SetSizeLimits(int minWidth, int minHeight, int maxWidth, int maxHeight);
+    void SetLargestSize(int width, int height);
     // The window that it stays above and closes with: the host's, for a form of a module.
     TForm* PopupParent() const { return popupParent_; }
     void SetPopupParent(TForm* window);
@@ -101,8 +101,8 @@ public:
     void SetActiveControl(TWinControl* control);
     // In tab order, in a circle, among those that can have the focus; null when there is none. From none it is
     // the first one.
-    TWinControl* FindNextControl(TWinControl* from, bool forward, bool onlyTabStops = true) const;
-    void SelectNext(TWinControl* from, bool forward, bool onlyTabStops = true);
+    TWinControl* FindNextControl(TWinControl* from, bool forward) const;
+    void SelectNext(TWinControl* from, bool forward);
     // Tells the active control that it is left, and enters it again: what was typed there counts from now on. Its page
     // hears nothing. What the control refuses is raised.
     void FinishActiveControl();
@@ -144,8 +144,8 @@ protected:
     virtual std::optional<QRect> MaximizedBounds() { return {}; }
     // The focus is with `next` now and everyone was told.
     virtual void FocusChanged(TWinControl* /*previous*/, TWinControl* /*next*/) {}
-    // Called once after whatever the user did: the place to enable and disable. Asks the actions here.
-    virtual void UpdateActions();
+    // Called once after whatever the user did: the place to enable and disable.
+    virtual void UpdateActions() {}
 
     bool WidgetEvent(QEvent& event) override;
     void Notification(TComponent* component, Operation operation) override;

@@ -8,7 +8,6 @@
 
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
-#include "platform/controls/action.h"
 #include "platform/controls/button.h"
 #include "platform/controls/form.h"
 #include "platform/controls/form_widget.h"
@@ -131,15 +130,15 @@ std::vector<TWinControl*> TForm::Following(const TWinControl* control, bool forw
     return controls;
 }
 
-TWinControl* TForm::FindNextControl(TWinControl* from, bool forward, bool onlyTabStops) const {
+TWinControl* TForm::FindNextControl(TWinControl* from, bool forward) const {
     for (TWinControl* control : Following(from, forward))
-        if (onlyTabStops ? control->IsTabStop() : control->CanFocus()) return control;
+        if (control->IsTabStop()) return control;
     return nullptr;
 }
 
 // Who goes on from the only field has finished it, though he stays there.
-void TForm::SelectNext(TWinControl* from, bool forward, bool onlyTabStops) {
-    TWinControl* const next = FindNextControl(from, forward, onlyTabStops);
+void TForm::SelectNext(TWinControl* from, bool forward) {
+    TWinControl* const next = FindNextControl(from, forward);
     next ? next->SetFocus() : FinishActiveControl();
 }
 
@@ -200,14 +199,11 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
            PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText), focused);
 }
 
-// Of the form's menu, of those that the right mouse button opens here, and of its actions.
+// Of the form's menu, and of those that the right mouse button opens here.
 bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
     if (menu_ && menu_->PressShortCut(keys)) return true;
     for (const TControl* control = &focused; control; control = control->Parent())
         if (control->PopupMenu() && control->PopupMenu()->PressShortCut(keys)) return true;
-    for (int i = 0; i < ComponentCount(); ++i)
-        if (auto* actions = qobject_cast<TActionList*>(Component(i)); actions && actions->PressShortCut(keys))
-            return true;
     return false;
 }
 

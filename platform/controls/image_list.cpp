@@ -17,23 +17,12 @@ int TImageList::Add(const TBitmap& image) {
     return Count() - 1;
 }
 
-int TImageList::AddMasked(const TBitmap& image, TColor mask) {
-    TBitmap masked(image);
-    masked.SetTransparentColor(mask);
-    return Add(masked);
-}
-
 void TImageList::Insert(int index, const TBitmap& image) {
     if (index < 0 || index > Count()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
     const bool fits = image.Empty() || (image.Width() == Width && image.Height() == Height);
     images_.insert(
         images_.begin() + index,
         fits ? image : TBitmap(image.Image().scaled(Width, Height, Qt::KeepAspectRatio, Qt::SmoothTransformation)));
-}
-
-void TImageList::Delete(int index) {
-    if (!Image(index)) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
-    images_.erase(images_.begin() + index);
 }
 
 #include "moc_image_list.cpp"

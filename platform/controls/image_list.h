@@ -18,10 +18,7 @@ public:
     int Count() const { return int(images_.size()); }
     const TBitmap* Image(int index) const;  // null for a number that it does not have
     int Add(const TBitmap& image);
-    // What has the mask's colour can be seen through.
-    int AddMasked(const TBitmap& image, TColor mask);
     void Insert(int index, const TBitmap& image);
-    void Delete(int index);
     void Clear() { images_.clear(); }
 
 private:

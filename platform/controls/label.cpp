@@ -2,7 +2,6 @@
 
 #include <QLabel>
 
-#include "platform/controls/action.h"
 #include "platform/controls/win_control.h"
 
 namespace {
@@ -47,11 +46,6 @@ void TCustomLabel::SetFocusControl(TWinControl* control) {
     FreeNotification(control);
     Shown(*this).setBuddy(control ? control->Widget() : nullptr);
     ShowCaption();
-}
-
-void TCustomLabel::ActionChanged(TAction& action) {
-    TControl::ActionChanged(action);
-    SetCaption(action.Caption());
 }
 
 void TCustomLabel::Notification(TComponent* component, Operation operation) {

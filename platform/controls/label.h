@@ -21,7 +21,6 @@ public:
 protected:
     explicit TCustomLabel(TComponent* owner);
     bool KeepsCaption() const override { return AutoSize; }
-    void ActionChanged(TAction& action) override;
     void Notification(TComponent* component, Operation operation) override;
 
 private:

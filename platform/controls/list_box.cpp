@@ -59,10 +59,6 @@ void TCustomListBox::SetItemIndex(int index) {
     byCode_ = false;
 }
 
-int TCustomListBox::TopIndex() const { return View(*this).indexAt(QPoint(1, 1)).row(); }
-void TCustomListBox::SetTopIndex(int index) {
-    View(*this).scrollTo(model_->index(index, 0), QAbstractItemView::PositionAtTop);
-}
 int TCustomListBox::ItemAtPos(int x, int y) const { return View(*this).indexAt(QPoint(x, y)).row(); }
 
 bool TCustomListBox::MultiSelect() const { return View(*this).selectionMode() == QListView::ExtendedSelection; }
@@ -76,10 +72,6 @@ void TCustomListBox::SetSelected(int index, bool selected) {
     View(*this).selectionModel()->select(model_->index(index, 0),
                                          selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect);
     byCode_ = false;
-}
-int TCustomListBox::SelCount() const { return int(View(*this).selectionModel()->selectedRows().size()); }
-void TCustomListBox::SelectAll() {
-    for (int i = 0; i < items_->Count(); ++i) SetSelected(i, true);
 }
 void TCustomListBox::ClearSelection() {
     for (int i = 0; i < items_->Count(); ++i) SetSelected(i, false);

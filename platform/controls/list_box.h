@@ -16,8 +16,6 @@ public:
     void SetItems(TStrings* items) { Items()->Assign(items); }
     int ItemIndex() const;  // -1 for none
     void SetItemIndex(int index);
-    int TopIndex() const;
-    void SetTopIndex(int index);
     int ItemAtPos(int x, int y) const;  // -1 beside all items
     bool Sorted() const { return Items()->Sorted(); }
     void SetSorted(bool sorted) { Items()->SetSorted(sorted); }
@@ -26,8 +24,6 @@ public:
     void SetMultiSelect(bool multi);
     bool Selected(int index) const;
     void SetSelected(int index, bool selected);
-    int SelCount() const;
-    void SelectAll();
     void ClearSelection();
     void DeleteSelected();
     void Clear() { Items()->Clear(); }

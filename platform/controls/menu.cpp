@@ -8,7 +8,6 @@
 
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
-#include "platform/controls/action.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/menu_widgets.h"
 #include "platform/runtime/exceptions.h"
@@ -26,7 +25,6 @@ QString WithoutMarks(QString caption) { return caption.remove(u'&'); }
 
 TMenuItem::~TMenuItem() {
     Clear();
-    if (action_) action_->Unlink(this);
     if (parent_) parent_->Remove(this);
 }
 
@@ -56,30 +54,10 @@ void TMenuItem::SetChecked(bool checked) {
         if (other != this && other->RadioItem) other->checked_ = false;
 }
 
-void TMenuItem::SetAction(TAction* action) {
-    if (action_) action_->Unlink(this);
-    action_ = action;
-    FreeNotification(action);
-    if (!action) return;
-    action->Link(this, [this](TAction& changed) {
-        caption_ = changed.Caption();
-        Hint = changed.Hint();
-        ShortCut = changed.ShortCut();
-        ImageIndex = changed.ImageIndex();
-        enabled_ = changed.Enabled();
-        visible_ = changed.Visible();
-        checked_ = changed.Checked();
-        Changed();
-    });
-}
-
 void TMenuItem::Click() {
     if (!enabled_) return;
     if (AutoCheck) SetChecked(RadioItem || !checked_);
-    if (OnClick)
-        OnClick(this);
-    else if (action_)
-        action_->Execute();
+    OnClick(this);
 }
 
 TMenuItem* TMenuItem::Item(int index) const {
@@ -128,11 +106,6 @@ void TMenuItem::SetParentComponent(TComponent* parent) {
         menu->Items()->Add(this);
     else if (auto* item = dynamic_cast<TMenuItem*>(parent))
         item->Add(this);
-}
-
-void TMenuItem::Notification(TComponent* component, Operation operation) {
-    TComponent::Notification(component, operation);
-    if (operation == Operation::Remove && component == action_) action_ = nullptr;
 }
 
 TMenu::TMenu(TComponent* owner) : TComponent(owner) { root_.menu_ = this; }

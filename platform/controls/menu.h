@@ -3,7 +3,6 @@
 #include "platform/components/component.h"
 
 class QPoint;
-class TAction;
 class TImageList;
 class TMenu;
 
@@ -19,7 +18,6 @@ class TMenuItem : public TComponent {
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
     Q_PROPERTY(bool AutoCheck MEMBER AutoCheck)
     Q_PROPERTY(bool RadioItem MEMBER RadioItem)
-    Q_PROPERTY(TAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
 
 public:
@@ -42,8 +40,6 @@ public:
     void SetChecked(bool checked);
     bool AutoCheck = false;  // a click changes Checked first
     bool RadioItem = false;
-    TAction* Action() const { return action_; }
-    void SetAction(TAction* action);
 
     // The same for code as for the user: nothing happens while it is disabled.
     void Click();
@@ -66,9 +62,6 @@ public:
     void SetParentComponent(TComponent* parent) override;
     std::vector<TComponent*> ChildComponents() const override { return {items_.begin(), items_.end()}; }
 
-protected:
-    void Notification(TComponent* component, Operation operation) override;
-
 private:
     friend class TMenu;
 
@@ -78,7 +71,6 @@ private:
     bool enabled_ = true;
     bool visible_ = true;
     bool checked_ = false;
-    TAction* action_ = nullptr;
     TMenuItem* parent_ = nullptr;
     TMenu* menu_ = nullptr;  // of the root only
     std::vector<TMenuItem*> items_;

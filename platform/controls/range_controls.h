@@ -8,7 +8,6 @@ class TProgressBar : public TWinControl {
     Q_PROPERTY(int Min READ Min WRITE SetMin)
     Q_PROPERTY(int Max READ Max WRITE SetMax)
     Q_PROPERTY(int Position READ Position WRITE SetPosition)
-    Q_PROPERTY(int Step MEMBER Step)
 
 public:
     explicit TProgressBar(TComponent* owner = nullptr);
@@ -19,9 +18,6 @@ public:
     void SetMax(int max);
     int Position() const;
     void SetPosition(int position);
-    int Step = 10;
-    void StepIt() { StepBy(Step); }
-    void StepBy(int delta) { SetPosition(Position() + delta); }
 };
 
 // Arrows that change a whole number, in the edit that it is associated with.

@@ -13,11 +13,6 @@ TScreen& Screen() {
     return *screen;
 }
 
-TForm* TScreen::Form(int index) const {
-    if (index < 0 || index >= FormCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
-    return forms_[size_t(index)];
-}
-
 void TScreen::SetCursor(TControl::TCursor cursor) {
     if (cursor == cursor_) return;
     if (cursor_ != TControl::crDefault) QGuiApplication::restoreOverrideCursor();

@@ -15,7 +15,6 @@ public:
     TForm* ActiveForm() const { return activeForm_; }
 
     int FormCount() const { return int(forms_.size()); }
-    TForm* Form(int index) const;  // the one in front first; raises EListError
     const std::vector<TForm*>& Forms() const { return forms_; }
 
     TControl::TCursor Cursor() const { return cursor_; }
@@ -24,8 +23,6 @@ public:
     // Of all menus.
     TFont* MenuFont();
 
-    int Width() const { return DesktopRect().width(); }
-    int Height() const { return DesktopRect().height(); }
     QRect DesktopRect() const;                    // all monitors together
     QRect MonitorRect(const TForm& form) const;   // the one that shows most of the form
     QRect WorkAreaRect(const TForm& form) const;  // the same without task bars

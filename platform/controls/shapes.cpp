@@ -11,7 +11,6 @@ namespace {
 const ClassRegistration<TShape> shape;
 const ClassRegistration<TImage> image;
 const ClassRegistration<TPaintBox> paintBox;
-const ClassRegistration<TBevel> bevel;
 const ClassRegistration<TSplitter> splitter;
 
 constexpr QSize UsualSize(65, 65);
@@ -68,19 +67,6 @@ QRect TImage::Place() const {
 void TImage::Paint(TCanvas& canvas) { canvas.StretchDraw(Place(), picture_); }
 
 TPaintBox::TPaintBox(TComponent* owner) : TControl(owner, new QWidget) { DrawsItself(); }
-
-TBevel::TBevel(TComponent* owner) : TControl(owner, new QWidget) {
-    Widget()->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    DrawsItself();
-}
-
-QSize TBevel::PreferredSize() const { return QSize(UsualSize.width(), Look::RowGap); }
-
-void TBevel::Paint(TCanvas& canvas) {
-    canvas.Pen()->Color = clBtnShadow;
-    canvas.MoveTo(0, Height() / 2);
-    canvas.LineTo(Width(), Height() / 2);
-}
 
 TSplitter::TSplitter(TComponent* owner) : TControl(owner, new QWidget) {
     SetAlign(alLeft);

@@ -73,18 +73,6 @@ protected:
     void Paint(TCanvas& canvas) override { OnPaint(this, canvas); }
 };
 
-// A thin line between groups of controls.
-class TBevel : public TControl {
-    Q_OBJECT
-
-public:
-    explicit TBevel(TComponent* owner = nullptr);
-
-protected:
-    QSize PreferredSize() const override;
-    void Paint(TCanvas& canvas) override;
-};
-
 // Stands beside an aligned control, with the same Align, and lets the user give that another size.
 class TSplitter : public TControl {
     Q_OBJECT

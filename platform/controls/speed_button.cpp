@@ -4,7 +4,6 @@
 #include <QToolButton>
 
 #include "platform/components/guarded.h"
-#include "platform/controls/action.h"
 #include "platform/controls/glyph.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/menu.h"
@@ -93,15 +92,6 @@ void TSpeedButton::SetDropDownMenu(TPopupMenu* menu) {
         Guarded([this] { menu_->OnPopup(menu_); });
         FillMenu(*shown, *menu_->Items(), menu_->Images());
     });
-}
-
-void TSpeedButton::ActionChanged(TAction& action) {
-    TControl::ActionChanged(action);
-    TImageList* const images = action.ActionList() ? action.ActionList()->Images() : nullptr;
-    const TBitmap* const image = images ? images->Image(action.ImageIndex()) : nullptr;
-    if (image && glyph_.Empty()) glyph_ = *image;
-    SetCaption(image ? QString() : action.Caption());
-    if (groupIndex_) SetDown(action.Checked());
 }
 
 void TSpeedButton::Notification(TComponent* component, Operation operation) {

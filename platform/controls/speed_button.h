@@ -47,7 +47,6 @@ public:
 protected:
     bool KeepsCaption() const override { return true; }
     bool ClicksItself() const override { return true; }
-    void ActionChanged(TAction& action) override;
     void Notification(TComponent* component, Operation operation) override;
 
 private:

@@ -2,7 +2,6 @@
 
 // All standard controls, for forms that use many of them. The sources of forms include it; headers do not.
 
-#include "platform/controls/action.h"
 #include "platform/controls/application.h"
 #include "platform/controls/button.h"
 #include "platform/controls/check_box.h"

@@ -114,10 +114,6 @@ void TCustomGrid::SetColWidths(int col, int width) {
     UpdateScrollBars();
     ColWidthsChanged();
 }
-int TCustomGrid::RowHeights(int row) const {
-    RequireIndex(row, rowHeights_.size());
-    return rowHeights_[size_t(row)];
-}
 void TCustomGrid::SetRowHeights(int row, int height) {
     RequireIndex(row, rowHeights_.size());
     rowHeights_[size_t(row)] = Bounded(height);
@@ -266,7 +262,7 @@ bool TCustomGrid::MoveTo(int col, int row) {
     col = std::clamp(col, fixedCols_, ColCount() - 1);
     row = std::clamp(row, fixedRows_, RowCount() - 1);
     if (col == col_ && row == row_) return true;
-    CloseEditor(true);
+    CloseEditor();
     if (!SelectCell(col, row)) return false;
     col_ = col;
     row_ = row;
@@ -364,10 +360,10 @@ void TCustomGrid::OpenEditor(const QString& text, bool selected) {
     line->show();
     line->setFocus();
     if (selected) line->selectAll();
-    QObject::connect(line, &QLineEdit::editingFinished, this, [this] { Guarded([this] { CloseEditor(true); }); });
+    QObject::connect(line, &QLineEdit::editingFinished, this, [this] { Guarded([this] { CloseEditor(); }); });
 }
 
-void TCustomGrid::CloseEditor(bool keep) {
+void TCustomGrid::CloseEditor() {
     auto* const line = static_cast<QLineEdit*>(std::exchange(editor_, nullptr));
     if (!line) return;
     const QString text = line->text();
@@ -375,7 +371,7 @@ void TCustomGrid::CloseEditor(bool keep) {
     line->hide();
     line->deleteLater();
     if (hadFocus) Widget()->setFocus();
-    if (keep) SetEditedText(col_, row_, text);
+    SetEditedText(col_, row_, text);
 }
 
 int TCustomGrid::ColumnEdgeAt(int x) const {
@@ -447,30 +443,24 @@ bool TCustomGrid::SetListProperty(QStringView name, const std::vector<Variant>& 
 }
 
 QString TStringGrid::Cells(int col, int row) const {
-    const bool written = row >= 0 && size_t(row) < rows_.size() && col >= 0 && size_t(col) < rows_[size_t(row)].size();
-    return written ? rows_[size_t(row)][size_t(col)].text : QString();
+    const bool written = row >= 0 && size_t(row) < rows_.size() && col >= 0 && col < rows_[size_t(row)].size();
+    return written ? rows_[size_t(row)][col] : QString();
 }
 
-TStringGrid::Content& TStringGrid::At(int col, int row) {
+QString& TStringGrid::At(int col, int row) {
     if (col < 0 || row < 0) throw EListError(u"Grid index out of range (%1, %2)"_s.arg(col).arg(row));
     if (size_t(row) >= rows_.size()) rows_.resize(size_t(row) + 1);
     auto& cells = rows_[size_t(row)];
-    if (size_t(col) >= cells.size()) cells.resize(size_t(col) + 1);
-    return cells[size_t(col)];
+    if (col >= cells.size()) cells.resize(col + 1);
+    return cells[col];
 }
 
 void TStringGrid::SetCells(int col, int row, const QString& text) {
-    Content& content = At(col, row);
-    if (content.text == text) return;
-    content.text = text;
+    QString& cell = At(col, row);
+    if (cell == text) return;
+    cell = text;
     Invalidate();
 }
-
-TObject* TStringGrid::Objects(int col, int row) const {
-    const bool written = row >= 0 && size_t(row) < rows_.size() && col >= 0 && size_t(col) < rows_[size_t(row)].size();
-    return written ? rows_[size_t(row)][size_t(col)].object : nullptr;
-}
-void TStringGrid::SetObjects(int col, int row, TObject* object) { At(col, row).object = object; }
 
 void TStringGrid::ClearRow(int row) {
     if (row >= 0 && size_t(row) < rows_.size()) rows_[size_t(row)].clear();

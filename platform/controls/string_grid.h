@@ -46,7 +46,6 @@ public:
     // -1 hides the column.
     int ColWidths(int col) const;
     void SetColWidths(int col, int width);
-    int RowHeights(int row) const;
     void SetRowHeights(int row, int height);
     TGridOptions Options() const { return options_; }
     void SetOptions(TGridOptions options);
@@ -121,7 +120,7 @@ private:
     int FirstRowFor(int row) const;
     int ColumnEdgeAt(int x) const;
     void UpdateScrollBars();
-    void CloseEditor(bool keep);
+    void CloseEditor();
 
     int defaultColWidth_ = 64;
     int defaultRowHeight_ = 24;
@@ -167,8 +166,6 @@ public:
     // Cells that were never written, or lie outside, are empty.
     QString Cells(int col, int row) const;
     void SetCells(int col, int row, const QString& text);
-    TObject* Objects(int col, int row) const;
-    void SetObjects(int col, int row, TObject* object);
     void ClearRow(int row);
     void CopyRow(int from, int to);
 
@@ -178,11 +175,7 @@ protected:
     void SetEditedText(int col, int row, const QString& text) override { SetCells(col, row, text); }
 
 private:
-    struct Content {
-        QString text;
-        TObject* object = nullptr;
-    };
-    Content& At(int col, int row);
+    QString& At(int col, int row);
 
-    std::vector<std::vector<Content>> rows_;  // as far as they were written
+    std::vector<QStringList> rows_;  // as far as they were written
 };

@@ -2,7 +2,6 @@
 
 #include <QToolButton>
 
-#include "platform/controls/action.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/look.h"
 
@@ -31,11 +30,6 @@ void TToolButton::ShowImage() {
     if (image) SetGlyph(const_cast<TBitmap*>(image));
     auto& button = static_cast<QToolButton&>(*Widget());
     if (image && !bar->ShowCaptions()) button.setToolButtonStyle(Qt::ToolButtonIconOnly);
-}
-
-void TToolButton::ActionChanged(TAction& action) {
-    TSpeedButton::ActionChanged(action);
-    SetImageIndex(action.ImageIndex());
 }
 
 QSize TToolButton::PreferredSize() const {

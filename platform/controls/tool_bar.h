@@ -24,7 +24,6 @@ public:
 
 protected:
     QSize PreferredSize() const override;
-    void ActionChanged(TAction& action) override;
 
 private:
     friend class TToolBar;

@@ -30,27 +30,16 @@ TTreeNode::~TTreeNode() {
 
 QString TTreeNode::Text() const { return item_->text(0); }
 void TTreeNode::SetText(const QString& text) { item_->setText(0, text); }
-TTreeNode* TTreeNode::Parent() const { return NodeOf(item_->parent()); }
 int TTreeNode::Count() const { return item_->childCount(); }
 TTreeNode* TTreeNode::Item(int index) const {
     if (index < 0 || index >= Count()) throw EListError(u"Invalid index"_s);
     return NodeOf(item_->child(index));
 }
 
-int TTreeNode::Level() const {
-    int level = 0;
-    for (const TTreeNode* parent = Parent(); parent; parent = parent->Parent()) ++level;
-    return level;
-}
-
 bool TTreeNode::Expanded() const { return item_->isExpanded(); }
 void TTreeNode::Expand(bool withAllBelow) {
     item_->setExpanded(true);
     for (int i = 0; withAllBelow && i < Count(); ++i) Item(i)->Expand(true);
-}
-void TTreeNode::Collapse(bool withAllBelow) {
-    for (int i = 0; withAllBelow && i < Count(); ++i) Item(i)->Collapse(true);
-    item_->setExpanded(false);
 }
 
 int TTreeNodes::Count() const {
@@ -96,6 +85,5 @@ TTreeView::~TTreeView() { items_.Clear(); }
 TTreeNode* TTreeView::Selected() const { return NodeOf(Tree(*this).currentItem()); }
 void TTreeView::SetSelected(TTreeNode* node) { Tree(*this).setCurrentItem(node ? node->item_ : nullptr); }
 void TTreeView::FullExpand() { Tree(*this).expandAll(); }
-void TTreeView::FullCollapse() { Tree(*this).collapseAll(); }
 
 #include "moc_tree_view.cpp"

@@ -15,14 +15,11 @@ public:
 
     QString Text() const;
     void SetText(const QString& text);
-    TObject* Data = nullptr;  // not owned
-    TTreeNode* Parent() const;
+    TObject* Data = nullptr;           // not owned
     int Count() const;                 // directly below it
     TTreeNode* Item(int index) const;  // raises EListError
-    int Level() const;
     bool Expanded() const;
     void Expand(bool withAllBelow);
-    void Collapse(bool withAllBelow);
 
 private:
     friend class TTreeNodes;
@@ -66,7 +63,6 @@ public:
     TTreeNode* Selected() const;  // null for none
     void SetSelected(TTreeNode* node);
     void FullExpand();
-    void FullCollapse();
 
     TNotifyEvent OnChange;  // another node is selected
 

@@ -57,7 +57,6 @@ public:
     bool IsShadow() const;
 
     // Files may be dropped on it from outside.
-    bool AcceptsFiles() const { return acceptsFiles_; }
     void SetAcceptsFiles(bool accepts);
 
     TNotifyEvent OnEnter, OnExit;

@@ -86,16 +86,6 @@ void TDataSet::DestroyFields() {
     if (set && !Owner() && sources_.empty()) FieldSet::KeepForLater(std::move(set));
 }
 
-void TDataSet::DisableControls() {
-    if (disabled_++ == 0) stateWhenDisabled_ = state_;
-}
-
-void TDataSet::EnableControls() {
-    if (disabled_ == 0 || --disabled_ > 0) return;
-    if (state_ != stateWhenDisabled_) Notify(DataEvent::StateChange);
-    if (state_ != TDataSetState::Inactive) Notify(DataEvent::DataSetChange);
-}
-
 void TDataSet::SetState(TDataSetState state) {
     if (state == state_) return;
     state_ = state;
@@ -104,7 +94,6 @@ void TDataSet::SetState(TDataSetState state) {
 
 void TDataSet::Notify(DataEvent event, TField* field) {
     if (event == DataEvent::FieldChange) modified_ = true;
-    if (disabled_ > 0) return;
     // A handler may detach a source.
     const std::vector<TDataSource*> sources = sources_;
     for (TDataSource* source : sources)

@@ -80,11 +80,6 @@ public:
     TField* FieldByName(QStringView name) const;  // raises EDatabaseError "Field '%s' not found"
     TField* FindField(QStringView name) const;
 
-    // Controls hear nothing until the last enable, then once that everything changed.
-    void DisableControls();
-    void EnableControls();
-    bool ControlsDisabled() const { return disabled_ > 0; }
-
     TNotifyEvent BeforeOpen, AfterOpen, BeforeClose, AfterClose, BeforeInsert, AfterInsert, BeforePost, AfterPost,
         BeforeCancel, AfterCancel, BeforeDelete, AfterDelete;
 
@@ -118,6 +113,4 @@ private:
     std::vector<TField*> fields_;
     std::unique_ptr<FieldSet> fieldSet_;
     std::vector<TDataSource*> sources_;
-    int disabled_ = 0;
-    TDataSetState stateWhenDisabled_ = TDataSetState::Inactive;
 };

@@ -49,9 +49,8 @@ TParameter& TParameters::ParamByName(QStringView name) {
     throw EDatabaseError(u"Parameter '%1' not found"_s.arg(name));
 }
 
-TParameter& TParameters::CreateParameter(const QString& name, TFieldType type, ParameterDirection direction, int size,
-                                         const Variant& value) {
-    return items_.emplace_back(TParameter{name, type, direction, size, value});
+TParameter& TParameters::CreateParameter(const QString& name, TFieldType type, const Variant& value) {
+    return items_.emplace_back(TParameter{name, type, value});
 }
 
 void TParameters::ParseSQL(QStringView statement) {

@@ -3,13 +3,9 @@
 #include "platform/data/field_type.h"
 #include "platform/runtime/variant.h"
 
-enum class ParameterDirection { Unknown, Input, Output, InputOutput, ReturnValue };
-
 struct TParameter {
     QString Name;
     TFieldType DataType = ftUnknown;
-    ParameterDirection Direction = ParameterDirection::Input;
-    int Size = 0;
     Variant Value;
 };
 
@@ -30,8 +26,7 @@ public:
     const TParameter& operator[](int index) const { return items_[size_t(index)]; }
     TParameter& ParamByName(QStringView name);  // raises EDatabaseError "Parameter '%s' not found"
     TParameter* FindParam(QStringView name);
-    TParameter& CreateParameter(const QString& name, TFieldType type, ParameterDirection direction, int size,
-                                const Variant& value);
+    TParameter& CreateParameter(const QString& name, TFieldType type, const Variant& value);
     void Clear() { items_.clear(); }
     // Takes over the names of a statement; those that stay keep their values.
     void ParseSQL(QStringView statement);

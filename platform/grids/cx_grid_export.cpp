@@ -46,8 +46,8 @@ Cell CellOf(const Variant& value, const QString& text, const QString& numberMask
 // What is written of a view, whatever the kind of file.
 class Table {
 public:
-    Table(const TcxGridTableView& view, ExportedGroups groups) : view_(view), rows_(view.Rows()) {
-        if (groups == ExportedGroups::Expanded) rows_.OpenAll();
+    Table(const TcxGridTableView& view) : view_(view), rows_(view.Rows()) {
+        rows_.OpenAll();
         rows_.Build(view);
         for (const TcxGridColumn* column : view.Columns()) {
             if (!column->Visible() || column->IsMargin) continue;
@@ -178,16 +178,16 @@ QString TextCell(QString text) {
 
 }  // namespace
 
-void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
-    const Table table(view, groups);
+void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName) {
+    const Table table(view);
     Workbook book(fileName);
     for (int i = 0; const TcxGridColumn* column : table.Columns()) book.SetWidth(i++, column->Width());
     table.ForEachLine([&](const Line& line) { book.Write(line); });
     book.Save();
 }
 
-void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
-    const Table table(view, groups);
+void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName) {
+    const Table table(view);
     StreamWholeFile(fileName, [&](QIODevice& file) {
         file.write(
             R"(<!DOCTYPE html>
@@ -201,8 +201,8 @@ td[sdval]{text-align:right} .t{mso-number-format:"\@"} .f{font-weight:bold}
     });
 }
 
-void ExportGridToText(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
-    const Table table(view, groups);
+void ExportGridToText(const TcxGridTableView& view, const QString& fileName) {
+    const Table table(view);
     StreamWholeFile(fileName, [&](QIODevice& file) {
         file.write("\xEF\xBB\xBF");  // so that other programs know the letters
         table.ForEachLine([&](const Line& line) {

@@ -8,8 +8,6 @@ class TcxGridTableView;
 // numbers, dates as dates and codes with their zeros, so that a spreadsheet can go on with them. Raise EStreamError
 // when the file cannot be written.
 
-enum class ExportedGroups { Expanded, AsShown };
-
-void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);
-void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);
-void ExportGridToText(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);
+void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName);
+void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName);
+void ExportGridToText(const TcxGridTableView& view, const QString& fileName);

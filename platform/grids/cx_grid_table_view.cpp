@@ -366,8 +366,6 @@ int TcxGridTableView::TopRecord() const {
     return -1;
 }
 
-int TcxGridTableView::VisibleRowCount() const { return widget_.RoomForRows(); }
-
 void TcxGridTableView::ToggleGroup(int row) {
     if (const CxRows::Group* group = Rows().GroupAt(row)) {
         rows_.Toggle(*group);
@@ -481,8 +479,6 @@ bool TcxGridTableView::MayEdit(int record, TcxGridColumn& column) {
     if (allow) OnEditing(this, record, &column, allow);
     return allow;
 }
-
-void TcxGridTableView::EditFocusedCell() { widget_.EditFocusedCell(); }
 
 void TcxGridTableView::DeleteSelection() {
     const size_t count = SelectedRecords().size();

@@ -88,12 +88,10 @@ public:
     int RecordAt(int row) const { return Rows().RecordAt(row); }  // -1 for the rows of a group itself, and outside
     int RowOf(int record) const { return Rows().RowOf(record); }
     int TopRecord() const;
-    int VisibleRowCount() const;  // as many as there is room for
     void ToggleGroup(int row);
     void FullExpand();
     void FullCollapse();
     // While records are still coming they are shown as they come; sorted and filtered when it ends.
-    bool GridMode() const { return gridMode_; }
     void SetGridMode(bool on);
     // For the widget, which must not find other rows than it was told of.
     const CxRows& ShownRows() const { return rows_; }
@@ -109,7 +107,6 @@ public:
     // --- Summaries ---
     bool Footer() const { return footer_; }
     void SetFooter(bool shown);
-    bool GroupFooters() const { return groupFooters_; }
     void SetGroupFooters(bool shown);  // under open groups, as soon as a column has a summary
     bool ShowsGroupFooters() const;
     Variant FooterValue(const TcxGridColumn& column) const { return Rows().Summary(column, nullptr); }
@@ -128,7 +125,6 @@ public:
     // --- Editing ---
     bool Editing = true;  // in the columns that allow it
     bool MayEdit(int record, TcxGridColumn& column);
-    void EditFocusedCell();
     bool Inserting = false;  // by the key Insert
     bool Deleting = false;   // the selected records, by Ctrl+Delete
     bool DeletingConfirmation = true;

@@ -259,7 +259,6 @@ void CxGridWidget::SetMultiSelect(bool on) {
 // --- Focus and selection ---
 
 int CxGridWidget::TopRow() const { return table_->verticalScrollBar()->value(); }
-int CxGridWidget::RoomForRows() const { return table_->viewport()->height() / table_->RowHeight(); }
 int CxGridWidget::FocusedRow() const { return table_->currentIndex().row(); }
 int CxGridWidget::FocusedSection() const { return table_->currentIndex().column(); }
 
@@ -300,6 +299,5 @@ bool CxGridWidget::IsHighlighted(int row) const {
 }
 
 void CxGridWidget::ClearSelection() { table_->clearSelection(); }
-void CxGridWidget::EditFocusedCell() { table_->edit(table_->currentIndex()); }
 
 #include "moc_cx_grid_widget.cpp"

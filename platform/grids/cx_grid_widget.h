@@ -51,7 +51,6 @@ class CxGridWidget : public QWidget {
     bool DropOnGroupBar(TcxGridColumn& column, QPoint screenPoint);
 
     int TopRow() const;
-    int RoomForRows() const;
     int FocusedRow() const;
     int FocusedSection() const;
     void FocusRow(int row, int section);
@@ -59,7 +58,6 @@ class CxGridWidget : public QWidget {
     std::vector<int> SelectedRecords() const;
     bool IsHighlighted(int row) const;
     void ClearSelection();
-    void EditFocusedCell();
 
     void SetGroupBarShown(bool shown);
     bool IsGroupBarShown() const;

@@ -75,15 +75,6 @@ public:
     QString PdfPassword;  // a file of it opens only with this, and can't be printed, copied from or changed
 };
 
-// One that has all its pages at hand.
-class PageList : public PrintDocument {
-public:
-    int PageCount() const override { return int(Pages.size()); }
-    Page PageAt(int index) const override { return Pages.at(size_t(index)); }
-
-    std::vector<Page> Pages;
-};
-
 double TextWidth(const QString& text, const PageFont& font);
 double WrappedHeight(const QString& text, const PageFont& font, double width);
 

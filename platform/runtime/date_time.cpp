@@ -32,8 +32,6 @@ TDateTime Join(TDateTime day, double time) { return day < 0 ? day - time : day +
 
 }  // namespace
 
-bool IsLeapYear(int year) { return QDate::isLeapYear(year); }
-
 int DaysInMonth(int year, int month) {
     const int days = QDate(year, month, 1).daysInMonth();
     if (days == 0) throw EConvertError(u"Böyle bir tarih yok"_s);

@@ -30,7 +30,6 @@ DateParts DecodeDate(TDateTime date);
 TimeParts DecodeTime(TDateTime date);
 
 int DaysInMonth(int year, int month);
-bool IsLeapYear(int year);
 int DayOfWeek(TDateTime date);                    // 1 is Sunday
 TDateTime AddMonths(TDateTime date, int months);  // 31 January and one month is the last of February
 

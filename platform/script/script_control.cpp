@@ -61,8 +61,6 @@ void TScriptControl::Reset() {
     error_ = {};
 }
 
-void TScriptControl::Cancel() { machine_->Watch.Cancel(); }
-
 void TScriptControl::SetLanguage(const QString& language) {
     if (!SameName(language, u"VBScript") && !SameName(language, u"VBS")) RaiseFault(ScriptFault::InvalidCall, language);
     language_ = language;

@@ -19,8 +19,7 @@ public:
     void ExecuteStatement(const QString& statement);
     Variant Eval(const QString& expression);
     Variant Run(const QString& procedure, std::vector<Variant> arguments = {});
-    void Reset();   // drops code, variables and objects
-    void Cancel();  // ends what runs, from any thread
+    void Reset();  // drops code, variables and objects
 
     const QString& Language() const { return language_; }
     void SetLanguage(const QString& language);

@@ -74,7 +74,6 @@ void ScriptWatch::Begin(ScriptWatch* around) {
     memoryAtStart_ = 0;
     patience_ = Patience;
     stoppedBecause_.clear();
-    isCancelled_ = false;
     // A script gains no time by running another. What a person starts in a window that it has opened is not its doing.
     loopLevel_ = QThread::currentThread()->loopLevel();
     caller_ = around && around->loopLevel_ == loopLevel_ ? around : nullptr;
@@ -96,9 +95,7 @@ ScriptWatch::Clock::time_point ScriptWatch::Deadline() const {
     return caller_ ? std::min(deadline_, caller_->Deadline()) : deadline_;
 }
 
-bool ScriptWatch::IsOver(Clock::time_point now) const {
-    return now > deadline_ || isCancelled_ || (caller_ && caller_->IsOver(now));
-}
+bool ScriptWatch::IsOver(Clock::time_point now) const { return now > deadline_ || (caller_ && caller_->IsOver(now)); }
 
 bool ScriptWatch::HoldsTooMuch(Clock::time_point now) {
     if (now < nextWeighing_) return false;

@@ -26,11 +26,10 @@ public:
     int Column = 0;
 };
 
-// Watches over the runs of one script. Used in one thread; only Cancel may come from another.
+// Watches over the runs of one script. Used in one thread.
 class ScriptWatch {
 public:
     std::chrono::milliseconds TimeLimit{0};  // of the next run; 0 for none
-    void Cancel() { isCancelled_ = true; }
 
     // A single instruction may take long, with a large text or a slow query, so the clock is read often.
     void Step() {
@@ -82,7 +81,6 @@ private:
     int loopLevel_ = 0;
     ScriptWatch* caller_ = nullptr;  // of the script that runs this one
     QString stoppedBecause_;
-    std::atomic<bool> isCancelled_ = false;
 };
 
 // For whatever works long on behalf of the script that runs in this thread. Without one they do nothing.

@@ -29,7 +29,7 @@ private:
 
     // Tokens
     const ScriptToken& Next() const { return tokens_[at_]; }
-    const ScriptToken& Ahead(size_t count = 1) const { return tokens_[std::min(at_ + count, tokens_.size() - 1)]; }
+    const ScriptToken& Ahead() const { return tokens_[std::min(at_ + 1, tokens_.size() - 1)]; }
     void Skip();
     bool Is(Kind kind) const { return Next().kind == kind; }
     bool Is(Word word) const { return Next().kind == Kind::Word && Next().word == word; }

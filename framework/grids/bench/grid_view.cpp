@@ -218,7 +218,7 @@ void FillCellByCell(benchmark::State& state) {
 void Export(benchmark::State& state, decltype(&ExportGridToXlsx) write) {
     Window window;
     const QTemporaryDir folder;
-    for (auto _ : state) write(window.view, folder.filePath(u"list"_s), ExportedGroups::Expanded);
+    for (auto _ : state) write(window.view, folder.filePath(u"list"_s));
 }
 
 void Few(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(6); }

@@ -257,21 +257,18 @@ TEST(Collection, KeepsOrderAndTellsOfChanges) {
         void Update(TCollectionItem*) override { ++updates; }
     };
     Columns columns, copy;
-    columns.Add();
-    columns.Insert(0);
-    columns.Add()->SetIndex(0);
+    for (int i = 0; i < 3; ++i) columns.Add();
     const auto titles = [](const Columns& all) {
         QString text;
         for (int i = 0; i < all.Count(); ++i) text += all.Item(i)->Title.back();
         return text;
     };
-    EXPECT_EQ(titles(columns), u"200"_s);
-    EXPECT_EQ(columns.updates, 4);
+    EXPECT_EQ(titles(columns), u"012"_s);
+    EXPECT_EQ(columns.updates, 3);
     delete columns.Item(1);
-    EXPECT_EQ(titles(columns), u"20"_s);
+    EXPECT_EQ(titles(columns), u"02"_s);
     EXPECT_EQ(columns.Item(1)->Index(), 1);
     EXPECT_THROW(columns.Item(2), EListError);
-    EXPECT_THROW(columns.Insert(3), EListError);
     EXPECT_THROW(copy.Assign(&columns), EConvertError);  // these items cannot be copied
     copy.updates = 0;
     copy.Clear();

@@ -201,28 +201,18 @@ TEST(TypeInfo, HoldsObjectsOfTheRightClass) {
     EXPECT_EQ(sample.FocusControl, nullptr);
 }
 
-TEST(TypeInfo, FiresTakesAwayAndPutsBackHandlers) {
+TEST(TypeInfo, FiresHandlers) {
     TSample sample;
     QStringList log;
     EXPECT_FALSE(FireEvent(&sample, u"OnClick"));
     sample.OnClick = [&](TObject* sender) { log.append(sender == &sample ? u"sample"_s : u"?"_s); };
     EXPECT_TRUE(FireEvent(&sample, u"OnCliCk"));
-
-    const PropertyInfo& click = TypeInfo::Of(&sample).Get(u"OnClick");
-    const QVariant kept = click.Handler(&sample);
-    click.SetHandler(&sample, QVariant::fromValue(TNotifyEvent([&](TObject*) { log.append(u"other"_s); })));
-    FireEvent(&sample, u"OnClick");
-    click.SetHandler(&sample, kept);
-    FireEvent(&sample, u"OnClick");
-    click.SetHandler(&sample, QVariant::fromValue(TNotifyEvent()));
-    EXPECT_FALSE(FireEvent(&sample, u"OnClick"));
-    EXPECT_EQ(log.join(u' '), u"sample other sample");
+    EXPECT_EQ(log.join(u' '), u"sample");
 
     sample.OnKeyPress = [](TObject*, QChar&) {};
     EXPECT_EQ(MessageOf<EPropertyError>([&] { FireEvent(&sample, u"OnKeyPress"); }),
               u"Invalid property type: TKeyPressEvent");
     EXPECT_EQ(MessageOf<EPropertyError>([&] { FireEvent(&sample, u"Text"); }), u"Invalid property type: QString");
-    EXPECT_THROW(click.SetHandler(&sample, kept.metaType() == QMetaType() ? kept : QVariant(1)), EPropertyError);
 }
 
 #include "type_info_test.moc"

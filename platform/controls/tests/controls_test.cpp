@@ -483,19 +483,6 @@ TEST_F(Controls, MenusAreItemsWithCommands) {
     KeepPicture(*form, "menu");
 }
 
-TEST_F(Controls, ActionsSpeakForTheirButtons) {
-    TAction action(form.get());
-    action.SetCaption(u"Yazdır"_s);
-    action.OnExecute = Log("print");
-    form->Hesapla->SetAction(&action);
-    EXPECT_EQ(form->Hesapla->Caption(), u"Yazdır");
-    ClickOn(*form->Hesapla);
-    action.SetEnabled(false);
-    EXPECT_FALSE(form->Hesapla->Enabled());
-    action.Execute();
-    EXPECT_EQ(Log(), u"print");
-}
-
 TEST_F(Controls, ANameWithoutEndingGetsThatOfTheChosenKind) {
     struct RealDialog : TSaveDialog {
         using TSaveDialog::Ask;

@@ -68,8 +68,8 @@ bool SqlParser::IsReserved(QStringView word) {
          u"RETURN",    u"MERGE",  u"USE",    u"GO"});
 }
 
-bool SqlParser::IsName(int ahead) const {
-    const SqlToken& token = Peek(ahead);
+bool SqlParser::IsName() const {
+    const SqlToken& token = Peek();
     return token.kind == SqlTokenKind::QuotedName || (token.kind == SqlTokenKind::Word && !IsReserved(TextOf(token)));
 }
 

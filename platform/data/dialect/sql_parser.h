@@ -49,7 +49,7 @@ private:
     bool TakeSign(QStringView sign);
     void ExpectWord(QStringView word);
     void ExpectSign(QStringView sign);
-    bool IsName(int ahead = 0) const;  // a word that is not reserved, or a quoted name
+    bool IsName() const;  // a word that is not reserved, or a quoted name
     QString TakeName();
     QString TakeAnyName();  // behind a point even a reserved word names something
     int TakeFixedInteger();

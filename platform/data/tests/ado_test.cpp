@@ -21,8 +21,8 @@ TEST(ADOCommand, OneParameterServesAllPlacesOfItsName) {
     connection.ConnectionString = SqlRecorder::ConnectionString();
     TADOCommand command;
     command.SetConnection(&connection);
-    command.Parameters.CreateParameter(u"ad"_s, ftWideString, ParameterDirection::Input, 0, u"AYŞE"_s);
-    command.Parameters.CreateParameter(u"WhrX_NO"_s, ftInteger, ParameterDirection::Input, 0, u"7"_s);
+    command.Parameters.CreateParameter(u"ad"_s, ftWideString, u"AYŞE"_s);
+    command.Parameters.CreateParameter(u"WhrX_NO"_s, ftInteger, u"7"_s);
     command.SetCommandText(u"UPDATE T SET AD=:AD, AD2=:AD WHERE NO=:WHRX_NO"_s);
     command.Execute();
     const SentStatement sent = recorder.Sent().back();

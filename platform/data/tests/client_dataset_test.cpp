@@ -109,23 +109,6 @@ TEST(ClientDataSet, MovesAndChangesRecords) {
     EXPECT_EQ(table.set.FieldCount(), 0);
 }
 
-TEST(ClientDataSet, ControlsHearOneChangeAfterTheyWereDisabled) {
-    Table table;
-    table.set.Open();
-    table.Add(u"1"_s, 10);
-    table.events.clear();
-    table.source.OnStateChange.Clear();
-    table.set.DisableControls();
-    table.set.DisableControls();
-    table.set.Edit();
-    table.set.FieldByName(u"YAS")->SetAsInteger(3);
-    table.set.EnableControls();
-    EXPECT_TRUE(table.TakeEvents().isEmpty());
-    table.set.EnableControls();
-    EXPECT_EQ(table.TakeEvents(), QStringList{u"data"_s});
-    EXPECT_EQ(table.source.State(), TDataSetState::Edit);
-}
-
 TEST(Field, ConvertsOrNamesItselfAndTheValue) {
     Table table;
     table.set.Open();

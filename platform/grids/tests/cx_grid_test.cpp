@@ -107,7 +107,7 @@ TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
     EXPECT_TRUE(page.contains(uR"(<td sdval="45366" sdnum="1033;1055;dd.mm.yyyy">15.03.2024</td>)"));
     EXPECT_TRUE(page.contains(uR"(sdnum="1033;1033;@">0007</td>)"));
     for (const auto write : {ExportGridToText, ExportGridToXlsx, ExportGridToHtml})
-        EXPECT_THROW(write(view_, u"/no/such/folder/a"_s, ExportedGroups::Expanded), EStreamError);
+        EXPECT_THROW(write(view_, u"/no/such/folder/a"_s), EStreamError);
 }
 
 TEST_F(CxGrid, SumsUpGroupsAndWhatTheFilterLeaves) {
@@ -229,11 +229,11 @@ TEST_F(CxGrid, FilesHaveColumnsWithoutTitlesAndAllFooters) {
     view_.ToggleGroup(0);
     const QTemporaryDir folder;
     QFile text(folder.filePath(u"a.txt"_s));
-    ExportGridToText(view_, text.fileName(), ExportedGroups::AsShown);
+    ExportGridToText(view_, text.fileName());
     ASSERT_TRUE(text.open(QIODevice::ReadOnly));
     EXPECT_EQ(QString::fromUtf8(text.readAll()).remove(QChar(QChar::ByteOrderMark)),
-              u"\tÜcreti\r\nŞube: İzmir\r\nŞube: Merkez\r\n\"\"\"Şule A B\"\t1.250,50\r\nÇiğdem\t33.000,00\r\n"
-              u"\t34.250,50\r\n\t35.145,50\r\n");
+              u"\tÜcreti\r\nŞube: İzmir\r\nali\t900,00\r\nIŞIK\t-5,00\r\n\t895,00\r\nŞube: Merkez\r\n"
+              u"\"\"\"Şule A B\"\t1.250,50\r\nÇiğdem\t33.000,00\r\n\t34.250,50\r\n\t35.145,50\r\n");
 }
 
 TEST_F(CxGrid, ADetailViewShowsWhatBelongsToTheFocusedRecord) {

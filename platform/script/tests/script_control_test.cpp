@@ -139,13 +139,6 @@ TEST_F(ScriptControl, ARunawayScriptEnds) {
     EXPECT_THROW(control.ExecuteStatement(u"On Error Resume Next\nDo : Loop"_s), Exception);
     EXPECT_EQ(control.Eval(u"1 + 1"_s), Variant::SmallInt(2));
 
-    control.Timeout = TScriptControl::NoTimeout;
-    std::thread other([this] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        control.Cancel();
-    });
-    EXPECT_THROW(control.ExecuteStatement(u"While True : Wend"_s), Exception);
-    other.join();
     control.ExecuteStatement(u"x = 5"_s);
     EXPECT_EQ(control.Eval(u"x"_s), Variant::SmallInt(5));
 }
