@@ -7,7 +7,7 @@
 #include "framework/foundation/versions.h"
 #include "framework/foundation/zdi_programs.h"
 #include "module/period/month_transfer.h"
-#include "module/shell/program_table.h"
+#include "module/common/payroll_text.h"
 #include "platform/components/guarded.h"
 #include "platform/services/desktop.h"
 

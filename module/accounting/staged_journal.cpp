@@ -13,11 +13,11 @@
 #include "module/common/batch_run.h"
 #include "module/common/employee_list.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/whole_cents.h"
 
 namespace {
 
-constexpr int PayrollTexts = 301;
 constexpr ItemKey RoundingItem{Liability, 11};
 
 void Append(QString& description, const QString& addition) {
@@ -254,17 +254,16 @@ void StagedJournal::Finish() {
 // One line for each cause, however many employees it touches: a message has room for few.
 QStringList StagedJournal::Omissions() const {
     constexpr qsizetype most = 8;
-    const auto text = [](int number) { return GetTextById(number, PayrollTexts); };
     QStringList lines;
     for (const auto& [why, employees] : leftOut_) lines << why + u' ' + Named(employees);
     for (const auto& [place, unbooked] : unbooked_) {
         const auto& [item, centre] = place;
         QStringList parts;
         if (!unbooked.employees.isEmpty()) parts << Named(unbooked.employees);
-        if (!centre.isEmpty()) parts << text(590) + u" :"_s + centre;
-        parts << text(1744) + QString::number(item.kind) << text(1745) + QString::number(item.number);
+        if (!centre.isEmpty()) parts << PayrollText(590) + u" :"_s + centre;
+        parts << PayrollText(1744) + QString::number(item.kind) << PayrollText(1745) + QString::number(item.number);
         if (const QString name = mappings_.NameOf(item); !name.isEmpty()) parts << u'(' + name + u')';
-        lines << (parts << text(1746) + u"tanımsız"_s << text(1747) + Money(unbooked.amount)).join(u' ');
+        lines << (parts << PayrollText(1746) + u"tanımsız"_s << PayrollText(1747) + Money(unbooked.amount)).join(u' ');
     }
     if (lines.size() <= most) return lines;
     return lines.first(most) << u"... ve hesabı tanımsız %1 kalem daha."_s.arg(lines.size() - most);
@@ -296,9 +295,9 @@ void StagedJournal::Post() {
         run_.Note(company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
     if (!books_.TakesLines()) return;
 
-    WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));
+    WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));
     // The accounting module would post ours beside the provider's.
     if (books_.LieWithPayroll()) DeleteStagedRows({key_});
     books_.Post(std::move(lines));
-    WriteInternalLog(u"Mirvalen"_s, GetTextById(done, PayrollTexts));
+    WriteInternalLog(u"Mirvalen"_s, PayrollText(done));
 }

@@ -7,12 +7,12 @@
 #include "framework/foundation/thread_session.h"
 #include "module/accounting/employee_journal.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/results/merged_difference.h"
 
 namespace {
 
-constexpr int PayrollTexts = 301;
 constexpr int LongestKey = 50;
 
 // Empty when he can be transferred.
@@ -20,7 +20,7 @@ QString WhyLeftOut(const TransferredEmployee& employee) {
     constexpr int noProject = 14612;
     if (employee.centre.isEmpty()) return u"Detay kodu olmayan personel aktarılmadı."_s;
     const bool lacksProject = employee.project.isEmpty() && Session().Proje_Uygulamasi() == u'E';
-    return lacksProject ? GetTextById(noProject, PayrollTexts) : QString();
+    return lacksProject ? PayrollText(noProject) : QString();
 }
 
 QString KeyAfter(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
@@ -74,7 +74,7 @@ BatchJob VoucherTransferJob() {
     constexpr int failed = 1733, done = 1735;
     return {.name = u"Muhasebe aktarımı"_s,
             .logKind = u"MIRVALEN"_s,
-            .failedEntry = GetTextById(failed, PayrollTexts),
+            .failedEntry = PayrollText(failed),
             .doneText = done,
             .failedText = failed};
 }

@@ -15,6 +15,7 @@
 #include "framework/foundation/zdi_programs.h"
 #include "framework/services/program_parameters.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
 #include "platform/workbook/header_sections.h"
@@ -22,8 +23,6 @@
 QString CompanyHeaderText;
 
 namespace {
-
-constexpr int PayrollTexts = 301;
 
 QString TextOf(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsString(); }
 int NumberOf(const TDataSet& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
@@ -306,7 +305,7 @@ void TPG_VClass::FillZDIPrograms() {
 void BuildCompanyHeaderText(const TDataSet& company) {
     // "Ak&Can" is a name and no code of the header.
     const auto text = [&company](QStringView column) { return HeaderSections::Escaped(TextOf(company, column)); };
-    const auto caption = [](int textNo) { return GetTextById(textNo, PayrollTexts) + u": "_s; };
+    const auto caption = [](int textNo) { return PayrollText(textNo) + u": "_s; };
     const auto words = [&text](std::initializer_list<QStringView> columns) {
         QStringList values;
         for (const QStringView column : columns) values.append(text(column));

@@ -18,7 +18,7 @@ QString Chosen(const TZelComboBox& list) { return list.Values()->ToList().value(
 
 void TCalSureFrm::FormCreate(TObject*) {
     NameItems(*tip->Items(), {492, 493});
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 ORDER BY HESAPKODU", month.Condition())))
         for (TStrings* list : {HesapKodu->Items(), HesapKodu->Values()}) list->Add(Text(code, u"HESAPKODU"));
     for (const TXQuery& row : Rows(u"SELECT * FROM KYKM_AD where tip<3 ORDER BY TIP,SIRA_NO "_s)) {

@@ -38,7 +38,7 @@ constexpr int CompletedText = 1735;
 void TFarkHesForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
     CBTumKY->SetEnabled(IsApprovedVersionAtLeast(4, 0, 4));
-    const YearMonth before = CompanyMonth::Current(*MirMainForm->xqPerGenel).Shifted(-1);
+    const YearMonth before = MirMainForm->Month().Shifted(-1);
     Ay->SetText(QString::number(before.month));
     Yil->SetText(QString::number(before.year));
 }
@@ -48,9 +48,7 @@ void TFarkHesForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(110);
 void TFarkHesForm::HesKod1_RehClick(TObject*) { HesKodReh(*Bashes); }
 void TFarkHesForm::HesKod2_RehClick(TObject*) { HesKodReh(*Bithes); }
 
-void TFarkHesForm::HesKodReh(TZelEdit& code) {
-    PickInto(code, WageCodeLookup(CompanyMonth::Current(*MirMainForm->xqPerGenel)));
-}
+void TFarkHesForm::HesKodReh(TZelEdit& code) { PickInto(code, WageCodeLookup(MirMainForm->Month())); }
 
 void TFarkHesForm::TamamClick(TObject*) {
     const BatchJob job = {.right = InsertOperation, .doneText = CompletedText, .failedText = FailedText};
@@ -64,7 +62,7 @@ DifferenceRun TFarkHesForm::Entered() {
     farkyil = Yil->Text().trimmed().toUShort(&isNumber);
     if (!isNumber || !IsValidDate(farkyil, farkay, 1)) RefuseQuietly(*Yil, u"Yıl geçersiz."_s);
 
-    const CompanyMonth current = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth current = MirMainForm->Month();
     return {.FarkYil = farkyil,
             .FarkAy = farkay,
             .SimdikiYil = current.year,

@@ -122,7 +122,7 @@ void TScaleQuickChangeForm::ChangeBtn2Click(TObject* Sender) {
     if (!CheckUserRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), InsertOperation, EmptyDate, true, false,
                         {}))
         return Close();
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     RowCondition = Sql(u"(yil=%1 and ay=%2)", month.year, month.month);
     // Only the head office works on other companies; a branch could neither see nor take back what it did to them.
     if (!PayrollSession().MerkezMi) RowCondition += Sql(u" and isyeri=%1", month.company);

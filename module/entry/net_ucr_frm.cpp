@@ -13,7 +13,7 @@
 std::unique_ptr<TNetUcrFrm> TNetUcrFrm::NettenAnlasma(TComponent* AOwner, bool NetAnlas, double BrutUcr, double Neti,
                                                       const QString& Sicilno, const QString& UcretNevi) {
     std::unique_ptr<TNetUcrFrm> form(CreateComponent<TNetUcrFrm>(AOwner));
-    const EmployeeMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel).Employee(Sicilno);
+    const EmployeeMonth month = MirMainForm->Month().Employee(Sicilno);
     TXQuery& row = *form->SicilayQ;
     form->hasMonth_ = row.RecSQL(TXQuery::SQLWithNoLock(Sql(u"Select * from sicilay where %1", month.Condition())));
     row.FieldByName(u"UCRET_NEVI")->SetAsString(UcretNevi);

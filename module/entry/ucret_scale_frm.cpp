@@ -62,7 +62,7 @@ void TUcretScaleFrm::YansitClick(TObject*) {
     if (HasUnsavedInput()) Refuse(*Ucret, u"Yansıtmadan önce skaladaki değişikliği kaydedin."_s);
     const QString question = code + u" Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?"_s;
     if (!Agrees(question)) return;
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, month.year,
                            month.month))
         return;

@@ -14,6 +14,7 @@
 #include "framework/foundation/versions.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/bord_zarfi_obj.h"
 #include "module/payslips/bordro_zarfi_thread.h"
 #include "module/selection/leavers.h"
@@ -35,7 +36,6 @@ using enum PayslipFormat;
 const QString FooterKey = u"\\Software\\Zelvar\\3.0\\Mirvalen\\FormInfo\\BrdDipnot"_s;
 const QString FooterValue = u"DipNotPath"_s;
 
-QString TextOf(int number) { return GetTextById(number, PayrollModule); }
 const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 
 void Reveal(std::initializer_list<TControl*> controls, bool visible) {
@@ -85,10 +85,10 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     PNo = PayrollSession().Zelvar_Program();
     const bool difference = Kind().Fark(), summaries = Kind().OnlySummaries();
-    SetCaption(TextOf(summaries ? 91 : 89));
+    SetCaption(PayrollText(summaries ? 91 : 89));
     Baslik->SetText(Caption());
-    basimtip->Items()->Append({TextOf(1714), GetTextById(2565, commonTexts), TextOf(1715), TextOf(1716), TextOf(1717),
-                               GetTextById(1962, commonTexts)});
+    basimtip->Items()->Append({PayrollText(1714), GetTextById(2565, commonTexts), PayrollText(1715), PayrollText(1716),
+                               PayrollText(1717), GetTextById(1962, commonTexts)});
     if (IsVersionAtLeast5010() && !difference) basimtip->Items()->Add(u"Özel Dizayn Basım"_s);
     basimtip->Button(int(Mail))->SetEnabled(!summaries && IsApprovedVersionAtLeast(4, 0, 8));
     basimtip->SetItemIndex(0);
@@ -98,8 +98,8 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     Enable({f_yil, f_ay}, difference);
     cbFarkNormalGunden->SetVisible(difference);
     Reveal({cbGircikTarBas, cbBunyeGirTarBas, cbKisiselEPosta}, !summaries);
-    CBZeroPuantajBas->SetCaption(TextOf(difference ? 1675 : 1674));
-    if (summaries) neAy_L->SetCaption(TextOf(14607));
+    CBZeroPuantajBas->SetCaption(PayrollText(difference ? 1675 : 1674));
+    if (summaries) neAy_L->SetCaption(PayrollText(14607));
     EDT_FooterPath->SetText(ReadFooterPath());
     const CompanyMonth month = CompanyMonth::Current(Sirket());
     const QString name = GetMonthName(month.month);
@@ -153,8 +153,8 @@ void TBordroZarfi::cbGircikTarBasClick(TObject*) { Offer(*cbBunyeGirTarBas, cbGi
 
 void TBordroZarfi::BTN_SearchPathClick(TObject* Sender) {
     TOpenDialog dialog;
-    dialog.Filter = TextOf(1503);
-    dialog.Title = TextOf(1504);
+    dialog.Filter = PayrollText(1503);
+    dialog.Title = PayrollText(1504);
     dialog.DefaultExt = u"txt"_s;
     if (!dialog.Execute()) return;
     EDT_FooterPath->SetText(dialog.FileName);

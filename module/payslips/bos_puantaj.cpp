@@ -9,12 +9,12 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/payroll_lookups.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
@@ -42,8 +42,6 @@ enum Caption {
 };
 enum Field { NumberField = 0, WageCodeField = 3, GroupField = 4 };
 constexpr int ItemNameWidth = 15, ItemNamesRow = 8, NamingColumns = 3;
-
-CompanyMonth CurrentMonth() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
 
 QStringList HeaderOf(const TDataSet& company) {
     const auto text = [&](QStringView column) { return Text(company, column); };
@@ -122,11 +120,12 @@ void TBospuantaj::FormCreate(TObject* Sender) {
 void TBospuantaj::heskodExit(TObject*) {
     const QString code = heskod->Text().trimmed();
     if (code.isEmpty()) Refuse(*heskod, EmptyFieldText);
-    if (!HasRow(Sql(u"select HESAPKODU from hesap where %1 and hesapkodu = %2", CurrentMonth().Condition(), code)))
+    if (!HasRow(
+            Sql(u"select HESAPKODU from hesap where %1 and hesapkodu = %2", MirMainForm->Month().Condition(), code)))
         Refuse(*heskod, NotFound);
 }
 
-void TBospuantaj::heskod_rehberClick(TObject*) { PickInto(*heskod, WageCodeLookup(CurrentMonth())); }
+void TBospuantaj::heskod_rehberClick(TObject*) { PickInto(*heskod, WageCodeLookup(MirMainForm->Month())); }
 void TBospuantaj::sicilno1_rehberClick(TObject*) { PickInto(*sicilno1, EmployeeLookup()); }
 void TBospuantaj::sicilno2_rehberClick(TObject*) { PickInto(*sicilno2, EmployeeLookup()); }
 

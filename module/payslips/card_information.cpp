@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 
 namespace {

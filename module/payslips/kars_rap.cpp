@@ -14,13 +14,13 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/engine/results/puan_analizi.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/mir_main_form.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/standard.h"
@@ -119,11 +119,9 @@ private:
     const Comparison c_;
 };
 
-CompanyMonth CurrentMonth() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
-
 // Whatever goes wrong is told, and the report is made of the totals that are there. Who may not run them gets none.
 void RunAnalyses(const QString& target) {
-    const CompanyMonth month = CurrentMonth();
+    const CompanyMonth month = MirMainForm->Month();
     const BatchRun::Progress status = [](const QString& text) { MirMainForm->YazStatusBar(text); };
     const auto end = qScopeGuard([&] { status({}); });
     try {
@@ -159,14 +157,14 @@ void TF_KarsRap::FormCreate(TObject* Sender) {
 }
 
 void TF_KarsRap::F_Yil2Change(TObject*) {
-    const YearMonth current = CurrentMonth();
+    const YearMonth current = MirMainForm->Month();
     Analiz->SetEnabled(current == YearMonth{F_Yil1->Text().toInt(), F_Ay1->ItemIndex() + 1} ||
                        current == YearMonth{F_Yil2->Text().toInt(), F_Ay2->ItemIndex() + 1});
     if (!Analiz->Enabled()) Analiz->SetChecked(false);
 }
 
 CompanyMonth TF_KarsRap::OpenMonthOfTarget() {
-    if (hedefsirket->Text().trimmed().isEmpty()) return CurrentMonth();
+    if (hedefsirket->Text().trimmed().isEmpty()) return MirMainForm->Month();
     TXQuery target(nullptr);
     if (!target.RecSQL(Sql(u"Select ISYERI, SIMDIKIYIL, SIMDIKIAY from TBLSIRKET WHERE ISYERI = %1",
                            hedefsirket->Text().trimmed())))
@@ -177,7 +175,7 @@ CompanyMonth TF_KarsRap::OpenMonthOfTarget() {
 void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     const int months = AySay->Text().toInt();
     if (months < 0 || months > 12) RefuseQuietly(*AySay, u"Ay sayısı 0 ile 12 arasında olmalı."_s);
-    const CompanyMonth own = CurrentMonth(), target = OpenMonthOfTarget();
+    const CompanyMonth own = MirMainForm->Month(), target = OpenMonthOfTarget();
     const bool isOther = target.company != own.company;
     if (const QString why = isOther ? WhyNoWorkIn(target.company, ViewOperation) : QString(); !why.isEmpty())
         Refuse(*hedefsirket, why);

@@ -26,8 +26,6 @@ QString WidestLine(const QString& title) {
 
 }  // namespace
 
-QString PayrollText(int number) { return GetTextById(number, PayrollModule); }
-
 int EnteredYear(TZelEdit& edit) {
     const int year = edit.Text().trimmed().toInt();
     if (year < 1900 || year > 2079) Refuse(edit, u"Yılı 1900 ile 2079 arasında giriniz."_s);

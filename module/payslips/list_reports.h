@@ -11,8 +11,6 @@ class TZelEdit;
 
 // What the lists and fixed forms of the ledger cards share.
 
-QString PayrollText(int number);
-
 // Refuses what is no year of ours.
 int EnteredYear(TZelEdit& edit);
 

@@ -11,8 +11,8 @@
 #include "framework/messaging/eposta_dizayn.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/payslip_design.h"
-#include "module/shell/program_table.h"
 #include "platform/printing/pdf_password.h"
 #include "platform/printing/print_output.h"
 #include "platform/services/folders.h"
@@ -41,7 +41,7 @@ bool TMirBasimObj::Prepare() {
         RaiseWarning(u"Bu şirkette e-posta uygulaması açık değil. Hiçbir bordro gönderilmedi."_s);
     EPostaGonderen = SenderWithoutOwnAddress();
     if (alwaysAsPdf_) {
-        ShowMessageBox(GetTextById(pdfNotice, PayrollModule), InformationMessage);
+        ShowMessageBox(PayrollText(pdfNotice), InformationMessage);
         return true;
     }
     EPostaDizaynId =

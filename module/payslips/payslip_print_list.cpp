@@ -3,9 +3,9 @@
 #include "framework/foundation/messages.h"
 #include "framework/data/sql.h"
 #include "framework/forms/print_list.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/payslip_design.h"
 #include "module/payslips/payslip_figures.h"
-#include "module/shell/program_table.h"
 #include "platform/printing/print_output.h"
 
 namespace {

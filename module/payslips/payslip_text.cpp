@@ -5,9 +5,9 @@
 #include "module/common/file_text.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/row_dates.h"
 #include "module/payslips/report_texts.h"
-#include "module/shell/program_table.h"
 #include "platform/printing/frame_characters.h"
 
 namespace {
@@ -16,10 +16,9 @@ constexpr int FirstYearOfAllowance = 2008;  // before it, expenses were refunded
 constexpr int NetWageText = 1584;
 constexpr int NoOvertimeText = 1636;
 
-QString TextOf(int number) { return GetTextById(number, PayrollModule); }
 QString Pad(const QString& text, int width) { return PadRightBlanks(text, width); }
 QString Pad(const char16_t* text, int width) { return Pad(QString::fromUtf16(text), width); }
-QString Pad(int text, int width) { return Pad(TextOf(text), width); }
+QString Pad(int text, int width) { return Pad(PayrollText(text), width); }
 QString Blanks(int width) { return QString(width, u' '); }
 QString Rule(int width) { return QString(width, u'Ä'); }
 
@@ -119,7 +118,7 @@ public:
         };
         const bool hasNote = HadNoOvertime(s, o);
         if (hasNote || isPlain_) overLastRow();
-        if (hasNote) lines << Blanks(100) + TextOf(NoOvertimeText);
+        if (hasNote) lines << Blanks(100) + PayrollText(NoOvertimeText);
         if (hasNote && !isPlain_) lines << QString();
         QStringList footer = CompanyLines(s.company, 90);
         if (isPlain_) footer.first() += Pad(u"İMZA", 13);
@@ -204,8 +203,8 @@ private:
             case 14: return Pair(u"SGK İZN.", p.ssk_izin_gun, u"TOP.KES.", p.top_yasal_kes);
             case 16:
                 if (s.isSummary) return Pair(u"NET KZ.", p.istihkak);
-                return Pair(u"NET KZ.", p.istihkak, s.employee.isNetPaid ? TextOf(NetWageText) : u"ÜCRETİ"_s, s.Ucreti,
-                            false, true);
+                return Pair(u"NET KZ.", p.istihkak, s.employee.isNetPaid ? PayrollText(NetWageText) : u"ÜCRETİ"_s,
+                            s.Ucreti, false, true);
             case 17: return Pair(u"DİĞ.KES.", p.top_ozel_kes, u"SSK.İŞVR", p.ssk_isvr - p.isz_isvr);
             case 18: return Pair(u"TERS BAK.", s.tersBakiye);
             case 20:
@@ -254,11 +253,12 @@ private:
 
     void Header() {
         const PayslipEmployee& e = s.employee;
-        lines_ << CompanyLine() + Pad(MonthAndYear(s) + u' ' + TextOf(649), 30) << CompanyLines(s.company, 100) << Full;
+        lines_ << CompanyLine() + Pad(MonthAndYear(s) + u' ' + PayrollText(649), 30) << CompanyLines(s.company, 100)
+               << Full;
         if (!o.FGirCikBas) lines_ << QString();
         const QString title = Pad(u"Ünvanı", 8) + Pad(e.title, 21);
         const QString lastName = Pad(280, 8) + Pad(e.lastName, 27);
-        const auto label = [](int text, int width) { return Pad(u' ' + TextOf(text), width); };
+        const auto label = [](int text, int width) { return Pad(u' ' + PayrollText(text), width); };
         lines_ << (o.UnvOnce ? title + lastName : lastName + title) + label(650, 11) +
                       Pad(e.group.left(8) + e.code1.left(5), 25) + label(244, 12) +
                       Pad(TrimLeadingBlanks(e.sskNumber), 26);
@@ -310,7 +310,7 @@ private:
     }
 
     static QString Figure(const QString& label, double value) { return Pad(label, 30) + Num(20, value); }
-    static QString Figure(int label, double value) { return Figure(TextOf(label), value); }
+    static QString Figure(int label, double value) { return Figure(PayrollText(label), value); }
     static QString Days(const QString& label, double days) { return Pad(label, 30) + Num(20, 0, days); }
     void Line(const QString& left, const QString& right = {}) {
         lines_ << (right.isEmpty() ? left : left + Blanks(5) + right);
@@ -321,18 +321,18 @@ private:
     void Premiums() {
         const Payslip::Premiums &n = s.insured, &r = s.retired;
         const char kind = s.employee.wageKind;
-        const QString kindName = kind == 'A'   ? TextOf(160)
-                                 : kind == 'G' ? TextOf(161)
-                                 : kind == 'S' ? TextOf(162)
+        const QString kindName = kind == 'A'   ? PayrollText(160)
+                                 : kind == 'G' ? PayrollText(161)
+                                 : kind == 'S' ? PayrollText(162)
                                                : QString();
-        Line(Days(TextOf(605), n.days), s.isSummary ? QString() : Pad(652, 30) + kindName.rightJustified(20));
-        Line(Days(TextOf(606), n.leaveDays), Figure(s.employee.isNetPaid ? NetWageText : 288, s.Ucreti));
+        Line(Days(PayrollText(605), n.days), s.isSummary ? QString() : Pad(652, 30) + kindName.rightJustified(20));
+        Line(Days(PayrollText(606), n.leaveDays), Figure(s.employee.isNetPaid ? NetWageText : 288, s.Ucreti));
         Line(Figure(617, n.base));
         Line(Figure(607, n.worker), Figure(613, p.normal_kazanc));
         Line(Figure(608, n.employer), Figure(654, p.top_ek_kazanc));
         Line(Figure(609, n.Total()), Figure(655, p.top_yardim));
-        Line(Days(TextOf(656), r.days), Rule(73));
-        Line(Days(TextOf(657), r.leaveDays), Figure(616, p.top_kazanc));
+        Line(Days(PayrollText(656), r.days), Rule(73));
+        Line(Days(PayrollText(657), r.leaveDays), Figure(616, p.top_kazanc));
         Line(Figure(658, r.base), Figure(662, p.top_yasal_kes));
         Line(Figure(659, r.worker), Figure(1513, p.istihkak));
         Line(Figure(660, r.employer), Figure(663, p.top_ozel_kes));
@@ -349,10 +349,10 @@ private:
              Figure(629, p.net_ucret <= 0 ? p.net_ucret : std::max(p.net_ucret - s.Refund(), 0.0)));
         QString right;
         if (const TZDSVal& decimals = PayrollSession().ZDSVal; o.DovKur != 0 && s.hasCurrencyWage)
-            right =
-                Pad(TextOf(629) + u'(' + o.DovIsim.left(6) + u" Kur: "_s + Num(10, decimals[zdstKur], o.DovKur) + u')',
-                    42) +
-                Num(8, decimals[zdstDovFiyat], s.currencyNet / o.DovKur);
+            right = Pad(PayrollText(629) + u'(' + o.DovIsim.left(6) + u" Kur: "_s +
+                            Num(10, decimals[zdstKur], o.DovKur) + u')',
+                        42) +
+                    Num(8, decimals[zdstDovFiyat], s.currencyNet / o.DovKur);
         else if (s.isSummary && s.negativeNets < 0)
             right = Figure(1595, s.negativeNets);
         Line(Figure(1354, p.isz_isvr), right);
@@ -389,9 +389,9 @@ private:
     }
 
     void Closing() {
-        if (HadNoOvertime(s, o)) lines_ << TextOf(NoOvertimeText);
+        if (HadNoOvertime(s, o)) lines_ << PayrollText(NoOvertimeText);
         if (o.DipNotFileContent.trimmed().isEmpty())
-            lines_ << MonthAndYear(s) + u' ' + TextOf(681) + Blanks(37) + TextOf(630);
+            lines_ << MonthAndYear(s) + u' ' + PayrollText(681) + Blanks(37) + PayrollText(630);
         else
             lines_ << ExpandFooterNote(ToOem(o.DipNotFileContent), s).remove(u'\r').split(u'\n');
     }

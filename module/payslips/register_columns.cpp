@@ -1,9 +1,9 @@
 #include "module/payslips/register_columns.h"
 
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/payslips/register_figures.h"
-#include "module/shell/program_table.h"
 
 namespace {
 
@@ -11,11 +11,10 @@ constexpr bool On = true, Off = false;
 constexpr TZDSType AsText = zdstNone, AsMoney = zdstTutar, AsQuantity = zdstMiktar;
 
 QString WageKindText(char kind) {
-    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
     switch (kind) {
-        case 'A': return u"A ("_s + text(160) + u')';
-        case 'G': return u"G( "_s + text(161) + u')';
-        case 'S': return u"S( "_s + text(162) + u')';
+        case 'A': return u"A ("_s + PayrollText(160) + u')';
+        case 'G': return u"G( "_s + PayrollText(161) + u')';
+        case 'S': return u"S( "_s + PayrollText(162) + u')';
         default: return {};
     }
 }

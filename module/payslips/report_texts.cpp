@@ -3,14 +3,13 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
-#include "module/shell/program_table.h"
+#include "module/common/payroll_text.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
 
 QString WorkingOn(const QString& code) {
     constexpr int workingText = 490;
-    return FormatDateTime(ProcessFormat().longTimeFormat, Now()) + u' ' + GetTextById(workingText, PayrollModule) +
-           u": "_s + code;
+    return FormatDateTime(ProcessFormat().longTimeFormat, Now()) + u' ' + PayrollText(workingText) + u": "_s + code;
 }
 
 QString CompaniesInOtherMonths(const QStringList& companies) {
@@ -19,7 +18,7 @@ QString CompaniesInOtherMonths(const QStringList& companies) {
 
 QString GetRaporText(int n) {
     constexpr int firstText = 636;
-    return GetTextById(firstText + n, PayrollModule);
+    return PayrollText(firstText + n);
 }
 
 QString TrimLeadingBlanks(const QString& text) {

@@ -4,8 +4,8 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/list_report_thread.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/report_texts.h"
-#include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 
 #include "module/payslips/sir_rapor_sorgu_form.form.inc"
@@ -22,7 +22,7 @@ class TSirRaporThread : public TListReportThread {
     void BuildReport() override {
         TXQuery companies(nullptr);
         OpenSelected(companies, u"Select isyeri,unvan from Sirket"_s);
-        WriteHeader({{GetTextById(CodeText, PayrollModule)}, {GetTextById(TitleText, PayrollModule)}});
+        WriteHeader({{PayrollText(CodeText)}, {PayrollText(TitleText)}});
         ForEachRow(companies, [&] {
             ShowStatus(WorkingOn(companies.FieldByName(u"ISYERI")->AsString()));
             WriteRow(ValuesOf(companies, {u"ISYERI", u"UNVAN"}));

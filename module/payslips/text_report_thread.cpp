@@ -2,7 +2,7 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
-#include "module/shell/program_table.h"
+#include "module/common/payroll_text.h"
 
 void TTextReportThread::UseFrames() {
     constexpr int oemCharSet = 255;
@@ -28,7 +28,7 @@ void TTextReportThread::BreakPage() {
 
 void TTextReportThread::FinishReport() {
     constexpr int doneText = 488;
-    RapFrm->ShowStatus(GetTextById(doneText, PayrollModule));
+    RapFrm->ShowStatus(PayrollText(doneText));
     RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
     // Long lines get letters of 6 points, which can be read on paper but not on a screen.
     constexpr int smallLetters = 7, zoom = 140, rowTwips = 150;

@@ -2,13 +2,13 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/payroll_text.h"
 #include "module/common/row_texts.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/shell/program_table.h"
 
 namespace {
 
@@ -27,8 +27,6 @@ enum Caption {
 constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
 constexpr YearMonth EndOfSavingsFund{2000, 6};
 constexpr int EmployeesBetweenStatus = 250;
-
-QString TextOf(int number) { return GetTextById(number, PayrollModule); }
 
 }  // namespace
 
@@ -87,7 +85,7 @@ void TYatayBorThread::BeginList(const RegisterCompany& company) {
     for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
         const RegisterColumn& column = RegisterColumns()[kind];
         const int caption = kind != tSicNo ? column.textId : rules_.bySskNo ? SskNumber : EmployeeNumber;
-        titles.push_back({TextOf(caption), column.kind, column.kind != zdstNone});
+        titles.push_back({PayrollText(caption), column.kind, column.kind != zdstNone});
     }
     Later([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
     WriteHeader(std::move(titles));
@@ -99,15 +97,15 @@ void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
     const QString web = Text(company, u"WEB");
     const bool hasMersis = !Text(company, u"MERSISNO").isEmpty();
     const std::pair<QString, QString> lines[] = {
-        {TextOf(Title), Text(company, u"UNVAN") + (web.isEmpty() ? QString() : u" ("_s + web + u')')},
-        {TextOf(Address), seat.isEmpty() ? AddressOf(company) : seat},
-        {TextOf(SskNumber),
+        {PayrollText(Title), Text(company, u"UNVAN") + (web.isEmpty() ? QString() : u" ("_s + web + u')')},
+        {PayrollText(Address), seat.isEmpty() ? AddressOf(company) : seat},
+        {PayrollText(SskNumber),
          JoinedColumns(company,
                        {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"},
                        {})},
-        {TextOf(TaxOffice) + (hasMersis ? u"/Mersis No"_s : u"/Tic.Sic.No"_s),
+        {PayrollText(TaxOffice) + (hasMersis ? u"/Mersis No"_s : u"/Tic.Sic.No"_s),
          JoinedColumns(company, {u"V_DAIRE", u"V_HESAPNO", hasMersis ? u"MERSISNO" : u"TICARETSICNO"}, blank)},
-        {TextOf(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
+        {PayrollText(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
     };
     for (const auto& [label, value] : lines) {
         Later([this] {
@@ -145,7 +143,7 @@ void TYatayBorThread::WriteCompanyTotals() {
     // The user's groups bring totals of their own.
     if (RapFrm->GetOrderSum(0) || RapFrm->GetOrderSum(1) || RapFrm->GetOrderSum(2)) return;
     Values values(std::max<size_t>(totals_.size(), 1));
-    values[0] = TextOf(Total);
+    values[0] = PayrollText(Total);
     for (size_t i = 0; i < totals_.size(); ++i)
         if (RegisterColumns()[layout_.SeciliAlanlar[i]].kind != zdstNone) values[i] = RoundAmount(totals_[i]);
     WriteSummary(std::move(values));
@@ -165,7 +163,7 @@ void TYatayBorThread::WriteCompanySummary(double ceiling) {
     WriteAmount(u"TOP.İŞSİZLİK PRİM"_s, s.topIsvrIssizlik + s.topIsciIssizlik);
     WriteAmount(u"GENEL PRİM TOPLAMI"_s, s.sskisci + s.sskisvr + s.topIsvrIssizlik + s.topIsciIssizlik);
     Skip(1);
-    WriteAmount(TextOf(Ceiling), ceiling);
+    WriteAmount(PayrollText(Ceiling), ceiling);
     if (layout_.MuhtasarBilgileriBasilsin) {
         const auto write = [this](const RegisterSummary::Heads& heads, const QString& women, const QString& men,
                                   const QString& disabled) {
@@ -177,8 +175,8 @@ void TYatayBorThread::WriteCompanySummary(double ceiling) {
         write(s.otherWage, u"DİĞER ÜCRETLİ KADIN"_s, u"DİĞER ÜCRETLİ ERKEK"_s, u"DİĞER ÜCRETLİ ENGELLİ"_s);
         write(s.withoutTax, u"GV MUAF/İSTİSNA ÜCRETLİ KADIN"_s, u"GV MUAF/İSTİSNA ÜCRETLİ ERKEK"_s,
               u"GV MUAF/İSTİSNA ENGELLİ"_s);
-        write(s.withoutPremium, TextOf(WithoutPremiumWomen), TextOf(WithoutPremiumWomen + 1),
-              TextOf(WithoutPremiumWomen + 2));
+        write(s.withoutPremium, PayrollText(WithoutPremiumWomen), PayrollText(WithoutPremiumWomen + 1),
+              PayrollText(WithoutPremiumWomen + 2));
     }
     if (layout_.KisiSayDok) WriteCount(u"KİŞİ SAYISI"_s, s.KisiSay, u"Kişi Sayısı"_s);
 }

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/yatay_bor_thread.h"
 #include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
@@ -19,7 +20,6 @@ const ProgramForm<TYatay_bordro> registration;
 
 enum Caption { SskNumber = 244, EmployeeNumber = 580, OnlyWithLines = 1674, OnlyWithDifferences = 1675 };
 
-QString TextOf(int number) { return GetTextById(number, PayrollModule); }
 const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 
 }  // namespace
@@ -27,12 +27,12 @@ const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 void TYatay_bordro::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     Pno = PayrollSession().Zelvar_Program();
-    for (const int caption : {EmployeeNumber, SskNumber}) eksorgu->Items()->Add(TextOf(caption));
+    for (const int caption : {EmployeeNumber, SskNumber}) eksorgu->Items()->Add(PayrollText(caption));
     eksorgu->SetItemIndex(0);
     LandScape->SetItemIndex(1);
     for (TControl* control : std::initializer_list<TControl*>{f_yil, f_ay, cbFarkNormalGunden})
         control->SetEnabled(IsDifference());
-    CBZeroPuantajBas->SetCaption(TextOf(IsDifference() ? OnlyWithDifferences : OnlyWithLines));
+    CBZeroPuantajBas->SetCaption(PayrollText(IsDifference() ? OnlyWithDifferences : OnlyWithLines));
     for (const RegisterColumn& column : RegisterColumns())
         AddColumn(column.AlanTip, column.isUsual && (column.AlanTip != tOzelGidInd || TopAgiRate(Sirket()) != 0));
 }
@@ -51,7 +51,7 @@ void TYatay_bordro::FormActivate(TObject* Sender) {
 // --- The columns ---
 
 void TYatay_bordro::AddColumn(TYatayBrdAlanTip kind, bool ticked) {
-    cblbAlanlar->SetChecked(cblbAlanlar->Items()->Add(TextOf(RegisterColumns()[kind].textId)), ticked);
+    cblbAlanlar->SetChecked(cblbAlanlar->Items()->Add(PayrollText(RegisterColumns()[kind].textId)), ticked);
     YatayBrdAlanlar.push_back(kind);
 }
 

@@ -6,11 +6,11 @@
 #include "framework/forms/form_status_line.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/entry/frm_bem_ata_sorgu.h"
 #include "module/pension/bem_tahsilat_rapor_thread.h"
 #include "module/pension/pension_companies.h"
 #include "module/shell/payroll_lookups.h"
-#include "module/shell/program_table.h"
 #include "module/shell/table_editor_parts.h"
 
 #include "module/pension/frm_bem_tahsilat_rapor.form.inc"

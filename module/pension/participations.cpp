@@ -10,6 +10,7 @@
 #include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/lines/pension_contributions.h"
 
 namespace {
@@ -76,9 +77,9 @@ void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deductio
 }  // namespace
 
 QString CaptionOf(EndReason reason) {
-    constexpr int beforeFirst = 14387, other = 14467, payroll = 301;
+    constexpr int beforeFirst = 14387, other = 14467;
     if (reason < LeftEmployment || reason > OtherReason) return u"-"_s;
-    return GetTextById(reason == OtherReason ? other : beforeFirst + reason, payroll);
+    return PayrollText(reason == OtherReason ? other : beforeFirst + reason);
 }
 
 PensionScheme::PensionScheme() : month(CompanyMonth::Current()) {

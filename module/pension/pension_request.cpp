@@ -10,9 +10,9 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/questions.h"
 #include "module/common/workplace_number.h"
-#include "module/shell/program_table.h"
 #include "platform/controls/control.h"
 #include "platform/runtime/clock.h"
 #include "platform/services/json.h"
@@ -31,7 +31,6 @@ enum Message {
     NamedInUse = 14462,
 };
 
-QString TextOf(Message number) { return GetTextById(number, PayrollModule); }
 QString IsoDate(TDateTime day) { return FormatDateTime(u"yyyy-mm-dd"_s, day); }
 
 constexpr int NewPolicy = 1, RunningPolicy = 2;
@@ -89,9 +88,9 @@ QString PensionRequest::Enter(const ReportedParticipant& p) {
         }
         request["customerInfo"] = Json::array();
     }
-    if (p.iban.isEmpty()) return TextOf(NoIban);
-    if (p.identity.isEmpty()) return TextOf(NoIdentity);
-    if (!collects && p.phone.isEmpty() && p.mail.isEmpty()) return TextOf(NoContact);
+    if (p.iban.isEmpty()) return PayrollText(NoIban);
+    if (p.identity.isEmpty()) return PayrollText(NoIdentity);
+    if (!collects && p.phone.isEmpty() && p.mail.isEmpty()) return PayrollText(NoContact);
 
     const int status = PolicyStatus(p, options_.period);
     Json entry = {{"customerGuid", NewGuidText()},
@@ -118,7 +117,7 @@ QString PensionRequest::Enter(const ReportedParticipant& p) {
     }
     entry["contributionRate"] = p.rate;
     JsonData->request["customerInfo"].push_back(std::move(entry));
-    return TextOf(Entered);
+    return PayrollText(Entered);
 }
 
 void PensionRequest::Store() const {
@@ -150,14 +149,15 @@ bool AskAboutStoredRequests(const QString& name, const QString& firstCompany, co
     const auto beginsWith = [](const QString& text) { return Sql(u"OFILENAME LIKE %1", QString(text + u'%')); };
     const QString first = name + firstCompany, last = name + lastCompany;
     QString stored = beginsWith(name);
-    QString goOn = FormatText(TextOf(NamedInUse), {name}), replace = FormatText(TextOf(DeleteEarlierOfName), {name});
+    QString goOn = FormatText(PayrollText(NamedInUse), {name}),
+            replace = FormatText(PayrollText(DeleteEarlierOfName), {name});
     if (PayrollSession().MerkezMi) {
         const QString from = firstCompany.isEmpty() ? u"1=1"_s : Sql(u"OFILENAME >= %1", first);
         // Whatever the range, documents of other names are not touched, and so are no reason to ask.
         stored += Sql(u" AND %1", Raw(from));
         if (!lastCompany.isEmpty()) stored += Sql(u" AND (OFILENAME <= %1 OR %2)", last, Raw(beginsWith(last)));
-        goOn = TextOf(NameInUse);
-        replace = TextOf(firstCompany.isEmpty() && lastCompany.isEmpty() ? DeleteEarlierOfAll : DeleteEarlier);
+        goOn = PayrollText(NameInUse);
+        replace = PayrollText(firstCompany.isEmpty() && lastCompany.isEmpty() ? DeleteEarlierOfAll : DeleteEarlier);
         if (!firstCompany.isEmpty() && CompareTextForDb(firstCompany, lastCompany) == 0)
             for (QString* question : {&goOn, &replace}) question->prepend(first + u": "_s);
     }

@@ -8,6 +8,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/engine/days/leave_days.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int PayrollTexts = 301;
 constexpr int LeavePeriodAheadText = 14267;
 // The new month's lines are made for calculating; none of them has been yet.
 constexpr int Hesaplandi = 0;
@@ -27,7 +27,7 @@ constexpr int Hesaplandi = 0;
 bool MayPassLeavePeriod(const QString& company) {
     const LeavePeriod period = IsLeavePeriodReached(company);
     if (period.reached) return true;
-    const QString question = FormatText(GetTextById(LeavePeriodAheadText, PayrollTexts),
+    const QString question = FormatText(PayrollText(LeavePeriodAheadText),
                                         {QString::number(period.IzinYil), QString::number(period.IzinAy)});
     return Agrees(question);
 }

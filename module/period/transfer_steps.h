@@ -19,7 +19,6 @@ Raw Prefixed(const QString& prefix, QString columns);
 class StatementBlock {
 public:
     void Add(const QString& statement) { statements_.append(statement); }
-    qsizetype Count() const { return statements_.size(); }
     void Execute();
 
 private:

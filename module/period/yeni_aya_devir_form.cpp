@@ -33,7 +33,7 @@ QString Numbers(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.
 
 void TYeniAyaDevir_Form::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    closed_ = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    closed_ = MirMainForm->Month();
     Donem->SetText(closed_.Caption() + u" → "_s + closed_.Shifted(1).Caption());
     DevirSekli->SetItemIndex(0);
     if (PayrollSession().MerkezMi) ListCompanies(*SirketList, closed_);

@@ -17,8 +17,6 @@ namespace {
 
 const ProgramForm<Tharcama> registration;
 
-CompanyMonth Month() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
-
 double RefundOf(const SpecialExpenses& expenses) {
     return expenses.employee.isEmpty() ? 0 : RoundAmount(expenses.Refund(MirMainForm->GetGlobalQueries().Parameters()));
 }
@@ -26,7 +24,7 @@ double RefundOf(const SpecialExpenses& expenses) {
 }  // namespace
 
 void Tharcama::FormCreate(TObject*) {
-    const CompanyMonth month = Month();
+    const CompanyMonth month = MirMainForm->Month();
     EditTable({.source = harc_ds,
                .select = Sql(u"SELECT * FROM SICIL WHERE %1", MayHandInReceipts(month)),
                .list = Liste,
@@ -38,21 +36,21 @@ void Tharcama::FormCreate(TObject*) {
 
 void Tharcama::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
-    if (!number.isEmpty() &&
-        !HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 and SICILNO = %2", MayHandInReceipts(Month()), number)))
+    if (!number.isEmpty() && !HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 and SICILNO = %2",
+                                         MayHandInReceipts(MirMainForm->Month()), number)))
         RefuseQuietly(*sicil_no, u"%1 sicil numaralı personel yok ya da geçen yıldan önce ayrılmış."_s.arg(number));
 }
 
 void Tharcama::SicRehBtnClick(TObject*) {
     TLookup employees = EmployeeLookup();
-    employees.restriction = MayHandInReceipts(Month()).text;
+    employees.restriction = MayHandInReceipts(MirMainForm->Month()).text;
     PickInto(*sicil_no, employees);
 }
 
 void Tharcama::harc_dsDataChange(TObject*, TField* Field) {
     if (Field) return;
     const QScopedValueRollback showing(isShowing_, true);
-    const SpecialExpenses expenses = SpecialExpenses::Of(*harc, Month());
+    const SpecialExpenses expenses = SpecialExpenses::Of(*harc, MirMainForm->Month());
     SicFatTut = expenses.areOfMonth;
     AdSoyad->SetText(NameOf(*harc).trimmed());
     KumuleMatrah->SetText(FloatToText(expenses.receipts.OzelIndirimMatrahi));
@@ -63,7 +61,7 @@ void Tharcama::harc_dsDataChange(TObject*, TField* Field) {
 
 void Tharcama::ListeWriteData(int Row) {
     const TXQuery& employee = *Liste->GridQuery();
-    const SpecialExpenses expenses = SpecialExpenses::Of(employee, Month());
+    const SpecialExpenses expenses = SpecialExpenses::Of(employee, MirMainForm->Month());
     if (expenses.employee.isEmpty()) return;
     int column = Liste->FixedCols() + 1;
     Liste->SetCells(column, Row, NameOf(employee).trimmed());
@@ -83,7 +81,7 @@ void Tharcama::HarcamaToplamiChange(TObject*) {
 }
 
 void Tharcama::HarcamaToplamiExit(TObject*) {
-    SpecialExpenses expenses = SpecialExpenses::Of(*harc, Month());
+    SpecialExpenses expenses = SpecialExpenses::Of(*harc, MirMainForm->Month());
     expenses.receipts.FaturaTutari = HarcamaToplami->AsFloat();
     const double refund = RefundOf(expenses);
     IadeTutari->SetText(FloatToText(refund));
@@ -102,7 +100,7 @@ void Tharcama::harcBeforePost(TObject*) {
     BeginSave(*harc, [this] {
         if (!SicFatTut) return;
         sicilay->Cancel();  // a save that failed has left its total there
-        const EmployeeMonth month = Month().Employee(Text(*harc, u"SICILNO"));
+        const EmployeeMonth month = MirMainForm->Month().Employee(Text(*harc, u"SICILNO"));
         if (!sicilay->RecSQL(Sql(u"select * from sicilay where %1", month.Condition()))) return;
         sicilay->FieldByName(u"FATTUT")->SetAsFloat(Amount(*harc, u"SICFATTUT"));
         sicilay->Post();

@@ -20,10 +20,9 @@ constexpr int NoDefaultCodeText = 263;
 constexpr int EmptyCodeText = 383;
 constexpr int UnknownCodeText = 385;
 
-CompanyMonth Month() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
-
 std::optional<QString> WageCodeName(const QString& code) {
-    return ReadText(Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2", code, Month().Condition()));
+    return ReadText(
+        Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2", code, MirMainForm->Month().Condition()));
 }
 
 // Whom the next month finds hired gets this code: one of earlier months alone would pay him nothing. What is stored
@@ -96,7 +95,7 @@ void Tisyeri::defhesapExit(TObject*) {
     if (!MayBeDefaultCode(code)) Refuse(*defhesap, UnknownCodeText);
 }
 
-void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(Month())); }
+void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(MirMainForm->Month())); }
 
 // For checking what one types, not for reading the login.
 void Tisyeri::cbKarakterGosterClick(TObject*) {

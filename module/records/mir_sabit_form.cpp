@@ -296,7 +296,6 @@ void TMirSabitForm::golge_textEnter(TObject*) {
 }
 
 void TMirSabitForm::UpdateActions() {
-    TPFormChild::UpdateActions();
     if (!MirSabitQ->Active() || !sicil_aylik->Active()) return;
     const bool isRetired = Letter(isMonthly_ ? *sicil_aylik : *MirSabitQ, u"SSK_DURUM", ' ') == 'E';
     emk_no->SetEnabled(isRetired);

@@ -40,14 +40,14 @@ TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
 }
 
 CompanyMonth January() {
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     return month.Shifted(1 - month.month);
 }
 
 }  // namespace
 
 void TYasParForm::FormCreate(TObject*) {
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     HAS_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 569 : 214));
     ISZ_L->SetCaption(GetIdText(1347));
     hasUnemploymentInsurance_ = YearMonth(month) >= FirstMonthOfUnemploymentInsurance;
@@ -64,7 +64,7 @@ void TYasParForm::FormCreate(TObject*) {
 
 // All year long the minimum living allowance went by January's minimum wage.
 void TYasParForm::BindJanuaryWage() {
-    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    const CompanyMonth month = MirMainForm->Month();
     IlkAyAsgUcret->SetEnabled(month.year < FirstYearOfExemptMinimumWage);
     if (month.year >= FirstYearOfExemptMinimumWage || month.month == 1) return;
     IlkAyAsgUcret->SetDataSource(IlkAy_ds);
@@ -97,7 +97,7 @@ double TYasParForm::TotalRate(const QString& side, const QString& kind) const {
 
 void TYasParForm::YasPar_dsDataChange(TObject*, TField* Field) {
     if (!Field) {
-        points_ = TreasuryPoints(CompanyMonth::Current(*MirMainForm->xqPerGenel));
+        points_ = TreasuryPoints(MirMainForm->Month());
         HazinePuani->SetText(FloatToText(points_));
     }
     const std::array totals = {IsNorTop, IsEmTop, IsYabTop, IsCirTop, VerNorTop, VerEmTop, VerYabTop, VerCirTop};
@@ -123,8 +123,7 @@ void TYasParForm::Qu_YasParBeforePost(TObject*) {
 void TYasParForm::Qu_YasParAfterPost(TObject*) {
     CompleteSave(*Qu_YasPar, [this] {
         if (xqIlkAyAsgUcret->Active()) xqIlkAyAsgUcret->Post();
-        if (HazinePuani->AsFloat() != points_)
-            StoreTreasuryPoints(CompanyMonth::Current(*MirMainForm->xqPerGenel), HazinePuani->AsFloat());
+        if (HazinePuani->AsFloat() != points_) StoreTreasuryPoints(MirMainForm->Month(), HazinePuani->AsFloat());
     });
 }
 

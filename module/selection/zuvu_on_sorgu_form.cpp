@@ -11,10 +11,10 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/running_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/moved_period.h"
-#include "module/shell/program_table.h"
 #include "module/shell/pzel_form.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
@@ -24,8 +24,6 @@
 namespace {
 
 enum CaptionText { CompanyText = 579, ExitDateText = 594, EntryDateText = 593, AccountText = 583 };
-
-QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
 
 }  // namespace
 
@@ -104,7 +102,7 @@ int TZuvuOnSorguForm::ExitLine() const {
 
 void TZuvuOnSorguForm::NameFields(std::initializer_list<int> captions, const QString& statement) {
     QStringList names;
-    for (const int caption : captions) names.append(CaptionOf(caption));
+    for (const int caption : captions) names.append(PayrollText(caption));
     for (TListBox* list : {SahaLB, OrderSahaLB}) {
         list->Clear();
         list->Items()->Append(names);
@@ -120,7 +118,7 @@ void TZuvuOnSorguForm::OpenPeriod(TXQuery& company) {
 // --- Quick filters ---
 
 void TZuvuOnSorguForm::Restrict(const QuickFilter& filter) {
-    const int index = KisitLB->Items()->Add(CaptionOf(filter.caption));
+    const int index = KisitLB->Items()->Add(PayrollText(filter.caption));
     SetSelectInfo(index, filter.field);
     SetSelectTypeInfo(index, filter.kind);
     SetSelectInfoDetail(index, filter.value);

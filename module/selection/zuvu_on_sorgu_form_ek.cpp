@@ -13,8 +13,8 @@
 #include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/common/running_rights.h"
-#include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/range_end.h"
@@ -25,8 +25,6 @@ namespace {
 
 // Numbers of fields.
 enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Status = 35 };
-
-QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
 
 }  // namespace
 
@@ -39,7 +37,7 @@ void TZuvuOnSorguFormEk::FormCreate(TObject* Sender) {
     sirket1->SetText(session.IsYeri());
     sirket2->SetText(session.IsYeri());
     Siralama->Items()->Clear();
-    for (const int caption : {1700, 154, 1701, 244, 1702, 282}) Siralama->Items()->Add(CaptionOf(caption));
+    for (const int caption : {1700, 154, 1701, 244, 1702, 282}) Siralama->Items()->Add(PayrollText(caption));
     Siralama->SetItemIndex(0);
     NameFields({579,  580,  581, 582,   583,  584,  585,   586,  587,  588,  589,  590,  591,  592,  593,  594,
                 595,  596,  597, 598,   599,  600,  601,   602,  603,  604,  465,  466,  150,  1443, 1754, 1630,
@@ -141,11 +139,11 @@ void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
     QString restriction = u'(' + OfCompanies() + u')';
     if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDay(u"SICIL"_s));
     PickInto(target, {.table = u"SICIL"_s,
-                      .columns = {{u"SICILNO"_s, CaptionOf(154), ftString},
-                                  {u"ADI"_s, CaptionOf(164), ftString},
-                                  {u"SOYADI"_s, CaptionOf(280), ftString},
+                      .columns = {{u"SICILNO"_s, PayrollText(154), ftString},
+                                  {u"ADI"_s, PayrollText(164), ftString},
+                                  {u"SOYADI"_s, PayrollText(280), ftString},
                                   {u"ISYERI"_s, u"İşyeri"_s}},
-                      .title = CaptionOf(387),
+                      .title = PayrollText(387),
                       .restriction = restriction});
 }
 
@@ -153,11 +151,12 @@ void TZuvuOnSorguFormEk::sicilno1_rehberClick(TObject*) { PickEmployee(*sicilno1
 void TZuvuOnSorguFormEk::sicilno2_rehberClick(TObject*) { PickEmployee(*sicilno2); }
 
 void TZuvuOnSorguFormEk::heskod_rehberClick(TObject*) {
-    TLookup lookup{.table = u"HESAP"_s,
-                   .columns = {{u"HESAPKODU"_s, CaptionOf(154), ftString}, {u"HESAPACIK"_s, CaptionOf(164), ftString}},
-                   .title = CaptionOf(286),
-                   .restriction = Sql(u"%1 and yil = %2 and ay = %3 and ayici = 0", Raw(OfCompanies()),
-                                      Count(*sirket, u"SIMDIKIYIL"), Count(*sirket, u"SIMDIKIAY"))};
+    TLookup lookup{
+        .table = u"HESAP"_s,
+        .columns = {{u"HESAPKODU"_s, PayrollText(154), ftString}, {u"HESAPACIK"_s, PayrollText(164), ftString}},
+        .title = PayrollText(286),
+        .restriction = Sql(u"%1 and yil = %2 and ay = %3 and ayici = 0", Raw(OfCompanies()),
+                           Count(*sirket, u"SIMDIKIYIL"), Count(*sirket, u"SIMDIKIAY"))};
     if (PayrollSession().MerkezMi) lookup.columns.push_back({u"ISYERI"_s, u"İşyeri"_s});
     PickInto(*heskod, lookup);
 }

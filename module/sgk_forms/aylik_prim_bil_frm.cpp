@@ -6,6 +6,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/older_premium_pages.h"

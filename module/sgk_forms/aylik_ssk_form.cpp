@@ -7,6 +7,7 @@
 #include "framework/reports/rapor_form.h"
 #include "framework/reports/rapor_thread.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/payslips/list_reports.h"
 #include "module/sgk_forms/form_texts.h"

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/text_report_thread.h"
 #include "module/sgk_forms/company_payroll.h"

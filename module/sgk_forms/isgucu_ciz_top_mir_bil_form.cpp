@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/sgk_forms/company_payroll.h"
 #include "module/sgk_forms/form_texts.h"

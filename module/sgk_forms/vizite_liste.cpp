@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/questions.h"
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"

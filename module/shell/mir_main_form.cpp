@@ -7,6 +7,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/versions.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/days/leave_days.h"
 #include "framework/reports/basis_rapor_form.h"
@@ -121,16 +122,16 @@ void TMirMainForm::ReadParametersAgain() {
         SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged, withOtherPrograms);
 }
 
-int TMirMainForm::CompanyYear() const { return int(xqPerGenel->FieldByName(u"SIMDIKIYIL")->AsInteger()); }
+CompanyMonth TMirMainForm::Month() const { return CompanyMonth::Current(*xqPerGenel); }
 
 // Refunds for private expenses: a table of their own until 2004, the refund table until 2007, the allowance for the
 // cost of living since then.
 void TMirMainForm::ApplyTaxYearRules() {
-    const bool ownTable = CompanyYear() < 2005;
+    const bool ownTable = Month().year < 2005;
     const bool allowance = IsYearAtLeast(*xqPerGenel, 2008);
     const auto setText = [](TMenuItem& item, int text) {
         item.Tag = text;
-        item.SetCaption(GetTextById(text, PayrollModule).remove(u'&'));
+        item.SetCaption(PayrollText(text).remove(u'&'));
     };
     Show({16, 166, 167, 168, 169}, ownTable);
     Show({225}, !ownTable && !allowance);
@@ -156,7 +157,7 @@ void TMirMainForm::RecalcPayrollFormOnMove(TObject*) {
 
 bool TMirMainForm::CheckProgramRight(int module, int program) const {
     constexpr quint8 run = 4;
-    const TDateTime month = EncodeDate(CompanyYear(), int(xqPerGenel->FieldByName(u"SIMDIKIAY")->AsInteger()), 1);
+    const TDateTime month = Month().FirstDay();
     return CheckUserRight(module, program, run, month, true, false, {});
 }
 
@@ -174,7 +175,7 @@ void TMirMainForm::RunProgram(const ProgramRow& program) {
     ReadParametersAgain();  // a colleague may have changed them
     // A start that failed may have left the former month's law.
     if (hasMoved || Count(*glob, u"AY") != Count(*xqPerGenel, u"SIMDIKIAY")) {
-        ThreadPGVSession->SetSirketYili(CompanyYear());
+        ThreadPGVSession->SetSirketYili(Month().year);
         PrepareQueryGlobalByYearInformation();
         SetApplicationInfo();
         ApplyTaxYearRules();
@@ -193,7 +194,7 @@ ProgramStart TMirMainForm::StartOf(const ProgramRow& program) const {
     start.module = program.Has(ProgramRow::M) ? PayrollModule : -1;
     start.program = program.number;
     start.caption = ItemOf(program.number).Caption();
-    start.year = CompanyYear();
+    start.year = Month().year;
     start.month = number(u"SIMDIKIAY");
     start.partOfMonth = number(u"AYICI");
     const bool isReport = program.kind == ProgramRow::Report || program.kind == ProgramRow::Message;
@@ -239,10 +240,10 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
 QString TMirMainForm::ChooseRefundReport(ProgramStart& start) const {
     const bool ofWorkers = start.program == 164;  // otherwise of those who died, retired or left
     if (start.year < 2005) {
-        start.caption = GetTextById(ofWorkers ? 1116 : 1117, PayrollModule);
+        start.caption = PayrollText(ofWorkers ? 1116 : 1117);
         return u"TF_GenIndBord"_s;
     }
-    start.caption = GetTextById(ofWorkers ? 1525 : 1526, PayrollModule);
+    start.caption = PayrollText(ofWorkers ? 1525 : 1526);
     start.reportId = FindProgram(164)->argument.toString();
     return u"TfrmRVIade"_s;
 }

@@ -24,6 +24,7 @@ public:
     void parbtnClick(TObject* Sender);  // for hosts that show this button: the company's card
     void RunProgram(const ProgramRow& program);
 
+    CompanyMonth Month() const;           // in which the company is
     void ReadParametersAgain() override;  // the menu follows them
     void WndProc(TMessage& message) override;
 
@@ -40,7 +41,6 @@ private:
     void ApplyVisibilityRules();
     void ApplyTaxYearRules();
     void ShowWageScales(std::initializer_list<int> programs) const;
-    int CompanyYear() const;
 
     void OpenWindow(const ProgramRow& program);
     QString ChooseRefundReport(ProgramStart& start) const;

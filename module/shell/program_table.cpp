@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_text.h"
 
 namespace {
 
@@ -306,13 +307,12 @@ const ProgramRow* FindProgram(int number) {
 }
 
 CodeTableHeads HeadsOfCodeTable(int program) {
-    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
     switch (program) {
-        case 3: return {text(29), {}};
-        case 80: return {text(14273), {text(14275), text(14274)}};
+        case 3: return {PayrollText(29), {}};
+        case 80: return {PayrollText(14273), {PayrollText(14275), PayrollText(14274)}};
         case 219: return {u"Eksik Gün Kod Girişi"_s, {u"Eksik Gün Açıklama"_s, u"Eksik Gün Kodu"_s}};
         case 220: return {u"Çıkış Neden Kod Girişi"_s, {u"Çıkış Neden Açıklama"_s, u"Çıkış Neden Kodu"_s}};
         case 231: return {u"Çalışma Bak.Çıkış Neden Kod Girişi"_s, {u"Çıkış Neden Açıklama"_s, u"Çıkış Neden Kodu"_s}};
-        default: return {text(433 + program - 4), {}};  // Kod1 to Kod5
+        default: return {PayrollText(433 + program - 4), {}};  // Kod1 to Kod5
     }
 }

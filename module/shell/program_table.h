@@ -35,8 +35,6 @@ struct ProgramRow {
     QString ItemName() const;
 };
 
-constexpr int PayrollModule = 301;
-
 std::span<const ProgramRow> ProgramTable();  // in menu order
 const ProgramRow* FindProgram(int number);   // null when there is none
 

@@ -10,9 +10,9 @@
 #include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/days/leave_days.h"
 #include "module/period/copied_rows.h"
-#include "module/shell/program_table.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/lines/carried_columns.h"
@@ -19,7 +20,6 @@
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/transfer_steps.h"
-#include "module/shell/program_table.h"
 
 namespace {
 
@@ -283,9 +283,8 @@ void EmploymentChange::SendNotice() const {
 
     TXQuery card(nullptr);
     card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", Of(employee_)));
-    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
     const auto date = [&](QStringView column) { return card.FieldByName(column)->DisplayText(); };
-    const QString title = text(IsReentry() ? entryTitle : exitTitle);
+    const QString title = PayrollText(IsReentry() ? entryTitle : exitTitle);
     THTML page;
     const auto add = [&](const QString& label, const QString& value) {
         page.Wrt(htBreak, hoStart);
@@ -295,11 +294,11 @@ void EmploymentChange::SendNotice() const {
         page.Txt(value.toHtmlEscaped());
     };
     page.InitPage(title);
-    add(text(579), Text(card, u"ISYERI"));
-    add(text(154), Text(card, u"SICILNO"));
-    add(text(284), NameOf(card));
-    add(text(593), date(u"GIRISTAR"));
-    if (IsNewExit()) add(text(266), date(u"CIKISTAR"));
+    add(PayrollText(579), Text(card, u"ISYERI"));
+    add(PayrollText(154), Text(card, u"SICILNO"));
+    add(PayrollText(284), NameOf(card));
+    add(PayrollText(593), date(u"GIRISTAR"));
+    if (IsNewExit()) add(PayrollText(266), date(u"CIKISTAR"));
     add(u"Ünvan"_s, Text(card, u"UNVAN"));
     add(u"TC Kimlik No"_s, Text(card, u"MERNISNO"));
     add(u"Doğum Tarihi"_s, date(u"DOG_TARIH"));

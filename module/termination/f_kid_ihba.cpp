@@ -12,13 +12,13 @@
 #include "module/common/file_text.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/severance/kidem_hesap.h"
 #include "module/payslips/report_texts.h"
 #include "module/payslips/text_report_thread.h"
 #include "module/shell/entered_dates.h"
-#include "module/shell/program_table.h"
 #include "module/termination/company_severance.h"
 #include "module/termination/severance_items.h"
 #include "platform/controls/standard.h"
@@ -55,7 +55,7 @@ QString TableRow(const QString& name, const SeveranceLine& line) {
 QString WageKindText(const QString& kind) {
     constexpr int monthly = 160;
     const int place = int(u"AGS"_s.indexOf(kind.isEmpty() ? u'A' : kind.front()));
-    return place < 0 ? QString() : GetTextById(monthly + place, PayrollModule);
+    return place < 0 ? QString() : PayrollText(monthly + place);
 }
 
 struct Slip {

@@ -11,9 +11,9 @@
 #include "module/common/identity_service.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
-#include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 
+#include "module/common/payroll_text.h"
 #include "module/termination/frm_tckimlik_rap.form.inc"
 
 namespace {
@@ -26,7 +26,6 @@ const QString Cards =
 enum { CompanyField, NumberField, GroupField = 5, EntryField = 12, ExitField };
 enum { MatchesText = 376, AllDifferText = 1578, NamesDifferText, NameText, SurnameText, YearText, NoNumberText };
 
-QString Wording(int number) { return GetTextById(number, PayrollModule); }
 QString Comparable(const QString& name) { return UpperTurkish(name.trimmed()); }
 
 struct Verdict {
@@ -44,7 +43,7 @@ Verdict Compare(const IdentityQuestion& card, const IdentityRecord& record) {
                      : !surname        ? SurnameText
                      : !year           ? YearText
                                        : MatchesText;
-    return {Wording(text), text == MatchesText ? clGreen : clOlive, record};
+    return {PayrollText(text), text == MatchesText ? clGreen : clOlive, record};
 }
 
 Verdict Ask(const IdentityQuestion& card) {
@@ -54,7 +53,7 @@ Verdict Ask(const IdentityQuestion& card) {
 
 Verdict Check(const TDataSet& card, const DateParts& birth) {
     const QString number = Text(card, u"MERNISNO").trimmed();
-    if (number.isEmpty()) return {Wording(NoNumberText), clTeal};
+    if (number.isEmpty()) return {PayrollText(NoNumberText), clTeal};
     try {
         return Ask({.number = TextToIntStrict(number),
                     .name = Comparable(Text(card, u"ADI")),
@@ -73,7 +72,7 @@ class TTCKimlikThread : public TListReportThread {
         OpenSelected(STQuery, Cards);
         std::vector<ReportColumn> columns;
         for (const int text : {579, 1147, 581, 582, 317, 1477, 1574, 1575, 1576, 1577})
-            columns.push_back({Wording(text)});
+            columns.push_back({PayrollText(text)});
         WriteHeader(columns);
         ForEachRow(STQuery, [&] { WriteIdentityRow(STQuery); });
     }

@@ -6,10 +6,10 @@
 #include "framework/foundation/messages.h"
 #include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/shell/program_table.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
     return {Text(employee, u"SICILNO"),
             Text(employee, u"TCKIMLIK"),
             NameOf(employee),
-            GetTextById(Text(employee, u"CINSIYETI") == u"E" ? MaleText : FemaleText, PayrollModule),
+            PayrollText(Text(employee, u"CINSIYETI") == u"E" ? MaleText : FemaleText),
             DateIn(employee, u"DOGUMTARIHI"),
             owed.pay.Ucreti,
             DateIn(owed.Kidem, u"SIGORTA_ILK_GIR_TAR"),

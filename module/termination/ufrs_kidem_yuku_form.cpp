@@ -6,8 +6,8 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/entered_dates.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "module/termination/liability_thread.h"
 #include "platform/controls/standard.h"
@@ -21,7 +21,7 @@ const ProgramForm<TUFRSKidemYukuForm> registration;
 
 enum { TotalText = 528, GrandTotalText = 12242 };
 
-QString Heading(int number) { return UpperTurkish(GetTextById(number, PayrollModule)); }
+QString Heading(int number) { return UpperTurkish(PayrollText(number)); }
 
 class TUFRSKidemYukuThread : public TLiabilityThread {
 public:

@@ -18,6 +18,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/parameter_row.h"

@@ -1,6 +1,7 @@
 #include "tests/support/payroll_desktop.h"
 
 #include "framework/foundation/scramblers.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "framework/database/sample_company.h"
 #include "framework/foundation/library_slots.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"

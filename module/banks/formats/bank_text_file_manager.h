@@ -14,8 +14,7 @@ public:
 
     QStringList BankList() const;
     TBanka& GetBankByIndex(int index) const { return *FBankList.at(size_t(index)); }
-    void ChangeSelectedBank(int index);                     // -1 changes nothing
-    TBanka* SelectedBank() const { return FSelectedBank; }  // null at first
+    void ChangeSelectedBank(int index);  // -1 changes nothing
 
     TArrangeForm OnArrangeForm;
 

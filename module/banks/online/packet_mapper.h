@@ -21,7 +21,6 @@ public:
     using Conversions = std::map<QString, std::function<QString(const QString&)>>;
     explicit PacketMapper(XmlElement root, Conversions own = {});
 
-    const XmlElement& Root() const { return root_; }
     XmlElement At(QStringView path) const { return At(root_, path); }
     XmlElement At(const XmlElement& from, QStringView path) const;
     std::vector<XmlElement> Every(QStringView name) const { return root_.Descendants(name); }

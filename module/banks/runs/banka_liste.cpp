@@ -16,8 +16,8 @@
 #include "module/common/iban_core_lib.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/payroll_lookups.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
@@ -85,17 +85,18 @@ private:
     }
 
     std::vector<ReportColumn> Columns() const {
-        const auto text = [](int number) { return GetTextById(number, PayrollModule); };
-        const auto ofSlot = [&](std::array<int, BankSlotCount> texts) { return text(texts[size_t(options_.BNo - 1)]); };
-        std::vector<ReportColumn> columns{{text(382)}};
-        if (options_.SicilNoBasilsin) columns.push_back({text(580)});
-        columns.insert(columns.end(), {{text(581)}, {text(582)}, {text(1477)}});
+        const auto ofSlot = [&](std::array<int, BankSlotCount> texts) {
+            return PayrollText(texts[size_t(options_.BNo - 1)]);
+        };
+        std::vector<ReportColumn> columns{{PayrollText(382)}};
+        if (options_.SicilNoBasilsin) columns.push_back({PayrollText(580)});
+        columns.insert(columns.end(), {{PayrollText(581)}, {PayrollText(582)}, {PayrollText(1477)}});
         if (options_.BKBasilsin) columns.push_back({ofSlot({446, 447, 448, 1791})});
         columns.insert(columns.end(), {{ofSlot({707, 709, 711, 1792})},
-                                       {text(189)},
+                                       {PayrollText(189)},
                                        {ofSlot({708, 710, 712, 1793})},
-                                       {IsVersionAtLeast4014() ? text(-4390) : QString()},
-                                       AmountColumn(text(491))});
+                                       {IsVersionAtLeast4014() ? PayrollText(-4390) : QString()},
+                                       AmountColumn(PayrollText(491))});
         return columns;
     }
 

@@ -9,13 +9,13 @@
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/severance/kidem_hesap.h"
 #include "module/inputs/input_windows.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/field_note.h"
 #include "platform/controls/standard.h"
@@ -73,7 +73,7 @@ private:
     }
 
     void BuildReport() override {
-        const auto text = [](int number) { return ReportColumn{GetTextById(number, PayrollModule)}; };
+        const auto text = [](int number) { return ReportColumn{PayrollText(number)}; };
         const int serviceTitle = options_.serviceFrom == u"GIRISTAR"     ? 593
                                  : options_.serviceFrom == u"TERFITARIH" ? 1496
                                                                          : 271;

@@ -10,6 +10,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/menu.h"

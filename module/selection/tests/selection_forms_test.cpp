@@ -13,6 +13,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/program_forms.h"
+#include "module/common/payroll_text.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "tests/support/payroll_desktop.h"

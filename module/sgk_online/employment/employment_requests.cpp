@@ -5,7 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_numbers.h"
-#include "module/shell/program_table.h"
+#include "module/common/payroll_text.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ namespace {
 class Findings {
 public:
     void If(bool isWrong, int text) {
-        if (isWrong) Texts.append(GetTextById(text, PayrollModule));
+        if (isWrong) Texts.append(PayrollText(text));
     }
     QStringList Texts;
 };

@@ -5,8 +5,8 @@
 #include "framework/foundation/messages.h"
 #include "framework/reports/excel_writer.h"
 #include "module/common/file_text.h"
+#include "module/common/payroll_text.h"
 #include "module/sgk_online/declarations.h"
-#include "module/shell/program_table.h"
 #include "platform/runtime/number_text.h"
 #include "platform/services/text_file.h"
 
@@ -196,8 +196,7 @@ void LayOutSheet(TExcelWriter& sheet) {
 void WriteHeadings(TExcelWriter& sheet) {
     for (int number = 1; number <= ColumnCount; ++number) {
         const Column& column = Columns[number - 1];
-        sheet.WriteToCell(
-            1, number, column.headingText ? GetTextById(column.headingText, PayrollModule) : column.heading.toString());
+        sheet.WriteToCell(1, number, column.headingText ? PayrollText(column.headingText) : column.heading.toString());
     }
 }
 

@@ -11,6 +11,7 @@
 #include "module/common/employee_list.h"
 #include "module/common/other_months.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/running_rights.h"
 #include "module/sgk_online/declarations.h"
 #include "module/sgk_online/portal/sgk_online.h"
@@ -22,7 +23,6 @@
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/premium_codes.h"
-#include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
@@ -67,8 +67,7 @@ bool TKanun5510Madde80AylikPrimBilFrm::IsXmlFormat() const { return rgEBildirgeF
 void TKanun5510Madde80AylikPrimBilFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     KanunNoAdi->NameOf = PremiumLaw;
-    if (ZelPrgNo() != Document)
-        SetCaption(GetTextById(IsPrintMode() ? 1726 : IsDifference() ? 1682 : 1559, PayrollModule));
+    if (ZelPrgNo() != Document) SetCaption(PayrollText(IsPrintMode() ? 1726 : IsDifference() ? 1682 : 1559));
     BelgeTur->Items()->Append(PremiumDocumentKinds());
     BelgeTur->SetItemIndex(0);
     ShowGraphicOutputOnly(*this, true);
@@ -126,8 +125,7 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
                            .prints = IsPrintMode(),
                            .isXml = IsXmlFormat()};
     if (!options.taxNumberOf.isEmpty() &&
-        ShowMessageBox(options.taxNumberOf + u' ' + GetTextById(CumulationQuestion, PayrollModule), QuestionMessage) !=
-            mrYes)
+        ShowMessageBox(options.taxNumberOf + u' ' + PayrollText(CumulationQuestion), QuestionMessage) != mrYes)
         RefuseQuietly(*edtVKN_Isyeri, {});
 
     if (IsPrintMode()) {

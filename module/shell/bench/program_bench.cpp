@@ -8,6 +8,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/library_slots.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"

@@ -7,6 +7,7 @@
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/lookups.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/pzel_form.h"
 #include "platform/components/form_reader.h"

@@ -5,6 +5,7 @@
 #include "framework/reports/templates/form_state.h"
 #include "framework/reports/templates/rapor_taslak_engine.h"
 #include "framework/reports/templates/taslak_secim_form.h"
+#include "module/common/payroll_text.h"
 #include "module/shell/program_table.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/standard.h"

@@ -3,6 +3,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/common/employments.h"
 #include "module/common/row_texts.h"

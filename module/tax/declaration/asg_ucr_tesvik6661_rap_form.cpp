@@ -8,6 +8,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/incentives/minimum_wage_support.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/tax_report_thread.h"

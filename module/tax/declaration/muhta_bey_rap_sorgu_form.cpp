@@ -7,6 +7,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/shell/entered_dates.h"
 #include "module/shell/refusal.h"

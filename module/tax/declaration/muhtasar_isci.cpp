@@ -5,6 +5,7 @@
 #include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/whole_cents.h"
 #include "module/engine/results/month_results.h"
 #include "module/payslips/list_reports.h"

@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/calculation/premium_steps.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"

@@ -6,6 +6,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/text_report_thread.h"
 #include "module/engine/results/month_results.h"

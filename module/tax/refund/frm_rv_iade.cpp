@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/selection/leavers.h"
 #include "module/tax/refund/refund_thread.h"

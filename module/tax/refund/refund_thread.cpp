@@ -1,6 +1,7 @@
 #include "module/tax/refund/refund_thread.h"
 
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"

@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/tax/reports/research_shares.h"

@@ -7,6 +7,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_main_form.h"

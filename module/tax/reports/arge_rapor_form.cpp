@@ -5,6 +5,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/engine/results/month_results.h"

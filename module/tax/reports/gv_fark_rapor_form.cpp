@@ -7,6 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_text.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/payslips/list_reports.h"
 #include "module/selection/leavers.h"

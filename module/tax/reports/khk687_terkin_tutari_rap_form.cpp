@@ -1,6 +1,7 @@
 #include "module/tax/reports/khk687_terkin_tutari_rap_form.h"
 
 #include "framework/controls/zel_bit_button.h"
+#include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/reports/khk687_thread.h"
 #include "platform/controls/standard.h"

@@ -6,6 +6,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/payroll_text.h"
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
