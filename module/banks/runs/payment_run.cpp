@@ -25,9 +25,14 @@ QString Companies(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
 
+// A run's own table has no room for what it pays.
+const Raw OfDifference{u"PRGID = 301 AND ANAHTAR = 'FARKODEMESI'"_s};
+
 void ReplaceLastRun(const Raw& companies) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
+    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND ISYERI IN (SELECT ISYERI FROM TBLSIRKET WHERE %2)",
+                          OfDifference, companies));
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
 }
@@ -182,12 +187,13 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         ReplaceLastRun({BuildWorkplaceFilter()});
         Pay(run, Working, EmployeesOf(results.month), slot,
             [&](const TDataSet& employee) { return results.OpenPart(Text(employee, u"SICILNO")).net_ucret; });
-        ExecuteSql(Sql(u"UPDATE BANKA SET FARK = 'E' WHERE %1", Raw(BuildWorkplaceFilter())));
+        ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, 'FARKODEMESI', 'E')",
+                       CurrentCompany()));
     });
 }
 
 bool PaysDifference() {
-    return HasRow(Sql(u"SELECT SICILNO FROM BANKA WHERE FARK = 'E' AND %1", Raw(BuildWorkplaceFilter())));
+    return HasRow(Sql(u"SELECT ISYERI FROM TBLPRGPRM WHERE %1 AND %2", OfDifference, Raw(BuildWorkplaceFilter())));
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

@@ -36,7 +36,7 @@ protected:
     }
     void Pay(int number, const QString& amounts, const QString& company = u"01"_s) {
         Change(u"DELETE FROM TBLBANKA WHERE ISYERI='%1' AND SICILNO='%2'"_s.arg(company).arg(number));
-        Change(u"INSERT INTO TBLBANKA VALUES ('%1', '%2', %3, NULL, NULL)"_s.arg(company).arg(number).arg(amounts));
+        Change(u"INSERT INTO TBLBANKA VALUES ('%1', '%2', %3, NULL)"_s.arg(company).arg(number).arg(amounts));
     }
 
     QStringList Files() const { return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden); }

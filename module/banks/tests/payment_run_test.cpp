@@ -115,7 +115,7 @@ TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
         Enter(*file.banka_kodu, u"046"_s);
         EXPECT_EQ(file.text_ismi->Text(), name);
         file.BTEXTQ->Post();
-        Change(u"UPDATE TBLBANKA SET FARK = NULL"_s);
+        Change(u"DELETE FROM TBLPRGPRM WHERE ANAHTAR = 'FARKODEMESI'"_s);
     }
 }
 

@@ -79,7 +79,7 @@ constexpr Peculiarity Peculiarities[] = {
      .needs = "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
               "SUBEKODU) VALUES ('7', '0001'), ('7', '0002'), ('8', '0001'), ('8', '0002')"},
     {.program = 76,
-     .needs = "INSERT INTO TBLBANKA VALUES ('01', '1001', 1, 2, 3, 4, NULL, NULL), ('01', '1002', 5, 6, 7, 8, NULL, NULL)"},
+     .needs = "INSERT INTO TBLBANKA VALUES ('01', '1001', 1, 2, 3, 4, NULL), ('01', '1002', 5, 6, 7, 8, NULL)"},
     {.program = 192,
      .needs = "UPDATE TBLGIRCIK SET GIRISTAR = '2019-01-07'; UPDATE TBLSICIL SET GIRISTAR = '2019-01-07'",
      .beginsWith = "1014"},

@@ -2,7 +2,7 @@
 
 CREATE TABLE TBLBANKA (
     ISYERI varchar(8), SICILNO varchar(15), TUTAR_1 float, TUTAR_2 float, TUTAR_3 float, TUTAR_4 float,
-    ESAS_TUTAR float, FARK char(1),
+    ESAS_TUTAR float,
     PRIMARY KEY (ISYERI, SICILNO));
 
 CREATE TABLE TBLBANKABCK (
