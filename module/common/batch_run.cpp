@@ -1,7 +1,6 @@
 #include "module/common/batch_run.h"
 
 #include <QElapsedTimer>
-#include <QScopedValueRollback>
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
@@ -39,14 +38,13 @@ void HoldCompanies(QStringList companies) {
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
     const QString company = CurrentCompany();
     if (const QString refusal = WhyNoWorkIn(company, job_.right); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
-    companies_.append(company);
+    companies_.push_back(CompanyMonth::Current(company));
 }
 
 void BatchRun::DemandCompany(const QString& company) {
-    if (companies_.contains(company)) return;
+    if (std::ranges::find(companies_, company, &CompanyMonth::company) != companies_.end()) return;
     DemandWorkIn(company, job_.right);
-    companies_.append(company);
-    if (isTogether_) HoldCompanies({company});  // a file may name it only now
+    companies_.push_back(CompanyMonth::Current(company));
 }
 
 void BatchRun::DemandCompaniesOf(const QString& select) {
@@ -74,7 +72,6 @@ void BatchRun::Transact(const QString& name, const QStringList& companies, const
     Log(job_.startedEntry, name + u" işlemine başlandı."_s);
     try {
         ConnTransaction transaction;
-        const QScopedValueRollback together(isTogether_, true);
         Hold(companies);
         work();
         Log(job_.doneEntry, name + u" işlemi tamamlandı."_s);
@@ -90,7 +87,17 @@ void BatchRun::Transact(const QString& name, const QStringList& companies, const
     hasStored_ = true;
 }
 
-void BatchRun::Together(const std::function<void()>& work) { Transact(job_.name, companies_, work); }
+void BatchRun::Together(const std::function<void()>& work, QStringList companies) {
+    for (const CompanyMonth& month : companies_) companies.append(month.company);
+    Transact(job_.name, companies, [&] {
+        // The run may have been prepared for a month that a colleague has closed while it waited.
+        for (const CompanyMonth& month : companies_)
+            if (!hasStored_ && CompanyMonth::Current(month.company) != month)
+                RaiseWarning(u"İşyeri %1 artık %2 döneminde değil; hiçbir şey kaydedilmedi."_s.arg(month.company,
+                                                                                                   month.Caption()));
+        work();
+    });
+}
 
 void BatchRun::ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work) {
     QStringList done;

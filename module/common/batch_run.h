@@ -37,7 +37,8 @@ public:
     explicit BatchRun(BatchJob job, Progress progress = {});
 
     // One transaction, between two entries of the log. After a failure all is as it was, and the cause goes on up.
-    void Together(const std::function<void()>& work);
+    // Others wait in each company that has been demanded before, and in those that the work may yet demand.
+    void Together(const std::function<void()>& work, QStringList companies = {});
     // One for each company. The first that fails ends the run; its error names it and those that are done.
     void ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work);
 
@@ -50,7 +51,7 @@ public:
     void ForEachEmployee(TXQuery& employees, const std::function<void(TXQuery&)>& work, const QString& step = {});
     // Raises where the user may not work. Asked for each of the rows above and for each company.
     void DemandCompany(const QString& company);
-    // For a run together over several companies, before it: of rows with ISYERI. Other clerks wait in each of them.
+    // For a run together over several companies, before it: of rows with ISYERI.
     void DemandCompaniesOf(const QString& select);
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.
@@ -72,7 +73,6 @@ private:
     BatchJob job_;
     Progress progress_;
     QStringList notes_;
-    QStringList companies_;  // in which the user may do it, as has been asked
-    bool isTogether_ = false;
+    std::vector<CompanyMonth> companies_;  // in which the user may do it, as has been asked
     bool hasStored_ = false;
 };

@@ -16,6 +16,7 @@
 #include "module/pension/frm_toplu_ekle_sorgu.h"
 #include "module/pension/pension_companies.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
 
@@ -147,7 +148,7 @@ void TfrmBEMKatilim::opluKatlmcSil1Click(TObject*) {
     BeginBulkChange(DeleteOperation);
     const QStringList chosen = PickParticipants(u"Toplu Katılımcı Silme"_s, 700);
     if (chosen.isEmpty() || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar silinecektir."_s)) return;
-    DeleteOpenParticipations(chosen);
+    StoreInUnmovedPeriod([&] { DeleteOpenParticipations(chosen); });
     EndBulkChange();
 }
 
@@ -175,7 +176,7 @@ void TfrmBEMKatilim::opluKatkPayDeiiklii1Click(TObject*) {
     if (dialog->EndOfOld)
         return EndBulkChange(ChangeContributionAfter(chosen, *dialog->EndOfOld, dialog->Asked, ProgressIn(*this)),
                              u"Toplu Katkı Payı Değişikliği Yapılamayan Personeller"_s);
-    ChangeContribution(chosen, dialog->Asked);
+    StoreInUnmovedPeriod([&] { ChangeContribution(chosen, dialog->Asked); });
     EndBulkChange();
 }
 

@@ -1,6 +1,5 @@
 #include "module/pension/participations.h"
 
-#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
@@ -12,6 +11,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/payroll_text.h"
 #include "module/engine/lines/pension_contributions.h"
+#include "module/shell/moved_period.h"
 
 namespace {
 
@@ -35,9 +35,7 @@ void Insert(const QString& employee, const Enrolment& e) {
 void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const OnEmployee& show, const std::function<void()>& work) {
     show(who.employee);
     try {
-        ConnTransaction transaction;
-        work();
-        transaction.Commit();
+        StoreInUnmovedPeriod(work);
     } catch (const Exception& error) {
         who.reason = error.Message();
         leftOut.push_back(std::move(who));

@@ -52,6 +52,7 @@ void TMir2HrForm::RaporBtn1Click(TObject* Sender) {
         run.ForEachEmployee(SelectEmployees(), [&](const TXQuery& employee) {
             try {
                 ConnTransaction transaction;
+                HoldCompanies({Text(employee, u"ISYERI")});
                 transfer.Transfer(employee);
                 transaction.Commit();
             } catch (const Exception& error) {

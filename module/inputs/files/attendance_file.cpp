@@ -190,7 +190,7 @@ AttendanceLayout AttendanceLayout::Read(const QString& code) {
 QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLayout& layout,
                              const AttendanceOptions& options) {
     QStringList overLimit;
-    run.Together([&] {
+    const auto import = [&] {
         const UnchangedPayroll unchanged;
         const ImportCompanies companies(run);
         std::map<QString, CompanyAttendance> months;
@@ -214,7 +214,8 @@ QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLa
             const InCompany in(company);
             month.Store();
         }
-    });
+    };
+    run.Together(import, file.Companies(ColumnsOf(layout)));
     run.Note(file.Summary());
     return overLimit;
 }

@@ -99,10 +99,11 @@ private:
 }  // namespace
 
 void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& usualReason) {
-    run.Together([&] {
+    const LineLayout layout = MissingDaysLayout(separator);
+    const auto store = [&] {
         MissingDaysImport import(run, usualReason);
-        file.ForEachLine(run, MissingDaysLayout(separator),
-                         [&](const TextImport::Line& line) { return import.Take(line.fields); });
-    });
+        file.ForEachLine(run, layout, [&](const TextImport::Line& line) { return import.Take(line.fields); });
+    };
+    run.Together(store, file.Companies(layout));
     run.Note(file.Summary());
 }

@@ -2,8 +2,10 @@
 
 #include <QElapsedTimer>
 #include <QFileInfo>
+#include <QSet>
 #include <QStringDecoder>
 
+#include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "platform/runtime/code_page.h"
 #include "platform/runtime/grouped_number.h"
@@ -97,6 +99,16 @@ void TextImport::ForEachLine(const BatchRun& run, const LineLayout& layout,
         run.Show(u"SATIR : "_s + text + (outcomes_[number].isTaken ? u"  AKTARILDI."_s : u"  AKTARILAMADI."_s));
         sinceShown.start();
     }
+}
+
+QStringList TextImport::Companies(const LineLayout& layout) const {
+    QSet<QString> named;
+    for (const QString& text : lines_) named.insert(DatabaseKey(layout(text).front().trimmed()));
+    QStringList companies;
+    for (const TXQuery& company : Rows(u"SELECT ISYERI FROM TBLSIRKET"_s))
+        if (const QString code = company.Field(0)->AsString(); named.contains(DatabaseKey(code)))
+            companies.append(code);
+    return companies;
 }
 
 void TextImport::Reject(int number, const QString& reason) { outcomes_[number] = LineOutcome::Rejected(reason); }

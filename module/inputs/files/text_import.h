@@ -47,6 +47,9 @@ public:
     // For a line that was taken at first and has failed since.
     void Reject(int number, const QString& reason);
 
+    // The companies that its lines may name in their first field.
+    QStringList Companies(const LineLayout& layout) const;
+
     int LineCount() const { return int(lines_.size()); }
     QString Summary() const;
     QStringList Reasons() const;  // each behind the number of its line

@@ -56,12 +56,13 @@ LineOutcome Take(MonthLines& lines, const QStringList& fields, const ValuesOptio
 
 QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& options) {
     QStringList overLimit;
-    run.Together([&] {
+    const LineLayout layout = Delimited(options.separator, FieldCount);
+    const auto import = [&] {
         const UnchangedPayroll unchanged;
         const ImportCompanies companies(run);
         const std::set items{options.item};
         std::map<QString, MonthLines> months;
-        file.ForEachLine(run, Delimited(options.separator, FieldCount), [&](const TextImport::Line& line) {
+        file.ForEachLine(run, layout, [&](const TextImport::Line& line) {
             const QString& code = line.fields[CompanyField];
             if (code.isEmpty() || (!options.ofAllCompanies && !companies.IsOwn(code)))
                 return LineOutcome::Rejected(OtherCompanyText(code));
@@ -77,7 +78,8 @@ QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& o
             const InCompany in(company);
             lines.Store();
         }
-    });
+    };
+    run.Together(import, file.Companies(layout));
     run.Note(file.Summary());
     return overLimit;
 }

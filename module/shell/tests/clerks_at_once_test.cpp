@@ -4,15 +4,18 @@
 #include <gmock/gmock.h>
 
 #include <QRegularExpression>
+#include <QTemporaryDir>
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/data/sql.h"
 #include "module/entry/zuvu_ucret_frm.h"
+#include "module/inputs/files/missing_days_file.h"
 #include "module/records/bankisim_form.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/moved_period.h"
 #include "module/shell/pchild_form.h"
+#include "platform/services/whole_file.h"
 #include "tests/support/payroll_desktop.h"
 
 using testing::Each;
@@ -76,6 +79,25 @@ TEST_F(ClerksAtOnce, ARunHoldsItsCompaniesBeforeItReadsOrChangesAnything) {
                                       [](TXQuery&) { Raise(); });
                 }),
                 Each(QString(u"02 "_s)));
+}
+
+TEST_F(ClerksAtOnce, AFileHoldsTheCompaniesThatItNames) {
+    const QTemporaryDir folder;
+    WriteWholeFile(folder.filePath(u"veri.txt"_s), "02 2001\r\n01 1001\r\n03 3001\r\n");
+    TextImport file(folder.filePath(u"veri.txt"_s));
+    EXPECT_THAT(HeldBy([&] {
+                    BatchRun run({.name = u"Aktarım"_s});
+                    ImportMissingDays(run, file, u' ', {});
+                }),
+                ElementsAre(u"01 02 "))
+        << "in the order of their codes, not of its lines";
+}
+
+TEST_F(ClerksAtOnce, ARunIsRefusedThatWasPreparedForAMonthWhichAnotherCompanyHasLeft) {
+    BatchRun run({.name = u"Zam"_s});
+    run.DemandCompany(u"02"_s);
+    ExecuteSql(u"UPDATE TBLSIRKET SET SIMDIKIAY = SIMDIKIAY + 1 WHERE ISYERI = '02'"_s);
+    EXPECT_THROW(run.Together(Raise), EZelvarWarning);
 }
 
 TEST_F(ClerksAtOnce, SoDoesASave) {
