@@ -64,9 +64,10 @@ TEST_F(Dialogs, TheInputBoxReturnsWhatWasEntered) {
                       Press("Return");
                   }),
               Variant::Date(EncodeDate(2026, 12, 15)));
-    const Variant pair = ask({.InputType = iFloat, .Multiple = true}, [](auto&) {
+    const Variant pair = ask({.InputType = iFloat, .Multiple = true}, [](TfrmInputBox& box) {
         Type(u"1234,5"_s);
         Press("Tab");
+        EXPECT_EQ(box.edtFloat->Text(), u"1.234,50");
         Type(u"2"_s);
         Press("Return");
     });

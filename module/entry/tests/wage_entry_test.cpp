@@ -36,6 +36,7 @@ void AgreeOnNet(Answers& user, TZuvuUcretFrm& form, const QString& net) {
     user.Form([&](TForm& opened) {
         auto& dialog = dynamic_cast<TNetUcrFrm&>(opened);
         if (!dialog.nettenanlas->Checked()) ClickOn(*dialog.nettenanlas);
+        EXPECT_EQ(dialog.brut->Text().section(u',', 1).size(), 2) << "The wage is seen to the kuruş.";
         Overtype(*dialog.net, net);
         KeepPicture(dialog, "program_206_net");
         dialog.Close();  // without leaving the edit
