@@ -83,7 +83,10 @@ void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
                  Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar))))) {
         const TDateTime entry = row.Field(0)->AsFloat(), exit = row.Field(1)->AsFloat();
         const TDateTime first = std::max(away, GirisTar);
-        if (away != 0 && first < entry) CalismaGunu -= DaysBetween(first, entry - 1);
+        if (away != 0 && first < entry) {
+            CalismaGunu -= DaysBetween(first, entry - 1);
+            if (first == GirisTar) GirisTar = entry;  // notice doesn't count what comes before it either
+        }
         away = row.Field(2)->AsString() != u"E" ? entry : exit < FirstRealDate ? 0 : exit + 1;
     }
 }

@@ -24,8 +24,8 @@ public:
     int CalismaGunu = 0;  // without the employee's extra days
     PayrollParameters Parametreler;
 
-    // The days of service with the employee's extra ones. Counting by the entry and exit history sets GirisTar to the
-    // first entry.
+    // The days of service with the employee's extra ones. Sets GirisTar to the first entry that counts, if the rules go
+    // by the entry and exit history or an earlier one doesn't count.
     int CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket);
     int CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, bool ihbarmi) const;
     // The value of the first of six bands that holds the months; 0 without one.

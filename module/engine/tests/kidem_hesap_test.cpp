@@ -69,6 +69,9 @@ TEST_F(Service, LeavesOutTheTimeAwayAndWhatIsNotToCount) {
     EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366) << "the clerk has set another start date";
     Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = 'H' WHERE GIRISTAR = '2018-03-01'"_s);
     EXPECT_EQ(served(Day(2020, 12, 31)), 31 + 28 + 366);
+    TKidemHesap service = Calculator(Day(2018, 3, 1), Day(2020, 12, 31));
+    EXPECT_EQ(service.CalismaGunuHesapla(kidem_, *service.Parametreler.Sirket), 366);
+    EXPECT_EQ(service.GirisTar, Day(2020, 1, 1)) << "also for his notice";
 }
 
 TEST_F(Service, CountsTheSpellsOfTheHistory) {
