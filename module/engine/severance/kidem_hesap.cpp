@@ -87,7 +87,8 @@ void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
             CalismaGunu -= DaysBetween(first, entry - 1);
             if (first == GirisTar) GirisTar = entry;  // notice doesn't count what comes before it either
         }
-        away = row.Field(2)->AsString() != u"E" ? entry : exit < FirstRealDate ? 0 : exit + 1;
+        // A server's older entries say neither: a clerk who excludes one stores H.
+        away = row.Field(2)->AsString() == u"H" ? entry : exit < FirstRealDate ? 0 : exit + 1;
     }
 }
 

@@ -63,6 +63,7 @@ TEST_F(Service, CountsFromTheStartDate) {
 TEST_F(Service, LeavesOutTheTimeAwayAndWhatIsNotToCount) {
     Employed(u"2018-03-01"_s, u"2019-06-30"_s);
     Employed(u"2020-01-01"_s, u"2020-12-31"_s);
+    Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = NULL WHERE GIRISTAR = '2018-03-01'"_s);  // as older entries have it
     const auto served = [&](TDateTime exit) { return DaysOf(Calculator(Day(2018, 1, 1), exit)); };
     EXPECT_EQ(served(Day(2020, 12, 31)), 365 + 181 + 366);
     EXPECT_EQ(served(Day(2019, 6, 30)), 365 + 181);
