@@ -179,11 +179,6 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);
     NameFile();
-    // The wages' file may still be on its way to the bank. A name of the clerk's own stays.
-    QString from = u"FARK"_s, to = u"MAAS"_s;
-    if (PaysDifference()) std::swap(from, to);
-    if (const QString name = Parameter(u"TEXT_ISMI"); name.startsWith(from))
-        SetParameter(u"TEXT_ISMI", to + name.mid(from.size()));
 }
 
 void TBankaTextOlustur::banka_sifresiChange(TObject*) {
@@ -326,6 +321,12 @@ void TBankaTextOlustur::NameInputs(TBankType bank) {
 
 // A folder gets no ending, and a name that has the right one stays as the bank wants it spelt.
 void TBankaTextOlustur::NameFile() {
+    if (BankList->ItemIndex() < 0) return;  // a bank's parameters may be looked at without changing them
+    // The wages' file may still be on its way to the bank. A name of the clerk's own stays.
+    QString from = u"FARK"_s, to = u"MAAS"_s;
+    if (PaysDifference()) std::swap(from, to);
+    if (const QString name = Parameter(u"TEXT_ISMI"); name.startsWith(from))
+        SetParameter(u"TEXT_ISMI", to + name.mid(from.size()));
     const TBanka* layout = ChosenLayout();
     if (!layout || layout->WritesIntoFolder()) return;
     if (layout->ChangeFileName()) return SetParameter(u"TEXT_ISMI", Parameter(u"FIRMA_KODU") + u".DAT"_s);

@@ -152,7 +152,6 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
         run.Show(Working);
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
-            run.DemandCompany(own.company);
             // It has no such month yet: its last run would be deleted for nothing.
             if (own < paid)
                 RaiseWarning(u"İşyeri %1 henüz %2 döneminde; %3 ödemesi oluşturulamaz."_s.arg(

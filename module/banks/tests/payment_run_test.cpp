@@ -113,6 +113,10 @@ TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
         auto& file = Open<TBankaTextOlustur>(79);
         file.OnSorguPCont->SetActivePage(file.genel_kisit);
         Enter(*file.banka_kodu, u"046"_s);
+        EXPECT_EQ(file.HasUnsavedInput(), name == u"FARK.TXT") << "a bank that is there was only looked at";
+        file.BankList->SetFocus();
+        file.BankList->SetItemIndex(0);
+        Press("Tab");
         EXPECT_EQ(file.text_ismi->Text(), name);
         file.BTEXTQ->Post();
         Change(u"DELETE FROM TBLPRGPRM WHERE ANAHTAR = 'FARKODEMESI'"_s);
