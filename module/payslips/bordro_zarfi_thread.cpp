@@ -68,13 +68,13 @@ void TBordroZarfiThread::BuildReport() {
             Design(slip);
         return true;
     });
+    // The sheet doesn't stay open for a remark when designs are shown.
+    if (!slips.InOtherMonths().isEmpty() && !Terminated())
+        Synchronize([&] { ShowMessageBox(CompaniesInOtherMonths(slips.InOtherMonths()), InformationMessage); });
     if (mail_)
         EndMails(isStopped);
     else if (!Terminated() && !options_.IsText())
         EndDesigns();
-    // The sheet doesn't stay open for a remark when designs are shown.
-    if (!slips.InOtherMonths().isEmpty() && !Terminated())
-        Synchronize([&] { ShowMessageBox(CompaniesInOtherMonths(slips.InOtherMonths()), InformationMessage); });
 }
 
 void TBordroZarfiThread::WriteText(Payslip slip) {

@@ -345,13 +345,16 @@ TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
     TRaporForm& without = RunReport(form);
     EXPECT_THAT(gross(RowsOf(without)), ElementsAre(testing::DoubleNear(totals[0], 0.001)));
     EXPECT_TRUE(without.RaporStatus->SimpleText().endsWith(u"alınmayan işyeri: 02"));
-    for (const int program : {141, 142}) {
+    for (const auto& [program, format] : {std::pair{141, PayslipFormat::A4}, {142, PayslipFormat::Design}}) {
         auto& envelopes = Open<TBordroZarfi>(program);
-        envelopes.basimtip->SetItemIndex(int(PayslipFormat::A4));
+        envelopes.basimtip->SetItemIndex(int(format));
         envelopes.sirket2->SetText(u"02"_s);
+        User.Shown.clear();
         User.Box(mrOk);
-        RunReport(envelopes);
-        EXPECT_TRUE(User.Shown.last().endsWith(u"alınmayan işyeri: 02")) << program;
+        if (format == PayslipFormat::Design) User.Form([](TForm& preview) { preview.Close(); });
+        ClickOn(*envelopes.RaporBtn1);
+        AwaitReports();
+        EXPECT_TRUE(User.Shown.value(0).endsWith(u"alınmayan işyeri: 02")) << program;
     }
 }
 
