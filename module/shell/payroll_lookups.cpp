@@ -7,8 +7,6 @@
 #include "module/common/payroll_text.h"
 #include "platform/controls/win_control.h"
 
-namespace {}  // namespace
-
 QString Pick(const TLookup& lookup) {
     ThreadLastValue.clear();
     ShowLookup(lookup);
