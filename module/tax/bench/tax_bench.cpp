@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "framework/data/sql.h"
 #include "module/engine/results/month_results.h"
 #include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
