@@ -212,14 +212,24 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
         EndLeaveAtExit(month, employees);
-        std::map<std::pair<QString, TDateTime>, double> closings;
-        for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, BASTAR, ISGUNU FROM SICIZIN WHERE ISYERI = %1 AND BASTAR "
-                                           "BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
-                                           month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
-            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] -= Amount(row, u"ISGUNU");
-        const auto pay = [&](const EmployeeMonth& his, double days, const LineAmounts& paid) {
+        struct Closing {
+            double days = 0;
+            QString paidIn;  // the item, as "1/12"
+        };
+        std::map<std::pair<QString, TDateTime>, Closing> closings;
+        for (const TXQuery& row : Rows(
+                 Sql(u"SELECT SICILNO, BASTAR, ISGUNU, IZINNEDKOD FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 "
+                     "AND %3 AND NEDENKODU = 'K'",
+                     month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
+            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {-Amount(row, u"ISGUNU"),
+                                                                                         Text(row, u"IZINNEDKOD")};
+        const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& paid) {
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
             WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, paid);
+            ExecuteSql(
+                Sql(u"UPDATE SICIZIN SET IZINNEDKOD = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
+                    "NEDENKODU = 'K'",
+                    u"%1/%2"_s.arg(item->kind).arg(item->number), his.company, his.employee, SqlDate(day)));
         };
         bool closes = false;
         const QString balances = Sql(
@@ -236,8 +246,11 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                 if (balance > 0)
                     run.Note(
                         u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
-                // It may have been closed without being paid.
-                if (item && ReadLine(his, *item).deger == 0) pay(his, closed->second, ReadEarlierParts(his, *item));
+                // It may have been closed without being paid, or the month was made anew since.
+                const auto& [days, paidIn] = closed->second;
+                const ItemKey earlier{paidIn.section(u'/', 0, 0).toInt(), paidIn.section(u'/', 1).toInt()};
+                if (item && ReadLine(his, *item).deger == 0 && ReadLine(his, earlier).deger == 0)
+                    pay(his, day, days, ReadEarlierParts(his, *item));
                 return;
             }
             if (balance <= 0) return;
@@ -246,7 +259,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
             closes = true;
-            if (item) pay(his, balance, {});
+            if (item) pay(his, day, balance, {});
         });
         if (closes && !item) run.Note(u"Kapatılan izinler ödenmedi: puantaja kayıt yapılmadı."_s);
     });

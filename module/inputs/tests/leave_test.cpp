@@ -261,12 +261,14 @@ TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
     EXPECT_THAT(LastMessage(), HasSubstr("ödenmedi"));
     EXPECT_EQ(Read(u"SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"), "1007|-8");
     EXPECT_EQ(Line(u"1007", ClosedLeave), "0|0|0");
-    for (int run = 0; run < 2; ++run) {
-        CloseLeave([](TIzinKapaForm& form) {
+    const std::string otherItem = Line(u"1007", Overtime);
+    for (const QString& item : {u"7"_s, u"7"_s, u"5"_s}) {
+        CloseLeave([&](TIzinKapaForm& form) {
             form.PuanOk->SetChecked(true);
-            form.SiraNo->SetText(u"7"_s);
+            form.SiraNo->SetText(item);
         });
         EXPECT_EQ(Line(u"1007", ClosedLeave), "8|8000|0");
+        EXPECT_EQ(Line(u"1007", Overtime), otherItem) << "It is paid once, whatever item is chosen later.";
         EXPECT_THAT(LastMessage(), Not(HasSubstr("ödenmedi")));
     }
     EXPECT_EQ(Balance(u"1001"), balance) << "he leaves next month";
