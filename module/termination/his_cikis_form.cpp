@@ -6,6 +6,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/months.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -28,9 +29,10 @@ bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
         ShowMessageBox(u"Seçimde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.leftOut), InformationMessage);
         return false;
     }
+    const bool isBeforeMonth = exit < CompanyMonth::Current().FirstDay();
     const QString question =
-        u"%1 personel %2 tarihinde işten çıkarılacak. Devam etmek istiyor musunuz?"_s.arg(leavers.count)
-            .arg(DateToText(exit));
+        u"%1 personel %2 tarihinde işten çıkarılacak%3. Devam etmek istiyor musunuz?"_s.arg(leavers.count)
+            .arg(DateToText(exit), isBeforeMonth ? u", bu ay için girilenleri silinecek"_s : QString());
     return Agrees(question);
 }
 

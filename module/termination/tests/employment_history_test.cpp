@@ -626,6 +626,7 @@ TEST_F(History, WhoLeftBeforeTheMonthHasNothingInItAfterAQuickExit) {
     form.tarih->SetText(u"31.12.2024"_s);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
+    EXPECT_TRUE(User.Shown.value(User.Shown.size() - 2).contains(u"bu ay için girilenleri silinecek"));
     EXPECT_EQ(LastMessage(), Done.toStdString());
     EXPECT_EQ(One("SELECT SUM(DEGER), SUM(TUTAR), SUM(NETI) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1006' AND "
                   "TIP<4"),
