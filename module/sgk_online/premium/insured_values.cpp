@@ -74,6 +74,7 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_.Kazanc -= special;
     normal_.Kazanc_Ucret -=
         (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? special : MadenWage(normal_.Kazanc_Ucret);
+    normal_.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret);  // sums of cents may end a hair below zero
     if (normal_.Kazanc_Ucret > normal_.Kazanc || normal_.Kazanc_Ucret < 0) normal_.Kazanc_Ucret = normal_.Kazanc;
 }
 

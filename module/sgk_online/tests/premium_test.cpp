@@ -454,6 +454,20 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("basılacak sigortalı bulunamadı"));
 }
 
+// In binary numbers the sum of both amounts isn't quite what the month has of them.
+TEST_F(Premium, WhatResearchLeavesOfAMonthIsBonusWhenNoOtherDayWasPaid) {
+    Change(u"UPDATE TBLHESAPDET SET MADEN = 'A' WHERE SIRA_NO = 4"_s);
+    for (const auto& [number, otherDays] : {std::pair{u"1002"_s, 0}, {u"1003"_s, 5}}) {
+        Hire(number, u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s, otherDays);
+        Pay(number, Research, 20 - otherDays, 20548.62);
+        Pay(number, Underground, 10, 10365.44);
+        Pay(number, Bonus, 0, 1512.35);
+    }
+    Declare(u"a.txt"_s);
+    EXPECT_THAT(TextLines(u"a.txt"_s).join(u' ').toStdString(),
+                testing::AllOf(HasSubstr("|0|0|0,00|1512,35|"), HasSubstr("|5|0|5000,00|1512,35|")));
+}
+
 TEST_F(Premium, AnAnniversaryPartsTheBonusToo) {
     Change(
         u"UPDATE TBLSICILAY SET SSKKANUN = '14447', K5763_M20_TERKIN = 'E', K5763_M24_TERKIN = 'H'; "
