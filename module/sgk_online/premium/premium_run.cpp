@@ -32,6 +32,18 @@ QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) 
         company.HasUnpaidLeave(number) ? CountAutoSickLeaveDays(number, company.Month.month, company.Month.year) : 0);
 }
 
+// A whole month is paid as 30 days, however many it has. Days that are missing are counted from those of the calendar.
+bool HasTooManyDays(const DeclaredCompany& company, const QString& employee, const std::vector<InsuredLine>& lines) {
+    const CompanyMonth& month = company.Month;
+    const int employed = company.EmploymentsOf(employee).DaysIn(month);
+    const double missing = company.HasUnpaidLeave(employee)
+                               ? GetMissingDayReason(month.company, employee, month.year, month.month).days
+                               : 0;
+    double days = missing;
+    for (const InsuredLine& line : lines) days += line.Gun;
+    return days > employed && (missing > 0 || employed < month.Days());
+}
+
 }  // namespace
 
 PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progress)
@@ -97,11 +109,7 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     if ((status == 'E' || status == 'C') &&
         std::ranges::any_of(lines, [](const InsuredLine& line) { return line.belge == u"01"; }))
         file.asWorkers.append(person.SICILNO.trimmed());
-    const int employed = company.EmploymentsOf(person.SICILNO).DaysIn(company.Month);
-    if (!options_.isDifference && employed > 0 && employed < company.Month.Days() &&
-        std::ranges::any_of(lines, [=](const InsuredLine& line) {
-            return line.missing.days > 0 && line.Gun + line.missing.days > employed;
-        }))
+    if (!options_.isDifference && HasTooManyDays(company, person.SICILNO, lines))
         file.overfull.append(person.SICILNO.trimmed());
 
     const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);

@@ -64,6 +64,13 @@ protected:
         }
         return rows;
     }
+    // Before the employment that his card has.
+    void LeftOn(const QString& exit, const QString& number) {
+        Change(
+            Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
+                "'2015-09-01', %2, '22')",
+                number, exit));
+    }
     QStringList TextLines(const QString& name) {
         return ReadTextFile(Path(name)).replace(u'\t', u'|').split(u"\r\n"_s, Qt::SkipEmptyParts);
     }
@@ -169,15 +176,49 @@ TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
     EXPECT_TRUE(User.Shown.last().endsWith(u"normal sigortalı olarak bildirildi: 1004"));
 }
 
-// Both leave on the 24th. One of them was paid for the six days that he was ill.
-TEST_F(Premium, WhoseMissingDaysDontFitIntoHisEmploymentIsNamed) {
-    for (const auto& [number, days] : {std::pair{u"1002"_s, 24}, {u"1003"_s, 18}}) {
-        Hire(number, {}, days);
-        Employ(number, u"2015-09-01"_s, u"2023-03-24"_s, u"04"_s);
-        Absent(number, u"2023-03-06"_s, u"2023-03-12"_s, 6, u"01"_s);
+class DaysOfMonth : public Premium, public testing::WithParamInterface<int> {
+protected:
+    DaysOfMonth() : Premium(2023, GetParam()) {}
+
+    static QString Day(int day) { return QDate(2023, GetParam(), 1).addDays(day - 1).toString(Qt::ISODate); }
+};
+INSTANTIATE_TEST_SUITE_P(Of28And31And30, DaysOfMonth, testing::Values(2, 3, 4));
+
+// A whole month is declared as 30 days, but missing days are counted from those of the calendar.
+TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
+    const int all = QDate(2023, GetParam(), 1).daysInMonth();
+    const struct {
+        int paid, missing = 0, entry = 0, exit = 0;
+        bool isTooMany = false;
+    } cases[] = {
+        {.paid = all - 6, .missing = 6},
+        {.paid = 30, .missing = 6, .isTooMany = true},
+        {.paid = 12, .missing = all - 12},  // part-time
+        {.paid = 12},
+        {.paid = 0, .missing = all},
+        {.paid = all - 1, .entry = 2},
+        {.paid = 24, .exit = 24},
+        {.paid = 25, .exit = 24, .isTooMany = true},
+        {.paid = 18, .missing = 6, .exit = 24},
+        {.paid = 24, .missing = 6, .exit = 24, .isTooMany = true},
+        {.paid = all - 9, .entry = 20, .exit = 10},  // and back
+        {.paid = all - 12, .missing = 3, .entry = 20, .exit = 10},
+        {.paid = 30, .entry = 20, .exit = 10, .isTooMany = true},
+    };
+    QStringList named;
+    for (const auto& each : cases) {
+        const QString number = QString::number(2001 + (&each - cases));
+        Hire(number, {}, each.paid);
+        const bool isBack = each.exit > 0 && each.exit < each.entry;
+        Employ(number, each.entry > 0 ? Day(each.entry) : u"2015-09-01"_s,
+               each.exit > 0 && !isBack ? Day(each.exit) : QString(), u"04"_s);
+        if (isBack) LeftOn(Day(each.exit), number);
+        if (each.missing > 0) Absent(number, Day(1), Day(1 + each.missing), each.missing, u"01"_s);
+        if (each.isTooMany) named += number;
     }
     Declare(u"a.xml"_s);
-    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: 1002")) << User.Shown.last().toStdString();
+    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: "_s + named.join(u", ")))
+        << User.Shown.last().toStdString();
 }
 
 TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
@@ -227,9 +268,7 @@ protected:
         Change(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '05'"_s);  // as the plants' import leaves him
         Hire(u"06"_s, {}, 22);
         Employ(u"06"_s, u"2023-03-20"_s);
-        Change(
-            u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', '06', "
-            "'2015-09-01', '2023-03-10', '22')"_s);
+        LeftOn(u"2023-03-10"_s, u"06"_s);
         Hire(u"07"_s, {}, 18);
         Pay(u"07"_s, Underground, 12, 12000);
         Hire(u"08"_s, u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s, 10);
@@ -496,10 +535,7 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
         u"UPDATE TBLPUANTAJ SET DEGER = 19, TUTAR = 19000 WHERE SICILNO = '1001'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
     for (const QString& number : {u"1001"_s, u"02"_s, u"03"_s, u"04"_s}) {
         Employ(number, u"2023-03-20"_s);
-        Change(
-            Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
-                "'2015-09-01', '2023-03-10', '22')",
-                number));
+        LeftOn(u"2023-03-10"_s, number);
         if (number == u"03" || number == u"04") continue;
         Pay(number, PaidLeave, 3, 3000);
         Absent(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
@@ -552,6 +588,11 @@ TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     // Fifteen per cent of 25,500, less those of the minimum wage's 8,506.80.
     EXPECT_THAT(fields.mid(12, 4) + fields.mid(29, 1) + fields.mid(31, 3),
                 ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
+
+    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("fazla bildirilen")));
+    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
+    Declare(u"a.txt"_s);
+    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: 1001"));
 }
 
 TEST_F(Premium, NotionalServiceOfAnEarlierPartKeepsItsDocument) {
