@@ -170,6 +170,7 @@ void InsuredMonth::DecideLawCode() {
 
 bool InsuredMonth::IsOnPrintedDocument() const {
     const bool isOrdinary = options_.work == WorkKind::Other;
+    if (isOrdinary && !options_.documentKind.isEmpty() && options_.documentKind != OrdinaryDocument()) return false;
     if (isOrdinary && registeredLaw_ == ResearchLaw && IsArgeNotRetired()) return printedLaw_ == LawOfRest();
     if (law_ == printedLaw_) return true;
     if (!isOrdinary) return false;

@@ -105,12 +105,16 @@ private:
     void AddServiceYearRows();
     void AddRestRow();
     void AddNormalLines();
+    void AddLines(const InsuredPart& part, RowKind kind, double otherDays);
     void AddInsuredRow(const InsuredPart& part, RowKind kind);
+    bool HasNotionalService() const;
+    QString OrdinaryDocument() const;
     void SelectRowDocument(InsuredLine& line, RowKind kind) const;
     QString LawOfRest() const;
     RowKind KindOfPrintedLine() const;
     Employments EmploymentsBeginningOrEnding() const;
-    void EmitRowsPerEmploymentPeriod(const Employments& periods);
+    void EmitRowsPerEmploymentPeriod(const Employments& periods, const InsuredPart& part, RowKind kind,
+                                     double otherDays);
 
     const PremiumOptions& options_;
     const DeclaredCompany& company_;

@@ -4,6 +4,7 @@
 #include "module/engine/results/report_routines.h"
 #include "module/sgk_online/premium/insured_month.h"
 #include "module/sgk_online/premium/law_codes.h"
+#include "module/sgk_online/premium/premium_employees.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ void InsuredMonth::AddInsuredRowsOfEmployee() {
         AddServiceYearRows();
     else if (HasDaysOrBase(normal_))
         AddNormalLines();
-    if (HasDaysOrBase(maden_)) AddInsuredRow(maden_, RowKind::Special);
+    if (HasDaysOrBase(maden_)) AddLines(maden_, RowKind::Special, normal_.Gun);
     if (HasRestRow()) AddRestRow();
 }
 
@@ -91,11 +92,15 @@ void InsuredMonth::AddRestRow() {
 }
 
 void InsuredMonth::AddNormalLines() {
+    AddLines(normal_, options_.prints ? KindOfPrintedLine() : RowKind::Normal, maden_.Gun);
+}
+
+void InsuredMonth::AddLines(const InsuredPart& part, RowKind kind, double otherDays) {
     const Employments periods = EmploymentsBeginningOrEnding();
     if (periods.size() > 1)
-        EmitRowsPerEmploymentPeriod(periods);
+        EmitRowsPerEmploymentPeriod(periods, part, kind, otherDays);
     else
-        AddInsuredRow(normal_, options_.prints ? KindOfPrintedLine() : RowKind::Normal);
+        AddInsuredRow(part, kind);
 }
 
 InsuredMonth::RowKind InsuredMonth::KindOfPrintedLine() const {
@@ -114,14 +119,26 @@ void InsuredMonth::AddInsuredRow(const InsuredPart& part, RowKind kind) {
     lines_.push_back(line);
 }
 
+bool InsuredMonth::HasNotionalService() const {
+    return calculated_.maden_gun + GetDevMadenGun() > 0 && (calculated_.itibari || MirvalenFlag("ITIBARICALISMA"));
+}
+
+// Without a kind for it on his card, notional service stands under the card's own. Ordinary days beside it don't earn
+// that document's addition.
+QString InsuredMonth::OrdinaryDocument() const {
+    const QString kind = Text(row_, u"BELGE").left(2);
+    const bool isOfService = Text(row_, u"TASARRUFNO").isEmpty() && NotionalDocuments.contains(kind);
+    return isOfService && HasNotionalService() ? u"01"_s : kind;
+}
+
 void InsuredMonth::SelectRowDocument(InsuredLine& line, RowKind kind) const {
-    line.belge = Text(row_, u"BELGE").left(2);
+    line.belge = OrdinaryDocument();
     if (options_.prints) {
         line.Kanun = printedLaw_;
     } else if (kind == RowKind::Special) {
         line.Kanun = law_;
-        if (GetMadenGun() + GetDevMadenGun() > 0 && (PJ.itibari || MirvalenFlag("ITIBARICALISMA")))
-            line.belge = Text(row_, u"TASARRUFNO").left(2);
+        if (HasNotionalService())
+            line.belge = Text(row_, Text(row_, u"TASARRUFNO").isEmpty() ? u"BELGE"_s : u"TASARRUFNO"_s).left(2);
         else if (!IsArgeNotRetired())
             line.belge = UndergroundDocument;
     } else if (kind == RowKind::Rest || IsArgeNotRetired()) {
@@ -149,9 +166,12 @@ Employments InsuredMonth::EmploymentsBeginningOrEnding() const {
     return periods;
 }
 
-// The base is shared out by days; the last period takes what rounding leaves.
-void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods) {
-    InsuredPart left = normal_;
+// The base is shared out by days; the last period takes what rounding leaves. Special work has no dates: the ordinary
+// days stand in the earlier employments.
+void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods, const InsuredPart& part, RowKind kind,
+                                               double otherDays) {
+    const bool isSpecial = kind == RowKind::Special;
+    InsuredPart left = part;
     for (const Employment& period : periods) {
         const TDateTime start = std::max(period.entry, month_.FirstDay());
         const TDateTime end = month_.Contains(period.exit) ? period.exit : month_.LastDay();
@@ -162,10 +182,14 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods) {
         if (line.missing.days > 0 && line.missing.reason.isEmpty()) line.missing.reason = u"25"_s;
         if (line.missing.reason.startsWith(u'0')) line.missing.reason.remove(0, 1);  // as on everybody's row
         if (!line.countsPerson) {
-            line.Gun = employed - line.missing.days > left.Gun ? 0 : employed - line.missing.days;
-            if (normal_.Gun != 0) {
-                line.Kazanc = RoundAmount(normal_.Kazanc * line.Gun / normal_.Gun);
-                line.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret * line.Gun / normal_.Gun);
+            const double worked = employed - line.missing.days;
+            const double days = worked > left.Gun + otherDays ? 0 : worked;
+            line.Gun = isSpecial ? std::max(days - otherDays, 0.0) : std::min(days, left.Gun);
+            otherDays -= days - line.Gun;
+            if (isSpecial && line.Gun == 0) continue;
+            if (part.Gun != 0) {
+                line.Kazanc = RoundAmount(part.Kazanc * line.Gun / part.Gun);
+                line.Kazanc_Ucret = RoundAmount(part.Kazanc_Ucret * line.Gun / part.Gun);
             }
             line.UzakCalismaGunu = std::min(left.UzakCalismaGunu, line.Gun);
             left = {left.Gun - line.Gun, left.Kazanc - line.Kazanc, left.Kazanc_Ucret - line.Kazanc_Ucret,
@@ -173,9 +197,9 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods) {
         }
         if (employed > line.Gun + line.missing.days)
             line.missing = {employed - line.Gun, line.missing.reason.isEmpty() ? u"25"_s : u"12"_s};
-        line.ordinaryDays = line.Gun;
+        line.ordinaryDays = isSpecial ? normal_.Gun : line.Gun;
         SetEntryAndExit(line, period, month_);
-        SelectRowDocument(line, RowKind::Normal);
+        SelectRowDocument(line, kind);
         lines_.push_back(line);
     }
 }

@@ -38,8 +38,8 @@ void InsuredMonth::PrepareRowValues() {
         const bool isOfKind = options_.work == WorkKind::Notional   ? PJ.itibari
                               : options_.work == WorkKind::Research ? IsArgeNotRetired()
                                                                     : !PJ.itibari && !IsArgeNotRetired();
-        normal_ = isOfKind ? maden_ : InsuredPart();
-        if (isOfKind) maden_.Gun = maden_.UzakCalismaGunu = 0;
+        std::swap(normal_, maden_);
+        if (!isOfKind) normal_ = {};
     }
     normal_.Kazanc = RoundDecimal(normal_.Kazanc, 2);
 }

@@ -13,9 +13,13 @@ Raw OrElse(const QString& column, QStringView empty) {
 }
 
 QString DocumentKindCondition(const PremiumOptions& options) {
-    const Raw column{options.work == WorkKind::Notional ? u"TASARRUFNO"_s : u"SSKBELGE"_s};
+    const Raw column{options.work == WorkKind::Notional ? u"COALESCE(NULLIF(TASARRUFNO, ''), SSKBELGE)"_s
+                                                        : u"SSKBELGE"_s};
     const QString& kind = options.documentKind;
     if (kind.isEmpty()) return Sql(u"%1 IS NOT NULL", column);
+    // Ordinary days beside notional service may stand there, too.
+    if (kind == u"01" && options.work == WorkKind::Other)
+        return Sql(u"(%1 IN (%2) OR %1 IS NULL)", column, NotionalDocuments + QStringList{kind});
     if (kind == u"01") return Sql(u"(%1 = '01' OR SSKBELGE IS NULL)", column);
     // War veterans and those disabled in the fight against terror.
     if (kind == u"24") return u"SSKBELGE = '24' AND I_YEDEK1 = 'E'"_s;
@@ -62,9 +66,9 @@ QString PremiumSelectionSql(const PremiumOptions& options) {
     // A difference payroll is also for those who have left since, and have no current month.
     QString sql =
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, ADI, SOYADI, ILKSOYADI, SSKNO, SSKDURUM, BUNYE_GIRTAR, GIRISTARIHI, "
-            "CINSIYETI, EMEKLINO, TCKIMLIK, I_YEDEK1, SAKATLIKDERECE, MESLEGI, %1 TASARRUFNO, %2 BELGE, %3 KANUN "
-            "FROM %4 SICILAYOTR WHERE 1=1",
-            OrElse(u"TASARRUFNO"_s, u"01"), OrElse(u"SSKBELGE"_s, u"01"), OrElse(u"SSKKANUN"_s, NoLaw),
+            "CINSIYETI, EMEKLINO, TCKIMLIK, I_YEDEK1, SAKATLIKDERECE, MESLEGI, TASARRUFNO, %1 BELGE, %2 KANUN "
+            "FROM %3 SICILAYOTR WHERE 1=1",
+            OrElse(u"SSKBELGE"_s, u"01"), OrElse(u"SSKKANUN"_s, NoLaw),
             Raw(options.isDifference ? u"SICILAYOTR"_s : u"SICILAYOTRBORDRO"_s));
     if (options.cumulates && !options.taxNumberOf.isEmpty())
         sql +=

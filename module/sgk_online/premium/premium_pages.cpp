@@ -36,7 +36,7 @@ PremiumPages::PremiumPages(const PremiumOptions& options, const DeclaredCompany&
 
 void PremiumPages::Add(const DeclaredCompany& company, const TDataSet& employee) {
     for (const InsuredLine& line : InsuredMonth(options_, company, employee).PrintedLines(buffers_)) {
-        NextPrintLine(employee);
+        NextPrintLine();
         PlacePrintRow(employee, line);
         insurance_ = {QString(QChar::fromLatin1(Letter(employee, u"SSKDURUM", 'N'))), Text(employee, u"BELGE"),
                       IsYes(employee, u"TERORLEMUCADELE")};
@@ -63,7 +63,7 @@ void PremiumPages::Print(TOnSorguForm& selection, bool isOneOfSeveral) {
 
 // --- Pages ---
 
-void PremiumPages::NextPrintLine(const TDataSet& employee) {
+void PremiumPages::NextPrintLine() {
     const int pages = form_.PageCount();
     if (pages > 0 && ++line_ <= (pages == 1 ? LinesOfFirstPage : LinesOfOtherPages)) return;
     if (pages > 0) WritePageTotals();
@@ -72,10 +72,10 @@ void PremiumPages::NextPrintLine(const TDataSet& employee) {
         form_.AddPage(pages == 0 ? u"Page1"_s : SecondPage, pages == 1);
     else
         form_.AddClone(u"PAGE"_s + QString::number(pages + 1), SecondPage);
-    WriteDocumentHeader(employee);
+    WriteDocumentHeader();
 }
 
-void PremiumPages::WriteDocumentHeader(const TDataSet& employee) {
+void PremiumPages::WriteDocumentHeader() {
     TReportParams& page = LastPage();
     const QString tick = u"X"_s;
     WriteWorkplace();
@@ -88,9 +88,7 @@ void PremiumPages::WriteDocumentHeader(const TDataSet& employee) {
     const auto& [employer, column] = employers[std::clamp(options_.employerKind, 0, 2)];
     page.AddParam(employer, tick, At(column, 19));
 
-    const QString kind = options_.work == WorkKind::Underground ? u"05"_s
-                         : options_.work == WorkKind::Notional  ? Text(employee, u"TASARRUFNO")
-                                                                : Text(employee, u"BELGE");
+    const QString kind = options_.work == WorkKind::Underground ? u"05"_s : options_.documentKind;
     page.AddParam(u"SBT_BelgeTuru"_s, kind.isEmpty() ? u"01"_s : kind, At(213, 27));
     page.AddParam(u"SBT_DuzKanunNo"_s, options_.KanunNo, At(213, 32));
     page.AddParam(u"TCKimlikNo"_s, options_.ownersIdentity, At(49, 47));

@@ -27,8 +27,8 @@ private:
         bool foughtTerror = false;
     };
 
-    void NextPrintLine(const TDataSet& employee);
-    void WriteDocumentHeader(const TDataSet& employee);
+    void NextPrintLine();
+    void WriteDocumentHeader();
     void WriteWorkplace();
     void PlacePrintRow(const TDataSet& employee, const InsuredLine& line);
     void WritePageTotals();

@@ -289,7 +289,18 @@ protected:
         Hire(u"17"_s, u"SSKKANUN = '05921', K5921_GM9_TERKIN = 'E'"_s);
         Hire(u"18"_s, {}, 0);
         Pay(u"18"_s, Notional, 30, 30000);
-        Change(u"UPDATE TBLSICIL SET TAS_HESNO = '29' WHERE SICILNO = '18'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
+        Hire(u"19"_s, u"SSKBELGE = '32'"_s, 20);
+        Pay(u"19"_s, Notional, 10, 10000);
+        Hire(u"20"_s, u"SSKBELGE = '32'"_s);
+        // All their days, and all but seven.
+        for (const auto& [number, days] : {std::pair{u"21"_s, 0}, {u"22"_s, 7}}) {
+            Hire(number, {}, days);
+            Pay(number, Notional, 22 - days, (22 - days) * 1000);
+            Employ(number, u"2023-03-20"_s);
+            LeftOn(u"2023-03-10"_s, number);
+        }
+        Change(
+            u"UPDATE TBLSICIL SET TAS_HESNO = '29' WHERE SICILNO IN ('18', '21', '22'); UPDATE TBLSICIL SET ADI = SICILNO"_s);
     }
 };
 
@@ -322,6 +333,13 @@ TEST_F(EveryKind, StandsOnceOnEachOfHisDocuments) {
                     u"01/00000|16|3|3000.00|28|25|||"_s,      //
                     u"01/05510|17|30|30000.00|||||"_s,        // still marked for a law of 2009
                     u"29/05510|18|30|30000.00|||||"_s,        // notional service
+                    u"32/05510|19|10|10000.00|21|25|||"_s,    // by the card's own kind,
+                    u"01/05510|19|20|20000.00|11|25|||"_s,    // which his other days don't earn
+                    u"32/05510|20|30|30000.00|||||"_s,        // without an item of its own
+                    u"29/05510|21|10|10000.00||||1003|22"_s,  // in two employments
+                    u"29/05510|21|12|12000.00|||2003||"_s,    //
+                    u"01/05510|22|7|7000.00|3|25||1003|22"_s, u"01/05510|22|0|0.00|12|25|2003||"_s,
+                    u"29/05510|22|3|3000.00|7|25||1003|22"_s, u"29/05510|22|12|12000.00|||2003||"_s,
                 }));
 }
 
@@ -346,7 +364,7 @@ TEST_F(EveryKind, HisRowsAddUpToTheEnginesMonth) {
                 << sums.Field(0)->AsString().toStdString() << ' ' << i;
         ++employees;
     }
-    EXPECT_EQ(employees, 18);
+    EXPECT_EQ(employees, 22);
     // Two thirds of the researcher's 25,500 are research.
     EXPECT_THAT(
         Rows(
@@ -383,7 +401,9 @@ TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
                                                           {u"14447"_s},
                                                           {u"84447"_s},
                                                           {u"17103"_s},
-                                                          {u"05510"_s, 27, 1}}) {
+                                                          {u"05510"_s, 27, 1},
+                                                          {u"05510"_s, 30, 1},
+                                                          {u"05510"_s, 30}}) {
         Print(document.law, [&](Form& form) {
             form.BelgeTur->SetItemIndex(document.kind);
             form.CBMaden->SetItemIndex(document.work);
