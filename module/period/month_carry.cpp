@@ -77,6 +77,15 @@ std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
     };
 }
 
+// The card keeps them under the prefix and their names.
+Raw TakenFromMonth(const EmployeeMonth& month, const QString& columns, const QString& prefix = {}) {
+    QStringList assignments;
+    for (const QString& column : columns.split(u','))
+        assignments.append(
+            Sql(u"%1%2=(SELECT M.%2 FROM TBLSICILAY M WHERE %3)", Raw(prefix), Raw(column), month.Condition(u"M")));
+    return {assignments.join(u',')};
+}
+
 }  // namespace
 
 QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj) {
@@ -96,8 +105,15 @@ QStringList ColumnsOfEarlierPeriods() {
 
 void KeepSumsOnCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
-    QStringList assignments;
-    for (const QString& column : (SumsOfYear + u',' + KindOfResearch).split(u','))
-        assignments.append(Sql(u"SIC%1=(SELECT M.%1 FROM TBLSICILAY M WHERE %2)", Raw(column), month.Condition(u"M")));
-    ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", Raw(assignments.join(u',')), month.ConditionOfEmployee()));
+    ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2",
+                   TakenFromMonth(month, SumsOfYear + u',' + KindOfResearch, u"SIC"_s), month.ConditionOfEmployee()));
+}
+
+QString KeepPersonOnCardSql(const EmployeeMonth& month) {
+    using namespace CarriedColumns;
+    return Sql(
+        u"UPDATE TBLSICIL SET %1,%2 WHERE %3 AND NOT EXISTS (SELECT G.AY FROM SICILGECMIS G WHERE %4 AND G.CIKISTAR "
+        "BETWEEN %5 AND %6)",
+        TakenFromMonth(month, OfPerson), TakenFromMonth(month, OfPersonBySic, u"SIC"_s), month.ConditionOfEmployee(),
+        month.Condition(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
 }

@@ -16,3 +16,7 @@ QStringList ColumnsOfEarlierPeriods();
 // What the year has brought until that month goes to the employee's card, as when his last month is closed. Whose exit
 // is recorded late may lose the month that has it, before it is closed.
 void KeepSumsOnCard(const EmployeeMonth& month);
+
+// A leaver's card says of him what his last month does, so that he comes back as he was. When that month is closed once
+// more, what a clerk has changed on the card since stays.
+QString KeepPersonOnCardSql(const EmployeeMonth& month);

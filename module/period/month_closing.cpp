@@ -11,6 +11,7 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/carried_columns.h"
 #include "module/engine/results/puan_r.h"
+#include "module/period/month_carry.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -93,9 +94,11 @@ public:
         if (!IsDateSet(exit) || exit >= t_.opened.FirstDay())
             block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar()), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
-        else  // perhaps before this month, when his exit was recorded late
+        else {  // perhaps before this month, when his exit was recorded late
             block.Add(
                 Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(), u"SIC"), month_.ConditionOfEmployee()));
+            block.Add(KeepPersonOnCardSql(month_));
+        }
     }
 
     // What the month leaves over the premium ceiling, and what it used of the two before.

@@ -128,7 +128,8 @@ void TakeFromClosedYear(const EmployeeMonth& month) {
             month.ConditionOfEmployee(u"K"), month.year, month.Condition()));
 }
 
-// What the card says of him otherwise than his last month was changed since.
+// What a card that was saved since he left says otherwise than his last month was changed then. Older ones may still
+// say what was entered with the hire.
 void TakeChangesFromCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     QStringList assignments;
@@ -223,7 +224,9 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                        Raw(Copied), key, EmployeeMonth::OfRow(latest).Condition()));
         if (!IsOfCard()) {
             TakeFromCard(month, WageOnCard);
-            TakeChangesFromCard(month);
+            if (HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND UPDATETAR > %2", month.ConditionOfEmployee(),
+                           SqlDate(card_.exit))))
+                TakeChangesFromCard(month);
         }
         // Whoever was paid by the day, by the hour or an agreed net still is, or the wage that is typed for him would
         // be a month's gross.

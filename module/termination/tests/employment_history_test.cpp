@@ -430,7 +430,7 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     Do("UPDATE TBLSICILAY SET BORDRO_SIFRE = 'x', UCUS_GOR = 'E' WHERE SICILNO = '1007'; UPDATE TBLSICIL SET "
        "SICBORDRO_SIFRE = NULL, SICUCUS_GOR = NULL WHERE SICILNO = '1007'");
     NextMonth();
-    Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");  // he draws a pension now
+    Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02', UPDATETAR = '2025-02-03' WHERE SICILNO = '1007'");
     Return("1007", "10022025");
     EXPECT_EQ(One("SELECT BORDRO_SIFRE, UCUS_GOR FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), u"x|E");
     ASSERT_GT(january, 0);
@@ -451,6 +451,30 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     form.gircik->Delete();
     EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE SICILNO='1007'"), u"2023-05-02|2025-01-15");
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
+}
+
+// All drew a pension when they left, though their cards didn't say so. Since then one has had his telephone corrected,
+// and one has given up his pension. The card of the third is as an older version left it.
+TEST_F(History, WhoComesBackIsInsuredAsInHisLastMonthUnlessHisCardWasChangedSince) {
+    Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', SSKBELGE = '02' WHERE SICILNO IN ('1001', '1006', '1007'); UPDATE "
+       "TBLSICIL SET SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-01-10' WHERE ISYERI = '01'");
+    Leave("1001", "01092015", "15012025");
+    Leave("1006", "04032019", "15012025");
+    NextMonth();
+    Do("UPDATE TBLSICIL SET TEL = '0212', UPDATETAR = '2025-02-03' WHERE SICILNO = '1001'; UPDATE TBLSICIL SET "
+       "SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-02-03' WHERE SICILNO = '1006'; UPDATE TBLSICIL SET "
+       "SSK_DURUM = 'N', SICSSKBELGE = '01' WHERE SICILNO = '1007'");
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1 WHERE ISYERI = '01'");
+    FollowCompanyPeriod();
+    NextMonth();
+    for (const auto& [employee, insured] : {std::pair{"1001", u"E|02"_s}, {"1006", u"N|01"_s}, {"1007", u"E|02"_s}}) {
+        Return(employee, "10022025");
+        EXPECT_EQ(Rows(Sql(u"SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE SICILNO=%1 AND AY=2",
+                           QString::fromUtf8(employee)))
+                      .front(),
+                  insured)
+            << employee;
+    }
 }
 
 TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
