@@ -236,8 +236,11 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                     "NETTENGIT=(SELECT L.NETTENGIT FROM SICILAY L WHERE %1) WHERE %2",
                     EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
         const WageDebt debt = DebtLeftBy(EmployeeMonth::OfRow(latest), latest);
-        ExecuteSql(Sql(u"UPDATE SICILAY SET BORCU=%1, BORCTAK=%2, BORCFAIZ=%3 WHERE %4", debt.owed, debt.instalment,
-                       debt.owed > 0 ? Amount(latest, u"BORCFAIZ") : 0, month.Condition()));
+        const double lastPay = ReadNumber(
+            Sql(u"SELECT SUM(TNET_UCRET) FROM PUAN WHERE %1", EmployeeMonth::OfRow(latest).ConditionOfAllParts()));
+        ExecuteSql(Sql(u"UPDATE SICILAY SET BORCU=%1, BORCTAK=%2, BORCFAIZ=%3, TERSBAKIYE=%4 WHERE %5", debt.owed,
+                       debt.instalment, debt.owed > 0 ? Amount(latest, u"BORCFAIZ") : 0, std::max(0.0, -lastPay),
+                       month.Condition()));
     } else {
         const QString code =
             ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());

@@ -477,6 +477,19 @@ TEST_F(History, WhoComesBackIsInsuredAsInHisLastMonthUnlessHisCardWasChangedSinc
     }
 }
 
+TEST_F(History, WhoComesBackStillOwesWhatHisLastPayLackedOfHisDeductions) {
+    Leave("1001", "01092015", "31012025");
+    Change(Sql(u"UPDATE TBLSICILAY SET TERSBAKIYE = %1 WHERE SICILNO = '1007'", Pay(u"1007"_s).net_ucret + 1350));
+    NextMonth();
+    for (const auto& [employee, owed] : {std::pair{"1007", 1350}, {"1001", 0}}) {
+        Return(employee, "10022025");
+        EXPECT_NEAR(
+            Number(Sql(u"SELECT TERSBAKIYE FROM TBLSICILAY WHERE SICILNO=%1 AND AY=2", QString::fromUtf8(employee))
+                       .toUtf8()),
+            owed, 0.005);
+    }
+}
+
 TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
     Do("UPDATE TBLHESAPDET SET CARPAN='T' WHERE TIP=3 AND SIRA_NO=4; UPDATE TBLSICILAY SET BORCU=5000, BORCTAK=3000, "
        "BORCFAIZ=10 WHERE SICILNO='1007'; UPDATE TBLPUANTAJ SET TUTAR=3300 WHERE SICILNO='1007' AND TIP=3 AND "
