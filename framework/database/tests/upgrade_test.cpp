@@ -75,19 +75,23 @@ TEST(Upgrade, BringsTheLawOf2026ToWhoLacksIt) {
     EXPECT_EQ(law(u"02"_s), u"30000.0 11.0 3.0 |33030.0 12.0 3.0 73729.87|170000"_s);
 }
 
-// One has married since he was hired, and one after he had left.
+// One has married since he was hired, and one after he had left. The third left with a pension, and had his telephone
+// corrected; the fourth has given up his since.
 TEST(Upgrade, BringsTheCardsUpToTheirMonths) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
     OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
         ->Run(
             u"INSERT INTO TBLSICIL (ISYERI, SICILNO, MEDENIHAL, SICSSKBELGE, CIKISTAR, UPDATETAR) VALUES "
-            "('01', '1', 'B', '01', NULL, '2026-03-01'), ('01', '2', 'E', '02', '2026-01-15', '2026-02-01');"
+            "('01', '1', 'B', '01', NULL, '2026-03-01'), ('01', '2', 'E', '02', '2026-01-15', '2026-02-01'), "
+            "('01', '3', 'B', '01', '2026-01-15', '2026-02-01'), ('01', '4', 'E', '01', '2026-01-15', '2026-02-01');"
+            "UPDATE TBLSICIL SET SICSSKKANUN = iif(SICILNO = '4', '05510', '00000');"
             "INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, MEDENIHAL, SSKBELGE) VALUES "
-            "('01', '1', 2025, 12, 0, 'B', '01'), ('01', '1', 2026, 1, 0, 'E', '02'), ('01', '2', 2026, 1, 0, 'B', '01')"_s);
-    EXPECT_EQ(OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {})
-                  ->Number(u"SELECT count(*) FROM TBLSICIL WHERE MEDENIHAL = 'E' AND SICSSKBELGE = '02'"_s),
-              2);
+            "('01', '1', 2025, 12, 0, 'B', '01'), ('01', '1', 2026, 1, 0, 'E', '02'), "
+            "('01', '2', 2026, 1, 0, 'B', '01'), ('01', '3', 2026, 1, 0, 'E', '02'), ('01', '4', 2026, 1, 0, 'E', '02')"_s);
+    const auto file = OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {});
+    EXPECT_EQ(file->Number(u"SELECT count(*) FROM TBLSICIL WHERE MEDENIHAL = 'E' AND SICSSKBELGE = '02'"_s), 3);
+    EXPECT_EQ(file->Number(u"SELECT SICILNO FROM TBLSICIL WHERE SICSSKBELGE = '01'"_s), 4);
 }
 
 TEST(Upgrade, KeepsThePersonnelFiles) {
@@ -102,7 +106,8 @@ TEST(Upgrade, KeepsThePersonnelFiles) {
         3);
 }
 
-// 30,000 a month; 200 an hour for 7.5 hours on 30 days; and a company whose clerk has defined an item of his own.
+// 30,000 a month; 200 an hour for 7.5 hours on 30 days; and a company whose clerk has defined an item of his own. One
+// has left in March, and two are paid by a second code, one of whom was moved there with what counted for him before.
 TEST(Upgrade, GivesSeveranceByTheWageWhereNoneWasDefined) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
@@ -111,16 +116,23 @@ TEST(Upgrade, GivesSeveranceByTheWageWhereNoneWasDefined) {
             u"INSERT INTO TBLSIRKET (ISYERI, SIMDIKIYIL, SIMDIKIAY, DEFHESAP, GUNLUK_SAAT) VALUES "
             "('01', 2026, 5, 'AYLIK', 7.5), ('02', 2026, 5, 'AYLIK', 7.5);"
             "INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES "
-            "('01', 'AYLIK', 2026, 5, 0), ('02', 'AYLIK', 2026, 5, 0);"
+            "('01', 'AYLIK', 2026, 5, 0), ('02', 'AYLIK', 2026, 5, 0), ('01', 'GUNLUK', 2026, 3, 0), "
+            "('01', 'GUNLUK', 2026, 5, 0);"
             "INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRET_NEVI, UCRETI) VALUES "
             "('01', '1', 2026, 5, 0, 'AYLIK', 'A', 30000), ('01', '2', 2026, 5, 0, 'AYLIK', 'S', 200), "
-            "('02', '1', 2026, 5, 0, 'AYLIK', 'A', 30000);"
+            "('02', '1', 2026, 5, 0, 'AYLIK', 'A', 30000), ('01', '3', 2026, 3, 0, 'AYLIK', 'A', 40000), "
+            "('01', '4', 2026, 2, 0, 'GUNLUK', 'G', 900), ('01', '4', 2026, 3, 0, 'GUNLUK', 'G', 1000), "
+            "('01', '5', 2026, 5, 0, 'GUNLUK', 'A', 50000);"
+            "INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '5', 1, 1, 120000);"
             "INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) VALUES ('02', 'AYLIK', 2, 1, 'B')"_s);
     const auto file = OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {});
     const auto number = [&](const QString& select) { return file->Number(select); };
-    EXPECT_EQ(number(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='1'"_s), 360000);
-    EXPECT_EQ(number(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='2'"_s), 540000);
-    EXPECT_EQ(number(u"SELECT count(*) FROM KIDEMDET WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND CARPAN='U'"_s), 1);
+    for (const auto& [employee, amount] :
+         {std::pair{1, 360000}, {2, 540000}, {3, 12 * 40000}, {4, 12 * 30 * 1000}, {5, 12 * 50000}})
+        EXPECT_EQ(number(Sql(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO=%1", employee)), amount);
+    for (const QString& code : {u"AYLIK"_s, u"GUNLUK"_s})
+        EXPECT_EQ(number(Sql(u"SELECT count(*) FROM KIDEMDET WHERE ISYERI='01' AND HESAPKODU=%1 AND CARPAN='U'", code)),
+                  1);
     EXPECT_EQ(number(u"SELECT count(*) FROM KIDEMDET WHERE ISYERI='02'"_s), 1);
     EXPECT_EQ(number(u"SELECT count(*) FROM TBLKIDEMPUA WHERE ISYERI='02'"_s), 0);
 }
