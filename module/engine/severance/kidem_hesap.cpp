@@ -73,7 +73,8 @@ int TKidemHesap::DaysBetween(TDateTime first, TDateTime last) const {
 }
 
 // Without the time between two employments, and without an earlier one that isn't to count. His first entry may be
-// later than the start date: he has come from elsewhere in the group.
+// later than the start date: he has come from elsewhere in the group. An employment that had ended before
+// that date is none of this service.
 void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
     CalismaGunu = DaysBetween(GirisTar, CikisTar);
     TDateTime away = 0;  // since then, until his next entry
@@ -82,6 +83,7 @@ void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
                  "GIRISTAR <= %3 ORDER BY GIRISTAR",
                  Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar))))) {
         const TDateTime entry = row.Field(0)->AsFloat(), exit = row.Field(1)->AsFloat();
+        if (exit >= FirstRealDate && exit < GirisTar) continue;
         const TDateTime first = std::max(away, GirisTar);
         if (away != 0 && first < entry) {
             CalismaGunu -= DaysBetween(first, entry - 1);

@@ -68,6 +68,8 @@ TEST_F(Service, LeavesOutTheTimeAwayAndWhatIsNotToCount) {
     EXPECT_EQ(served(Day(2020, 12, 31)), 365 + 181 + 366);
     EXPECT_EQ(served(Day(2019, 6, 30)), 365 + 181);
     EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366) << "the clerk has set another start date";
+    EXPECT_EQ(DaysOf(Calculator(Day(2019, 7, 1), Day(2020, 12, 31))), 184 + 366) << "he has served elsewhere meanwhile";
+    EXPECT_EQ(DaysOf(Calculator(Day(2019, 6, 30), Day(2020, 12, 31))), 1 + 366) << "he has been away meanwhile";
     Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = 'H' WHERE GIRISTAR = '2018-03-01'"_s);
     EXPECT_EQ(served(Day(2020, 12, 31)), 31 + 28 + 366);
     TKidemHesap service = Calculator(Day(2018, 3, 1), Day(2020, 12, 31));
