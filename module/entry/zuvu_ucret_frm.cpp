@@ -38,8 +38,7 @@ void TZuvuUcretFrm::FormCreate(TObject*) {
                .list = HRIntGrid_1,
                .newRow = {{u"ISYERI"_s, month.company}},
                .addsRows = false,
-               .companion = SicilaySource,
-               .markedColumn = u"ADI"_s});
+               .companion = SicilaySource});
 }
 
 EmployeeMonth TZuvuUcretFrm::Month() const {

@@ -71,8 +71,7 @@ void Tisyeri::FormCreate(TObject*) {
     EditTable({.source = sirket_ds,
                .select = Sql(u"select * from sirket where isyeri = %1", CurrentCompany()),
                .addsRows = false,
-               .companion = kodprm_ds,
-               .markedColumn = u"UNVAN"_s});
+               .companion = kodprm_ds});
 }
 
 void Tisyeri::sirketAfterInsert(TObject*) {

@@ -67,8 +67,7 @@ void TOzelparForm::FormCreate(TObject*) {
     EditTable({.source = OzPar_ds,
                .select = Sql(u"Select * From KODPRM Where ISYERI = %1", CurrentCompany()),
                .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"IZINHANGITARIH"_s, u"B"_s}, {u"IZINKOD"_s, u"G"_s}},
-               .addsRows = false,
-               .markedColumn = u"YEDEK15"_s});
+               .addsRows = false});
 }
 
 // --- Showing ---

@@ -58,8 +58,7 @@ void TYasParForm::FormCreate(TObject*) {
                .select = SelectOf(month),
                .newRow = NewMonth(month),
                .addsRows = false,
-               .companion = IlkAy_ds,
-               .markedColumn = u"ASG_UCRET"_s});
+               .companion = IlkAy_ds});
 }
 
 // All year long the minimum living allowance went by January's minimum wage.
@@ -82,9 +81,7 @@ void TYasParForm::AltPanelClick(TObject*) { ASG_UCRET->SetFocus(); }
 
 // It stands in no column of the row, but is stored with it.
 void TYasParForm::HazinePuaniChange(TObject*) {
-    if (!Qu_YasPar->Active() || HazinePuani->AsFloat() == points_) return;
-    TField& marked = *Qu_YasPar->FieldByName(u"ASG_UCRET");
-    marked.SetValue(marked.Value());
+    if (HazinePuani->AsFloat() != points_) MarkRow();
 }
 
 // --- Totals and daily values ---

@@ -168,9 +168,10 @@ void TTableEditorForm::BindQuery() {
 
 bool TTableEditorForm::IsNewRow() const { return query_->State() == TDataSetState::Insert; }
 
+// By its company, which is written back as it is: any other column may have been changed since the row was read.
 void TTableEditorForm::MarkRow() {
     if (!query_->Active() || query_->ZelTransac || (query_->AnyFieldEdited() && query_->Modified())) return;
-    TField& marked = *query_->FieldByName(table_.markedColumn);
+    TField& marked = *query_->FieldByName(u"ISYERI");
     marked.SetValue(marked.Value());
 }
 

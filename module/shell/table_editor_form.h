@@ -33,10 +33,9 @@ public:
         // Without it, keys only find rows and none is deleted. A window without keys still begins its missing row.
         bool addsRows = true;
         bool needsRightForMonth = false;  // the company's month must lie within the user's dates
-        // A row of another table that is shown and edited with this one. Input there makes this row pending, by
-        // `markedColumn`, and goes when this row is cancelled or left; the form posts it inside this row's save.
+        // A row of another table that is shown and edited with this one. Input there makes this row pending, and goes
+        // when this row is cancelled or left; the form posts it inside this row's save.
         TDataSource* companion = nullptr;
-        QString markedColumn;
         TWinControl* firstField = nullptr;  // where each row begins, if not at the top
     };
 
@@ -48,7 +47,7 @@ protected:
     void ChooseKeyPart(const QString& column, const Variant& value);
     // For a key that was put together without leaving its last edit: a new row gives way to the stored one.
     void ShowStoredRowOfKey();
-    // Input that stands elsewhere makes the row pending: `markedColumn` is written with its own value.
+    // Input that stands elsewhere makes the row pending.
     void MarkRow();
     void GoToFirstField();
     // The stored row with these values of the key, or else a new one.

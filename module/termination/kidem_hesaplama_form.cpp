@@ -60,7 +60,6 @@ void TKidemHesaplamaForm::FormCreate(TObject*) {
                .select = u"Select * From KIDEM where "_s + BuildWorkplaceFilter(),
                .list = KidemGrid,
                .addsRows = false,
-               .markedColumn = u"IHBG"_s,
                .firstField = SicilNo});
 }
 

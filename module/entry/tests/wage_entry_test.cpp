@@ -82,8 +82,10 @@ TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
     auto& form = OpenOnEmployee();
     EXPECT_TRUE(form.UCRET_NEVI->ContainsControl(form.ActiveControl()));
     ClickOn(*form.UCRET_NEVI->Button(2));
+    Change(u"UPDATE TBLSICIL SET ADI = 'ŞÜKRAN'"_s);  // by a colleague
     Overtype(*form.UCRETI, u"200"_s);
     Press("F5");
+    EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL"_s), ElementsAre(u"ŞÜKRAN"_s));
     EXPECT_THAT(Month(), ElementsAre(u"S|200"_s));
     EXPECT_THAT(Lines(), ElementsAre(u"225|45000"_s));
     EXPECT_THAT(Rows(u"SELECT SICUCRETI FROM TBLSICIL"_s), ElementsAre(u"30000"_s));

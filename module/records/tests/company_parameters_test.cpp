@@ -175,9 +175,11 @@ TEST_F(CompanyParameters, TheTreasuryTakesOverTheEnteredPointsFromTheirMonthOn) 
     Overtype(*law.HazinePuani, u"4"_s);
     Press("F6");
     EXPECT_EQ(law.HazinePuani->Text(), u"5");
+    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 1"_s);  // by a colleague
     Overtype(*law.HazinePuani, u"2"_s);
     Press("F5");
     EXPECT_EQ(law.HazinePuani->Text(), u"2");
+    EXPECT_EQ(law.ASG_UCRET->AsFloat(), 1);
     Press("Escape");
     EXPECT_EQ(remitted(), u"600,00");
     const CompanyMonth month = CompanyMonth::Current();
