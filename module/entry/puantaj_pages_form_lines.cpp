@@ -233,13 +233,14 @@ void TPuantajPagesForm::DropOldHours() {
 // and the next pension run would take a typed contribution for its own. A premium keeps its exempt part. A net that is
 // taken away takes the gross that was found for it along.
 void TPuantajPagesForm::DropOldNet() {
-    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
+    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculated_.value_or(read_);
     if (Count(*Puantaj_kyk, u"TIP") >= Deduction && !IsContributionShare(entered.neti)) return;
     if (entered.neti == 0 && read_.neti != 0 && entered.tutar == read_.tutar && entered.deger == read_.deger) {
         if (entered.deger != 0 && ReadItem()) return CalculateLine(*item_);
         return Puantaj_kyk->FieldByName(u"TUTAR")->SetAsFloat(0);
     }
-    if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
+    const bool isOther = entered.tutar != last.tutar || entered.tutar != read_.tutar;
+    if (entered.neti == 0 || entered.neti != last.neti || !isOther || !ReadItem()) return;
     const bool isNetByRule =
         FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0 : Count(*item_, u"IYEDEK2") == 1;
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);

@@ -154,9 +154,9 @@ void TizinGiris::ShowBalance() {
 
 void TizinGiris::SuggestDays() {
     const EmployeeMonth month = CompanyMonth::Current().Employee(FSicilNo);
-    double topgun = FHesapKod.isEmpty()
-                        ? 0
-                        : SumLineDays(month, {.isHourly = FUcr_Nev == u"S", .dailyHours = F_GS, .leaveOnly = !FEksGun});
+    const LineDayRule rule{
+        .isHourly = FUcr_Nev == u"S", .dailyHours = F_GS, .leaveOnly = !FEksGun, .ofAllParts = FEksGun};
+    double topgun = FHesapKod.isEmpty() ? 0 : SumLineDays(month, rule);
     RoundUpWhole(topgun);
     if (FEksGun) topgun += CountLeaveDays(month.company, month.employee, month.year, month.month, false);
     const double days = FEksGun ? FCalisGn - topgun : topgun;

@@ -389,6 +389,11 @@ TEST_F(Finishing, DaysThatAnotherWageCodeHasPaidAreNotMissing) {
     company.RecSQL(u"SELECT * FROM PERGENEL WHERE ISYERI='01'"_s);
     employee.RecSQL(u"SELECT * FROM SICILAY WHERE ISYERI='01' AND SICILNO='1009' AND AYICI=0"_s);
     EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right);
+
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=13 WHERE SICILNO='1009' AND AYICI=0 AND TIP=1 AND SIRA_NO=1"_s);
+    OpenOn(u"1009"_s).mn_EksGun->Click();
+    Settle();
+    EXPECT_EQ(dynamic_cast<TizinGiris&>(*Screen().ActiveForm()).ISGUNU->Text(), u"3") << "28 of January's 31 are paid";
 }
 
 TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {

@@ -218,13 +218,17 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
 }
 
 TEST_F(PayrollForm, AnAmountThatIsTypedOverHoursStandsInTheirPlace) {
-    for (const QString& employee : {u"1003"_s, u"1006"_s}) {
+    // The first has a net wage.
+    for (const auto& [employee, isSaved] :
+         {std::pair{u"1003"_s, true}, {u"1006"_s, true}, {u"1003"_s, false}, {u"1006"_s, false}}) {
         GoTo(employee);
         GoToLine(5);
         form_.deger->SetFocus();
         Type(u"10"_s);
-        Press("F5");
-        GoToLine(5);
+        if (isSaved) {
+            Press("F5");
+            GoToLine(5);
+        }
         form_.tutar->SetFocus();
         Type(u"3000"_s);
         desktop_.User.Box(mrOk);
