@@ -67,6 +67,13 @@ QString FullPath(const QString& name, const QString& usualFolder) {
     return QDir(QFileInfo(usualFolder).isDir() ? usualFolder : DocumentsFolder()).absoluteFilePath(NativePath(name));
 }
 
+// All companies and banks write into the same folder. A file of wages and one of a difference take turns in the name.
+bool IsTaken(const QString& name, const QString& companies) {
+    const QString rest = name.mid(4) + u".%"_s;
+    return HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI %1 %2 AND (TEXT_ISMI LIKE %3 OR TEXT_ISMI LIKE %4)",
+                      Raw(companies), CurrentCompany(), u"MAAS"_s + rest, u"FARK"_s + rest));
+}
+
 // So many lines fit the screen; the others are named by their numbers.
 QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
     constexpr size_t mostLines = 15;
@@ -136,10 +143,7 @@ void TBankaTextOlustur::SetParameter(QStringView column, const QString& value) {
 
 void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     SetParameter(u"ISYERI", CurrentCompany());
-    // All companies write into the same folder.
-    const bool isOthers = HasRow(Sql(
-        u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI <> %1 AND (TEXT_ISMI LIKE 'MAAS.%' OR TEXT_ISMI LIKE 'FARK.%')",
-        CurrentCompany()));
+    const bool isOthers = IsTaken(u"MAAS"_s, u"<>"_s);
     SetParameter(u"TEXT_ISMI", isOthers ? u"MAAS-%1.TXT"_s.arg(GetSafeFileName(CurrentCompany())) : u"MAAS.TXT"_s);
     SetParameter(u"ODEME_TURU", u"M"_s);
     BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
@@ -175,6 +179,9 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
         // What was entered before there was a code is this bank's.
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
         SetParameter(u"BANKA_KODU", code);
+        const QString file = Parameter(u"TEXT_ISMI"), stem = WithEnding(file, {});
+        if ((stem.startsWith(u"MAAS") || stem.startsWith(u"FARK")) && IsTaken(stem, u"="_s))
+            SetParameter(u"TEXT_ISMI", stem + u'-' + GetSafeFileName(code) + file.mid(stem.size()));
     }
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);

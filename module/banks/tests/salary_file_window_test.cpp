@@ -73,7 +73,7 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
                                       u"2H10440123456 000000017002.12ALİ DEMİR                HAZİRAN MAAŞI<125>"_s,
                                       u"2H10447654321 000000020500.50AYŞE YILMAZ              HAZİRAN MAAŞI<125>"_s,
                                       u"2H10441111111 000000000075.00ÇİĞDEM GÜNEŞ             HAZİRAN MAAŞI<125>"_s,
-                              u"3000000000000000003000000037577.62"_s}));
+                                      u"3000000000000000003000000037577.62"_s}));
     EXPECT_THAT(message.toStdString(), testing::HasSubstr("Aktarılan Tutar : 37.577,62"));
     EXPECT_THAT(Rows(u"SELECT ISYERI, BANKA_ISMI, FIRMA_KODU FROM BANKA_TEXT WHERE BANKA_KODU='046'"_s),
                 ElementsAre(u"01|DENEME BANKASI|56789"_s));
@@ -101,7 +101,13 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
 }
 
-TEST_F(SalaryFileWindow, EachCompanyHasAFileOfItsOwn) {
+TEST_F(SalaryFileWindow, EachCompanyAndEachBankHasAFileOfItsOwn) {
+    form = &Open<TBankaTextOlustur>(79);
+    form->OnSorguPCont->SetActivePage(form->genel_kisit);
+    for (const auto& [bank, name] : {std::pair{u"0999"_s, u"MAAS.TXT"_s}, {u"046"_s, u"MAAS-046.TXT"_s}}) {
+        Enter(*form->banka_kodu, bank);
+        EXPECT_EQ(form->text_ismi->Text(), name);
+    }
     Change(u"INSERT INTO BANKA_TEXT (ISYERI, BANKA_KODU, TEXT_ISMI) VALUES ('02', '046', 'MAAS.txt')"_s);
     EXPECT_EQ(Open<TBankaTextOlustur>(79).text_ismi->Text(), u"MAAS-01.TXT");
 }
