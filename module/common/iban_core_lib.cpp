@@ -53,8 +53,9 @@ QString RemoveBlanks(QString text) { return text.remove(u' ').trimmed(); }
 
 // Those of other countries are taken as they come.
 void IIBANControl::CheckIBANBeforeExit() {
-    const QString text = IBANText();
-    const bool isTurkish = text.trimmed().startsWith(u"TR", Qt::CaseInsensitive);
+    const QString text = UpperAscii(IBANText());
+    if (text != IBANText()) SetIBANText(text);
+    const bool isTurkish = text.trimmed().startsWith(u"TR");
     if (text.size() <= LongestIBAN && (!isTurkish || IsAcceptableIBAN(text))) return;
     FocusIBAN();
     Abort();

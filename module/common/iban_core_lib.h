@@ -24,11 +24,12 @@ public:
     TOnIBANPart OnBankPart, OnBranchPart, OnAccountPart;
 
     virtual QString IBANText() const = 0;
+    virtual void SetIBANText(const QString& text) = 0;
     // As a Turkish IBAN has them; it names no branch.
     QString IBANBnkCode() const { return IBANText().mid(4, 5); }
     QString IBANAccountNo() const { return IBANText().mid(10, 16); }
     virtual void FocusIBAN() = 0;
-    void CheckIBANBeforeExit();  // aborts when it can't be left
+    void CheckIBANBeforeExit();  // puts it into capitals; aborts when it can't be left
 
 protected:
     void TellIBANParts(TObject* Sender);

@@ -16,6 +16,7 @@ public:
     explicit TDBIBANEdit(TComponent* owner = nullptr);
 
     QString IBANText() const override { return Text(); }
+    void SetIBANText(const QString& text) override { Field() ? Field()->SetAsString(text) : SetText(text); }
     void FocusIBAN() override;
     void PasteFromClipboard() override;
 

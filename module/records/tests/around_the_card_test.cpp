@@ -289,6 +289,7 @@ TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
 }
 
 TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
+    Change(u"UPDATE TBLSICIL SET IBAN_1='tr420001000000000000000001' WHERE SICILNO='1001'"_s);
     auto& form = Open<TMirBnkHesFrm>(75);
     Enter(*form.SicNo, u"1001"_s);
     Enter(*form.BnkKod2, u"4242"_s);
@@ -301,9 +302,8 @@ TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     Enter(*form.DBIBANEdit2, u"TR42 0001"_s);
     Enter(*form.DBIBANEdit2, u"TR420001000000000000000002"_s);
     Press("F5");
-    EXPECT_THAT(User.Shown, ElementsAre(u"IBAN içinde geçersiz karakter var : \"t\""_s,
-                                        u"IBAN içinde geçersiz karakter var : \" \""_s, u"IBAN numarası hatalı!"_s,
-                                        u"IBAN numarası hatalı!"_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"IBAN numarası hatalı!"_s, u"IBAN içinde geçersiz karakter var : \" \""_s,
+                                        u"IBAN numarası hatalı!"_s, u"IBAN numarası hatalı!"_s));
     Clipboard().SetAsText(FormatIBAN(u"TR420001000000000000000001"));
     EXPECT_EQ(Clipboard().AsText(), u"TR42 0001 0000 0000 0000 0000 01");
     Press("Ctrl+A");
@@ -312,6 +312,11 @@ TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     KeepPicture(form, "bank_accounts");
     Press("F5");
     EXPECT_EQ(Stored(u"BANKA_2,SUBE_2,IBAN_2"_s, u"TBLSICIL"_s, u"1001"_s), u"0999|0002|TR420001000000000000000001");
+    EXPECT_EQ(Stored(u"IBAN_1"_s, u"TBLSICIL"_s, u"1001"_s), u"TR420001000000000000000001");
+    Enter(*form.SicNo, u"1001"_s);
+    Enter(*form.DBIBANEdit2, u"tr150001000000000000000002"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"IBAN_2"_s, u"TBLSICIL"_s, u"1001"_s), u"TR150001000000000000000002");
     EXPECT_TRUE(IsAcceptableIBAN(u"MT84MALT011000012345MTLCAST001S"_s));
 }
 
