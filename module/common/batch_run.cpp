@@ -35,6 +35,12 @@ void HoldCompanies(QStringList companies) {
         ExecuteSql(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = %1", company));
 }
 
+void DemandCurrent(const CompanyMonth& month) {
+    if (CompanyMonth::Current(month.company) != month)
+        RaiseWarning(
+            u"İşyeri %1 artık %2 döneminde değil; hiçbir şey kaydedilmedi."_s.arg(month.company, month.Caption()));
+}
+
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
     const QString company = CurrentCompany();
     if (const QString refusal = WhyNoWorkIn(company, job_.right); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
@@ -90,11 +96,7 @@ void BatchRun::Transact(const QString& name, const QStringList& companies, const
 void BatchRun::Together(const std::function<void()>& work, QStringList companies) {
     for (const CompanyMonth& month : companies_) companies.append(month.company);
     Transact(job_.name, companies, [&] {
-        // The run may have been prepared for a month that a colleague has closed while it waited.
-        for (const CompanyMonth& month : companies_)
-            if (!hasStored_ && CompanyMonth::Current(month.company) != month)
-                RaiseWarning(u"İşyeri %1 artık %2 döneminde değil; hiçbir şey kaydedilmedi."_s.arg(month.company,
-                                                                                                   month.Caption()));
+        if (!hasStored_) std::ranges::for_each(companies_, DemandCurrent);
         work();
     });
 }

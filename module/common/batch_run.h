@@ -26,6 +26,8 @@ struct BatchJob {
 // Inside a transaction, before anything else: waits for those who are running or saving something in these companies,
 // and lets others wait until it ends. Otherwise a server would have a month closed without what is saved meanwhile.
 void HoldCompanies(QStringList companies);
+// After that: raises when a colleague has meanwhile closed or reopened the month that the work was prepared for.
+void DemandCurrent(const CompanyMonth& month);
 
 // A run that needs no window: a rule takes it to tell how far it is, and to be kept or undone as a whole. Windows start
 // one with RunBatch.

@@ -4,6 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/batch_run.h"
 #include "module/common/employee_locks.h"
 #include "module/common/former_numbers.h"
 #include "module/common/minimum_wage_exemption.h"
@@ -245,6 +246,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     CheckCompanies();
     EmployeeMonth from = InCurrentMonth(EskiIsyeri, EskiSicil);
     const EmployeeMonth to = InCurrentMonth(YeniIsyeri, YeniSicil);
+    const CompanyMonth months[] = {from, to};
     if (from.Number() != to.Number()) CheckMonths();
 
     TXQuery card(nullptr);
@@ -285,6 +287,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     try {
         std::optional<ConnTransaction> transaction;
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
+        HoldCompanies({from.company, to.company});
+        std::ranges::for_each(months, DemandCurrent);
         // An exit of before is also entered after the old company has opened its next month.
         const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
         Move{*this, {from, to, worksInMonth}, hasLeft, usesRecord, cutsMonth}.Run();

@@ -10,6 +10,7 @@
 #include "module/period/within_month.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
+#include "platform/controls/dialog_answers.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -433,6 +434,30 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     Do("DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1");
     EXPECT_EQ(refusalOf(Prepared(u"1001"_s, u"2001"_s)), u"İşyeri 02: Kayıt düzeltme yetkiniz yok!");
     EXPECT_EQ(Everything(), before);
+}
+
+// His month would be in no ledger, and the next one would not know him.
+TEST_F(EmployeeTransfer, IsRefusedWhenAColleagueClosesAMonthDuringItsQuestions) {
+    struct Closes : DialogAnswers {
+        TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {
+            if (!company.isEmpty()) Close(company);
+            return mrYes;
+        }
+        bool Execute(TCommonDialog&) override { return false; }
+        void ShowModal(TForm&) override {}
+        QString company;
+    } question;
+    BecomeHeadOffice();
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.KullaniciOnayIste = true;
+    for (const QString& company : {u"01"_s, u"02"_s}) {
+        question.company = company;
+        EXPECT_THROW((void)TBordroTransferObj(transfer).Transfer(true), EZelvarWarning) << company.toStdString();
+        EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICILAY WHERE SICILNO = '1001' AND ISYERI = '01' AND AY = 2"), 1);
+        EXPECT_EQ(One("SELECT SICILNO FROM TBLSICIL WHERE SICILNO = '2001'"), QString());
+    }
+    question.company.clear();
+    EXPECT_TRUE(transfer.Transfer(true));
 }
 
 TEST_F(EmployeeTransfer, IsRefusedWhenItWouldChangeALockedCard) {
