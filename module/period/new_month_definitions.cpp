@@ -126,6 +126,7 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
     // Their lines and totals go with them.
     t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromThoseOfNewMonth(), hasNoneToCopy));
     JoinParts(t);
+    EmptyGivenAmounts(t);
     RenewLeavers(t);
     for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
         t.Execute(

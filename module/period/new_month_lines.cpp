@@ -74,9 +74,9 @@ Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
 }
 
 const QString AllItems = u"1 = 1"_s;
-// What follows from the wage, but was not typed.
-const QString PayOfDays =
-    Sql(u"D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2)", KindsSql(WageKinds), Raw(IsTypedSql));
+// What follows from the wage, but was not typed, and what the old prices had given.
+const QString NotEntered = Sql(u"(PUANTAJ.TUTAR IS NULL OR D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2))",
+                               KindsSql(WageKinds), Raw(IsTypedSql));
 
 void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     // Most lines are a value times something, and have none yet. That is seen without looking up each one's item.
@@ -102,20 +102,20 @@ Raw KeepsHisLines(const CompanyTransfer& t) {
     return {t.keepLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.keepLines)};
 }
 
-// What was entered for hires and leavers stays, but their wage may be another one by now.
+// What was entered for hires and leavers stays, but their wage and the prices may be others by now.
 void RenewAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsHisLines(t)), items);
-    SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsHisLines(t)), Sql(u"%1 AND %2", Raw(items), Raw(PayOfDays)));
+    SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsHisLines(t)), Sql(u"%1 AND %2", Raw(items), Raw(NotEntered)));
 }
 
 // Items that are defined as net amounts.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", KindsSql(NetKinds));
-    if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
-        return;
-    const QString ofOthers = Sql(u"NOT %1", KeepsHisLines(t));
-    t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
-                  LinesWhere(t, QStringList{employees, ofOthers, items, ofNetItems}.join(u" AND "))));
+    const QString ofOthers = Sql(u"(PUANTAJ.NETI IS NULL OR NOT %1)", KeepsHisLines(t));
+    if (HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
+        t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
+                      LinesWhere(t, QStringList{employees, ofOthers, items, ofNetItems}.join(u" AND "))));
+    t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE NETI IS NULL AND %1", LinesWhere(t, employees)));
 }
 
 void Headed(const QString& head, const std::function<void()>& work) {
@@ -177,6 +177,16 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     if (workingDays != 30 && workingDays != 31) return {workingDays, 0, 0};
     const double sundays = HasFiveSundays(month) ? 5 : 4;
     return {workingDays - sundays - holidays, sundays, holidays};
+}
+
+// Not on a deduction, whose net is something else.
+void EmptyGivenAmounts(const CompanyTransfer& t) {
+    if (t.hesaplanacak != 1) return;
+    t.Execute(
+        Sql(u"UPDATE PUANTAJ SET TUTAR = NULL, NETI = CASE TIP WHEN 3 THEN NETI END WHERE %1 AND COALESCE(CASE WHEN "
+            "TIP < 3 THEN NULLIF(NETI, 0) END, TUTAR) = %2tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,"
+            "DEGER,'H',%3,'H')",
+            LinesWhere(t, Sql(u"D.CARPAN IN (%1)", KindsSql(NetKinds))), Raw(GetDboPrefix()), AmountDecimals()));
 }
 
 void CreateLines(const CompanyTransfer& t) {

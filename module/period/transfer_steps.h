@@ -68,6 +68,9 @@ void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay);
 QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj);
 
 // new_month_lines.cpp
+// Before the closed month's prices are carried, which hires and leavers get too: what an item gave by itself is nothing
+// that was entered.
+void EmptyGivenAmounts(const CompanyTransfer& t);
 void CreateLines(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
 void GirisCikisGunSatirlari(CompanyTransfer& t);

@@ -120,6 +120,12 @@ Step Earns(const QString& employee, const QString& wage) {
 const Step LeavesNextMonth = Exits(u"16022026"_s);
 const Step OvertimeOfLeaver{24, u"SicNo=1; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
 const Step OvertimeOfHire{24, u"SicNo=3; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
+// The leaver gets ten meals, the hire fares by the item, and the leaver others that are typed.
+Step Prices(const QString& meal, const QString& fares) {
+    return {21, u"HesapKodu=AYLIK; YarSiraNo=1; YarIsci=%1; F5; YarSiraNo=2; YarIsci=%2; F5"_s.arg(meal, fares)};
+}
+const Step MealsOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=1; deger=10; F5"_s, u"^$|"_s + MissingDays};
+const Step FaresOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=2; tutar=700; F5"_s, u"^$|"_s + MissingDays};
 const Step PaysPart{50, u"Tamambn"_s};
 const Step HasAnotherRate{1, u"teh_orani=3; NACE_KODU=620100; F5"_s};
 
@@ -155,6 +161,11 @@ const Correction Pairs[] = {
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire, OpensAgain,
       Office::MonthTransfer},
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire}},
+    {"PricesBeforeTheMonthOfAHireAndAnExit",
+     {Prices(u"250"_s, u"1500"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
+      FaresOfLeaver, OpensAgain, Prices(u"300"_s, u"1900"_s), Office::MonthTransfer},
+     {Prices(u"300"_s, u"1900"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
+      FaresOfLeaver}},
     {"NextMonthInParts",
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth, PaysPart, OpensAgain,
       Office::MonthTransfer},
