@@ -7,6 +7,7 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/engine/results/puan_analizi.h"
+#include "module/utilities/gross_up_runs.h"
 
 namespace {
 
@@ -55,6 +56,17 @@ void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool merges) {
     if (!PuanAnaliziOlustur(month.company, true, month, show, merges)) Abort();
 }
 
+// Their gross follows from the year's base, which has also changed where a withdrawn raise leaves no difference.
+void PayAgreedNets(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
+    const TBordroGlobalQueries queries(current);
+    GrossUpAllLines({run,
+                     current,
+                     {Sql(u"SELECT M.SICILNO FROM SICILAY M, FPUAN F WHERE %1 AND M.NETTENGIT = 'E' AND M.NETI <> 0 "
+                          "AND %2 AND F.SICILNO = M.SICILNO",
+                          current.Condition(u"M"), month.Condition(u"F"))},
+                     queries});
+}
+
 }  // namespace
 
 void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
@@ -86,5 +98,6 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             Merge(run, each, current, MergeWay::Add);
             RecordMerge(each, current);
         }
+        for (const CompanyMonth& each : months) PayAgreedNets(run, each, current);
     });
 }

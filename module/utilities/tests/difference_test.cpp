@@ -205,6 +205,29 @@ TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
 }
 
+// February costs a fifth beyond the first bracket, which January's raise fills up; and less again without the raise.
+// Who leaves on the 14th is agreed on 14 thirtieths.
+TEST_F(Difference, TheCurrentMonthStillPaysAnAgreedNet) {
+    const auto pays = [](double net) { EXPECT_NEAR(NetOf(u"1003"_s), net, 0.011); };
+    Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
+    const QString grossWage = Line(u"1009"_s, 1, 1);
+    RunTool(223, {});
+    pays(37000);
+    Merge();
+    pays(37000);
+    EXPECT_EQ(Line(u"1009"_s, 1, 1), grossWage);
+
+    Do("UPDATE TBLSICILAY SET NETI = 35000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 2; UPDATE TBLSICIL SET "
+       "CIKISTAR = '2025-02-14' WHERE ISYERI = '01' AND SICILNO = '1003'; UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO "
+       "WHEN 1 THEN 14 ELSE 0 END, TUTAR = 0, NETI = 0 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 2 AND TIP = "
+       "1");
+    RunTool(223, {});
+    pays(16333.33);
+    RunTool(110, {}, {mrYes, mrOk});
+    Merge(true);
+    pays(16333.33);
+}
+
 // January's 5,100 reach the end of the first bracket, so a fifth of February's is due.
 TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
     NextMonth();
