@@ -8,6 +8,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
+#include "module/records/leave_entries.h"
 
 namespace {
 
@@ -39,9 +40,9 @@ Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
-            "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0%4",
+            "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0 AND NOT %4%5",
             t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.opened.LastDay() + 1),
-            t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
+            TookLeaveAlong(u"IZINBAKIYE"), t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     if (IsSqlServer()) return t.Execute(Sql(u"%1 %2", insert, Raw(leavers)));
     for (const TXQuery& row : Rows(leavers))

@@ -54,6 +54,13 @@ bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns) {
             entry.company, entry.employee, SqlDate(entry.start), SqlDate(returns), entry.kind));
 }
 
+Raw TookLeaveAlong(QStringView row) {
+    return {
+        Sql(u"EXISTS (SELECT D.BASTAR FROM SICIZIN D WHERE D.ISYERI = %1.ISYERI AND D.SICILNO = %1.SICILNO AND "
+            "D.BASTAR = %1.CIKISTAR AND D.NEDENKODU = 'D' AND D.ISGUNU < 0)",
+            Raw(row.toString()))};
+}
+
 void AddMissingDayReason(const QString& code) {
     if (!code.isEmpty() && !HasRow(Sql(u"Select Grup_kod from EKSIKKOD where Grup_kod=%1", code)))
         ExecuteSql(Sql(u"Insert into EKSIKKOD (Grup_kod) values(%1)", code));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/foundation/sql_text.h"
 #include "platform/runtime/date_time.h"
 
 // Kinds of entry whose days are counted from their dates; the others hold what was typed.
@@ -27,4 +28,6 @@ bool IsStored(const LeaveEntry& entry);
 bool IsDateFree(TDateTime date, const LeaveEntry& own);
 // Whether another entry lies between its dates: those days would count twice.
 bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns);
+// Of a row with ISYERI, SICILNO and CIKISTAR: whether he left for another company, which got his balance.
+Raw TookLeaveAlong(QStringView row);
 void AddMissingDayReason(const QString& code);  // unless it is there

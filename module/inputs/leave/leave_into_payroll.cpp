@@ -168,8 +168,9 @@ void EndLeaveAtExit(const CompanyMonth& month, const QString& employees) {
          Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, S.CIKISTAR FROM SICIZIN Z INNER JOIN SICIL S ON "
                   "(S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO) WHERE Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND "
                   "S.CIKISTAR BETWEEN %3 AND %4 AND Z.NEDENKODU = 'I' AND Z.BASTAR <= S.CIKISTAR AND Z.BITTAR > "
-                  "S.CIKISTAR",
-                  month.company, Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
+                  "S.CIKISTAR AND NOT %5",
+                  month.company, Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
+                  TookLeaveAlong(u"S")))) {
         const TDateTime returns = StoredDay(row, u"CIKISTAR") + 1;
         if (StoredDay(row, u"BITTAR") <= returns) continue;
         const LeaveEntry entry{month.company, Text(row, u"SICILNO"), StoredDay(row, u"BASTAR")};
@@ -214,15 +215,17 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         EndLeaveAtExit(month, employees);
         struct Closing {
             double days = 0;
-            QString paidIn;  // the item, as "1/12"
+            QString paidIn;         // the item, as "1/12", or "0/0"
+            bool isByHand = false;  // and paid by whoever entered it
         };
         std::map<std::pair<QString, TDateTime>, Closing> closings;
-        for (const TXQuery& row : Rows(
-                 Sql(u"SELECT SICILNO, BASTAR, ISGUNU, IZINNEDKOD FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 "
-                     "AND %3 AND NEDENKODU = 'K'",
-                     month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
-            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {-Amount(row, u"ISGUNU"),
-                                                                                         Text(row, u"IZINNEDKOD")};
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
+                      month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
+            const QString paidIn = Text(row, u"IZINNEDKOD");
+            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {
+                -Amount(row, u"ISGUNU"), paidIn, IsDateSet(StoredDay(row, u"BITTAR")) && !paidIn.contains(u'/')};
+        }
         const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& paid) {
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
             WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, paid);
@@ -234,8 +237,8 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         bool closes = false;
         const QString balances = Sql(
             u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND "
-            "CIKISTAR >= %3%4 ORDER BY SICILNO",
-            month.company, Raw(employees), SqlDate(month.FirstDay()),
+            "CIKISTAR >= %3 AND NOT %4%5 ORDER BY SICILNO",
+            month.company, Raw(employees), SqlDate(month.FirstDay()), TookLeaveAlong(u"IZINBAKIYE"),
             Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()));
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
@@ -247,16 +250,16 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                     run.Note(
                         u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
                 // It may have been closed without being paid, or the month was made anew since.
-                const auto& [days, paidIn] = closed->second;
+                const auto& [days, paidIn, isByHand] = closed->second;
                 const ItemKey earlier{paidIn.section(u'/', 0, 0).toInt(), paidIn.section(u'/', 1).toInt()};
-                if (item && ReadLine(his, *item).deger == 0 && ReadLine(his, earlier).deger == 0)
+                if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, earlier).deger == 0)
                     pay(his, day, days, ReadEarlierParts(his, *item));
                 return;
             }
             if (balance <= 0) return;
             ExecuteSql(
-                Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
-                    "(%1, %2, %3, %4, %5, 0, 'K')",
+                Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU, "
+                    "IZINNEDKOD) VALUES (%1, %2, %3, %4, %5, 0, 'K', '0/0')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
             closes = true;
             if (item) pay(his, day, balance, {});

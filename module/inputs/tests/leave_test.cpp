@@ -274,6 +274,46 @@ TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
     EXPECT_EQ(Balance(u"1001"), balance) << "he leaves next month";
 }
 
+// All had 20 days, and leave in the midst of eleven: three are taken.
+TEST_F(LeaveTools, ALeaverIsNotPaidWhatHeTookAlongOrAClerkHasClosed) {
+    const struct {
+        const char* his;
+        QStringView employee, entry;
+        const char* paid;
+        double onLeave;
+    } leavers[] = {
+        {"leave went along to another company", u"1001", u"NULL, -9, 'D'", "0", -11},
+        {"leave was closed by hand", u"1004", u"'2025-02-01', -17, 'K'", "0", -3},
+        {"leave was closed by a month that is open again", u"1006", u"NULL, -17, 'K'", "17", -3},
+        {"leave is still there", u"1008", {}, "17", -3},
+    };
+    Write(u"DELETE FROM TBLSICIZIN");
+    for (const auto& leaver : leavers) {
+        Write(
+            Sql(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = %1", leaver.employee));
+        Add(leaver.employee, u"2024-05-02", u"2024-05-02", 20, 'H');
+        Add(leaver.employee, u"2025-01-13", u"2025-01-25", -11);
+        if (!leaver.entry.isEmpty())
+            Write(
+                Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, "
+                    "'2025-01-15', %2)",
+                    leaver.employee, Raw(leaver.entry.toString())));
+    }
+    for (int run = 0; run < 2; ++run) {
+        CloseLeave([](TIzinKapaForm& form) {
+            form.PuanOk->SetChecked(true);
+            form.SiraNo->SetText(u"7"_s);
+        });
+        for (const auto& leaver : leavers) {
+            EXPECT_THAT(Line(leaver.employee, ClosedLeave), StartsWith(std::string(leaver.paid) + '|')) << leaver.his;
+            EXPECT_EQ(
+                Read(Sql(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = %1 AND NEDENKODU = 'I'", leaver.employee)),
+                std::to_string(int(leaver.onLeave)))
+                << leaver.his;
+        }
+    }
+}
+
 // The leave that he took stands there, and the days would be declared as worked.
 TEST_F(LeaveTools, AClosedBalanceGoesIntoNoItemWithPremiumDays) {
     auto& into = Open<TIzinOlFrm>(195);

@@ -375,6 +375,18 @@ TEST_F(EmployeeTransfer, LeaveGoesAlongThereAndBack) {
     EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
+// He had planned four of his eleven days for the week after, and takes seven along.
+TEST_F(EmployeeTransfer, TheMonthClosesNoLeaveOfWhoTookItAlong) {
+    BecomeHeadOffice();
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', "
+       "'2025-01-20', '2025-01-24', -4, 'I'), ('01', '1007', '2024-05-02', '2024-05-02', 5, 'H')");
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    Close(u"01"_s);
+    EXPECT_EQ(One("SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE ISYERI = '01' AND NEDENKODU = 'K'"), u"1007|-5");
+}
+
 TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
