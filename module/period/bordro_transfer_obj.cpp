@@ -49,7 +49,7 @@ struct Move {
     bool cutsMonth;
 
     void Run() const {
-        TakeBackFromDeletedCard();
+        if (FCikmisPersonel) TakeBackFromDeletedCard(month.from);
         if (usesRecord)
             ReopenCard();
         else
@@ -82,18 +82,6 @@ struct Move {
     Raw Old() const { return month.from.ConditionOfEmployee(); }
     Raw New() const { return month.to.ConditionOfEmployee(); }
     OtherValues NewKey() const { return {{u"ISYERI"_s, month.to.company}, {u"SICILNO"_s, month.to.employee}}; }
-
-    // A wrong transfer is put right by deleting its new card, which leaves the leave and the debts that it had taken.
-    void TakeBackFromDeletedCard() const {
-        if (!FCikmisPersonel || HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI=%1 AND ESKI_SICILNO=%2",
-                                           month.from.company, month.from.employee)))
-            return;
-        ExecuteSql(
-            Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='D' AND ISGUNU<0 AND BASTAR=(SELECT S.CIKISTAR FROM "
-                "TBLSICIL S WHERE %2)",
-                Old(), month.from.ConditionOfEmployee(u"S")));
-        TakeDebtsBack(month.from);
-    }
 
     void CopyRows(const QString& name, bool replaces) const {
         asked.OnStatusChange(name);
@@ -188,6 +176,20 @@ struct Move {
 };
 
 }  // namespace
+
+void TakeBackFromDeletedCard(const EmployeeMonth& record) {
+    const Raw card = record.ConditionOfEmployee(u"S");
+    if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL S WHERE %1 AND G.ESKI_ISYERI=S.ISYERI AND "
+                   "G.ESKI_SICILNO=S.SICILNO AND G.GIRISTAR>S.CIKISTAR",
+                   card)))
+        return;
+    // His exit may have been corrected since. What a clerk has entered has an end, and stays.
+    ExecuteSql(
+        Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='D' AND ISGUNU<0 AND BITTAR IS NULL AND "
+            "BASTAR>=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
+            record.ConditionOfEmployee(), card));
+    TakeDebtsBack(record);
+}
 
 TBordroTransferObj::TBordroTransferObj(TXQuery& GenelQuery)
     : CikisTarihi(CompanyMonth::Current(GenelQuery).LastDay()),

@@ -4,6 +4,11 @@
 #include "platform/runtime/event.h"
 
 class TXQuery;
+struct EmployeeMonth;
+
+// A wrong transfer is put right by deleting its new card, which leaves the leave and the debts that it had taken. The
+// old card must still show the exit.
+void TakeBackFromDeletedCard(const EmployeeMonth& record);
 
 // An employee leaves one company, or one number, of the group and goes on in another without a break. The old record is
 // closed; the new one gets his card, family, papers, debts, month and the year's tax bases. Set the fields, then call

@@ -16,6 +16,7 @@
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
+#include "module/period/bordro_transfer_obj.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
@@ -190,10 +191,11 @@ bool EmploymentChange::DeletesEntries() const {
 void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
+    const EmployeeMonth month = Month();
+    if (exitBefore_ != 0 && spell_.exit == 0) TakeBackFromDeletedCard(month);
     const bool isLatest = spell_.entry >= card_.entry;
     if (isLatest) CopyHistoryRowToSicil(employee_, spell_);
 
-    const EmployeeMonth month = Month();
     MoveLeaveClosing(month, exitBefore_, spell_.exit);
     const bool isOver = EndsBefore(spell_.exit, month);
     // Correcting a spell of earlier years leaves this month's days as they are.

@@ -387,8 +387,11 @@ TEST_F(EmployeeTransfer, TheMonthClosesNoLeaveOfWhoTookItAlong) {
     EXPECT_EQ(One("SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE ISYERI = '01' AND NEDENKODU = 'K'"), u"1007|-5");
 }
 
+// He had been in the other company once before. The exit is corrected before the second attempt.
 TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
     BecomeHeadOffice();
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '1901', "
+       "'2014-01-01', '2014-06-30', '01', '1001')");
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
        "AY, TOPBORCTUTAR, BORCTAK, BORCFAIZ) VALUES ('01', '1001', 2, 2025, 2, 5500, 1000, 0); INSERT INTO "
        "TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5500, 0)");
@@ -396,6 +399,9 @@ TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
     transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(TBordroTransferObj(transfer).Transfer(true));
     Do("DELETE FROM TBLSICIL WHERE SICILNO = '2001'");
+    for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
+        Change(u"UPDATE %1 SET CIKISTAR = '2025-01-14' WHERE ISYERI = '01' AND SICILNO = '1001'"_s.arg(
+            QString::fromUtf8(table)));
     transfer.YeniSicil = u"2002"_s;
     ASSERT_TRUE(transfer.Transfer(true));
     EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO = '2002'"), 11);

@@ -1,6 +1,7 @@
 #include <QApplication>
 #include <QTimer>
 
+#include "module/period/bordro_transfer_obj.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
@@ -37,6 +38,14 @@ protected:
     }
     void Return(const char* employee, const char* entry) {
         auto& form = Show(employee, entry);
+        Press("F5");
+        form.Close();
+    }
+    void Stay(const char* employee, const char* entry) {
+        auto& form = Show(employee, entry);
+        TypeOver(*form.cikis_tar, {});
+        Press("Delete");
+        User.Box(mrYes);
         Press("F5");
         form.Close();
     }
@@ -159,12 +168,7 @@ TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
     EXPECT_EQ(leave(u"1001"), u"0|2025-02-10");
     EXPECT_EQ(leave(u"1006"), u"0|2025-02-28");
 
-    auto& form = Show("1001", "01092015");
-    TypeOver(*form.cikis_tar, {});
-    Press("Delete");
-    User.Box(mrYes);
-    Press("F5");
-    form.Close();
+    Stay("1001", "01092015");
     EXPECT_EQ(leave(u"1001"), u"11|NULL");
 
     // Hired again, he doesn't get them twice when his old exit is corrected.
@@ -403,6 +407,37 @@ TEST_F(History, WhoIsBackByHisAnniversaryEarnsHisLeave) {
         EXPECT_THAT(earned(), IsEmpty());
         form.Close();
     }
+}
+
+// Both took nine days and a debt of 2,500 along. The new card of the first was wrong.
+TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
+    for (const QString& employee : {u"1001"_s, u"1006"_s}) {
+        Change(
+            Sql(u"INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, BORCTAK, BORCFAIZ) "
+                "VALUES ('01', %1, 2, 2025, 3, 2500, 500, 0); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, "
+                "BORCTUT, ALACAKTUT) VALUES ('01', %1, 2, 2500, 0); INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, "
+                "BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2025-01-01', NULL, 11, 'D'), ('01', %1, '2025-01-02', "
+                "'2025-01-02', -2, 'D')",
+                employee));
+        Company->SetZelvar_Program(131);
+        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+        transfer.EskiIsyeri = u"01"_s;
+        transfer.EskiSicil = employee;
+        transfer.YeniIsyeri = u"02"_s;
+        transfer.YeniSicil = u'2' + employee;
+        transfer.HakEdilenIzinAktar = true;
+        ASSERT_TRUE(transfer.Transfer(true));
+    }
+    Do("DELETE FROM TBLSICIL WHERE SICILNO='21001'");
+    NextMonth();
+    Leave("1001", "01092015", "30012025");
+    Stay("1001", "01092015");
+    Stay("1006", "04032019");
+    EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
+                       "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
+                ElementsAre(u"1001|2500|9"_s, u"1006|0|0"_s, u"21006|2500|9"_s));
 }
 
 // The institution wants his entry on the day before.
