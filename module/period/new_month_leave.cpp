@@ -138,10 +138,12 @@ void WriteLeaveRows(const CompanyTransfer& t) {
     }
 }
 
-void GiveEntitlementOf(const EmployeeMonth& month) {
+void GiveEntitlementOf(const EmployeeMonth& month, TDateTime leftOn) {
     TXQuery SrkPrm(nullptr);
     if (!SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", month.company))) return;
     BatchRun run({.right = InsertOrEdit});
     const CompanyTransfer t{run, month.Shifted(-1), month, 1, GirisCikisAyri(), SrkPrm};
-    if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1", month.employee));
+    if (IsOn(t, u"OTOHAKEDIS"))
+        GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1 AND %2 > %3", month.employee, EntitlementDate(t, u"SICIL"_s),
+                                SqlDate(leftOn)));
 }

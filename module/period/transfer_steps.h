@@ -90,5 +90,5 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
-// To one who has come back since that month was opened.
-void GiveEntitlementOf(const EmployeeMonth& month);
+// To one who was to have left on that day when the month was opened, and is employed after it.
+void GiveEntitlementOf(const EmployeeMonth& month, TDateTime leftOn);

@@ -198,17 +198,20 @@ void EmploymentChange::Follow(bool withDays) const {
 
     MoveLeaveClosing(month, exitBefore_, spell_.exit);
     const bool isOver = EndsBefore(spell_.exit, month);
+    const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
     // Correcting a spell of earlier years leaves this month's days as they are.
-    if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
-    const bool hadMonth = HasMonth(month);
-    if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
-    const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
-    if (beginsMonth) CreateMonth(month);
-    const bool wasUnpaid = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month) && !HasValues(month, OfDays);
-    // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
-    CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
-    if (beginsMonth) FindGrossOfNet(month);
-    if (IsReentry()) GiveEntitlementOf(month);
+    if (withDays && (isLatest || !isOver || !EndsBefore(exitBefore_, month))) {
+        const bool hadMonth = HasMonth(month);
+        if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
+        const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
+        if (beginsMonth) CreateMonth(month);
+        const bool wasUnpaid = EndsBefore(leftOn, month) && !HasValues(month, OfDays);
+        // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer
+        // finds.
+        CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
+        if (beginsMonth) FindGrossOfNet(month);
+    }
+    if (isLatest && leftOn != 0) GiveEntitlementOf(month, leftOn);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

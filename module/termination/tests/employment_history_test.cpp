@@ -409,6 +409,26 @@ TEST_F(History, WhoIsBackByHisAnniversaryEarnsHisLeave) {
     }
 }
 
+// Five years of service end on 3 February, before which he was to leave.
+TEST_F(History, WhoStaysBeyondHisAnniversaryAfterAllEarnsHisLeaveOnce) {
+    const auto earned = [this] {
+        return Select(
+            "SELECT BASTAR, ISGUNU FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
+            "BASTAR>'2025-01-31'");
+    };
+    Leave("1003", "03022020", "31012025");
+    NextMonth();
+    Leave("1003", "03022020", "02022025");
+    EXPECT_THAT(earned(), IsEmpty());
+    Leave("1003", "03022020", "10022025", {mrNo, mrOk});
+    EXPECT_THAT(earned(), ElementsAre(u"2025-02-03|14"_s));
+    // He was ill for a week, and earned it later.
+    Do("UPDATE TBLSICIZIN SET BASTAR='2025-02-10' WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
+       "BASTAR='2025-02-03'");
+    Stay("1003", "03022020");
+    EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
+}
+
 // Both took nine days and a debt of 2,500 along. The new card of the first was wrong.
 TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     BecomeHeadOffice();
