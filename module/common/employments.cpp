@@ -88,16 +88,18 @@ TDateTime Employments::ReturnFrom(TDateTime leave, TDateTime back) const {
     return work && work->exit > 0 && (work->exit < leave || work->exit < back) ? work->exit + 1 : back;
 }
 
-Raw EmployedBetween(const QString& rows, TDateTime first, TDateTime last) {
-    const Raw from{Sql(u"%1", SqlDate(first))}, to{Sql(u"%1", SqlDate(last))};
+bool WorksIn(const EmployeeMonth& month) { return Employments::Of(month).DaysIn(month) > 0; }
+
+Raw WorksIn(const QString& rows, YearMonth month) { return WorksIn(rows, month, month); }
+
+Raw WorksIn(const QString& rows, YearMonth first, YearMonth last) {
+    const Raw from{Sql(u"%1", SqlDate(first.FirstDay()))}, to{Sql(u"%1", SqlDate(last.LastDay()))};
     return {
         Sql(u"(EXISTS (SELECT E.SICILNO FROM SICIL E WHERE E.ISYERI = %1.ISYERI AND E.SICILNO = %1.SICILNO AND "
             "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= "
             "%2)) OR %5)",
             Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmployment(rows, from, to))};
 }
-
-Raw HasEnteredBy(const QString& rows, TDateTime day) { return EmployedBetween(rows, EncodeDate(1900, 1, 1), day); }
 
 Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last) {
     return {

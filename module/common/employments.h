@@ -33,10 +33,11 @@ struct Employments : std::vector<Employment> {
     TDateTime ReturnFrom(TDateTime leave, TDateTime back) const;
 };
 
-// The same for a statement over rows that have ISYERI and SICILNO, by the name that they have there: whether he was
-// employed on any day from `first` to `last`.
-Raw EmployedBetween(const QString& rows, TDateTime first, TDateTime last);
-// A run over a month that is opened again must not pay who was entered ahead for the next one.
-Raw HasEnteredBy(const QString& rows, TDateTime day);
+// Whether he is employed on one day of it at least. Whatever writes, prints, pays or declares a month asks this: who
+// has left may still have a row in it, and who was recorded ahead has one before he comes.
+bool WorksIn(const EmployeeMonth& month);
+// The same for a statement over rows that have ISYERI and SICILNO, by the name that they have there.
+Raw WorksIn(const QString& rows, YearMonth month);
+Raw WorksIn(const QString& rows, YearMonth first, YearMonth last);
 // Whether he was by an employment that has ended. The days stand as they do in SQL.
 Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last);

@@ -67,7 +67,7 @@ bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return Ha
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
     // A formula may give a constant to who was recorded ahead, too.
-    if (Employments::Of(month).DaysIn(month) == 0) return;
+    if (!WorksIn(month)) return;
     if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
     ConnTransaction transaction;
     GrossedNets nets(month);

@@ -83,7 +83,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (Employments::Of(Month().Employee(SicilNo())).DaysIn(Month()) > 0) FinishStoredMonth();
+        if (WorksIn(Month().Employee(SicilNo()))) FinishStoredMonth();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;

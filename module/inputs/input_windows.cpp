@@ -29,8 +29,8 @@ QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
     form.RaporBtn1Click(&form);
     TXQuery employees(nullptr);
     const CompanyMonth month = CompanyMonth::Current();
-    employees.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1 and %2", month.company,
-                                 HasEnteredBy(u"sicilayotr"_s, month.LastDay())));
+    employees.SQL()->SetText(
+        Sql(u"Select sicilno from sicilayotr Where isyeri=%1 and %2", month.company, WorksIn(u"sicilayotr"_s, month)));
     form.SetWhereClause_NoSheet(employees);
     return employees.SQL()->Text();
 }

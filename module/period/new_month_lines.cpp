@@ -5,6 +5,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -191,11 +192,8 @@ void EmptyGivenAmounts(const CompanyTransfer& t) {
 
 void CreateLines(const CompanyTransfer& t) {
     // Where no days are filled in, no later step makes the lines of hires and leavers, and the clerk needs them.
-    const Raw apart =
-        t.girisCikisAyri && t.hesaplanacak == 1
-            ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
-            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2)",
-                      t.opened.company, SqlDate(t.opened.LastDay())));
+    const Raw apart = t.girisCikisAyri && t.hesaplanacak == 1 ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
+                                                              : Raw(Sql(u" AND %1", WorksIn(u"M"_s, t.opened)));
     t.Execute(Sql(
         u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
         "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "

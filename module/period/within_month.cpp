@@ -90,7 +90,7 @@ private:
         const QStringList carried = DebtAfterPeriod(before) + CarriedOverPeriod(before, Pj);
         ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(carried.join(u',')), month.Condition()));
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", month.Condition()));
-        if (!refills_ || Employments::Of(month).DaysIn(month) == 0) return;
+        if (!refills_ || !WorksIn(month)) return;
 
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET TUTAR=(SELECT D.GV_MUAF FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND "

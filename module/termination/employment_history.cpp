@@ -107,7 +107,7 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
     // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
     // him, so nobody could take them away.
-    if (Employments::Of(month).DaysIn(month) == 0)
+    if (!WorksIn(month))
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
@@ -274,7 +274,7 @@ QStringList EmploymentChange::Hints(bool withDays) const {
     const EmployeeMonth month = Month();
     QStringList hints;
     if (IsReentry() && HasNoWage(month)) hints.append(u"Personelin bu ayda ücreti yok."_s);
-    if (IsReentry() && spell_.entry > month.LastDay() && Employments::Of(month).DaysIn(month) > 0)
+    if (IsReentry() && spell_.entry > month.LastDay() && WorksIn(month))
         hints.append(u"Bu ay önceki çalışmasına göre ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s.arg(
             YearMonth::Of(spell_.entry).Caption()));
     TXQuery SicilAy(nullptr);

@@ -1,6 +1,5 @@
 #include "module/utilities/company_tool_form.h"
 
-#include "module/common/employments.h"
 #include "module/utilities/tool_window.h"
 
 #include "module/utilities/company_tool_form.form.inc"
@@ -18,9 +17,7 @@ void TCompanyToolForm::RaporBtn1Click(TObject* Sender) {
 
 SelectedEmployees TCompanyToolForm::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
-    return {SelectOfChosen(*this,
-                           {Sql(u"ISYERI = %1 AND %2", month.company, HasEnteredBy(u"SICILAYOTR"_s, month.LastDay()))}),
-            month};
+    return {SelectOfChosen(*this, {Sql(u"ISYERI = %1", month.company)}), month};
 }
 
 #include "moc_company_tool_form.cpp"

@@ -29,7 +29,7 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
             RefuseQuietly(*txtProvizyonKodu, u"Bu provizyon %1 ayını kapsamıyor."_s.arg(month.Caption()));
         const QString employees =
             Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
-                month.Condition(), provision.HesapKodu, Raw(Selected().select));
+                month.Condition(), provision.HesapKodu, Selected().NumbersIn(month));
         if (!HasRow(employees)) {
             ShowMessageBox(u"Seçilenler arasında %1 hesap kodlu personel yok."_s.arg(provision.HesapKodu),
                            InformationMessage);

@@ -61,7 +61,7 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
         // The restrictions are asked of the employees whose lines are taken.
         const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {
-            CopyLines({run, month, numbers, company.queries}, copy);
+            CopyLines({run, month, {Sql(u"%1 AND SICILNO IN (%2)", numbers, company.numbers)}, company.queries}, copy);
         });
         ShowLines(run.Notes(), InformationMessage);
     };

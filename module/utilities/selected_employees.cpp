@@ -1,6 +1,7 @@
 #include "module/utilities/selected_employees.h"
 
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 
@@ -18,15 +19,16 @@ SelectedEmployees SelectedEmployees::AllOf(const CompanyMonth& month) {
     return {Sql(u"SELECT SICILNO FROM SICILAYOTR WHERE ISYERI = %1", month.company), month};
 }
 
-Raw SelectedEmployees::NumbersIn(const QString& company) const {
-    return {Sql(u"%1 AND SICILAYOTR.ISYERI = %2", Raw(select), company)};
+Raw SelectedEmployees::NumbersIn(const CompanyMonth& current) const {
+    return {
+        Sql(u"%1 AND SICILAYOTR.ISYERI = %2 AND %3", Raw(select), current.company, WorksIn(u"SICILAYOTR"_s, current))};
 }
 
 bool SelectedEmployees::HaveLine(const Raw& condition) const {
     for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
         const CompanyMonth current = CompanyMonth::Current(company);
         if (HasRow(Sql(u"SELECT SICILNO FROM PUANTAJHESAPDET WHERE %1 AND %2 AND SICILNO IN (%3)", current.Condition(),
-                       condition, NumbersIn(current.company))))
+                       condition, NumbersIn(current))))
             return true;
     }
     return false;
@@ -38,7 +40,7 @@ std::vector<CompanyMonth> SelectedEmployees::Companies() const {
         companies.push_back(CompanyMonth::Current(company));
     std::erase_if(companies, [this](const CompanyMonth& each) {
         return !HasRow(
-            Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1 AND EXISTS (%2)", each.company, NumbersIn(each.company)));
+            Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1 AND EXISTS (%2)", each.company, NumbersIn(each)));
     });
     return companies;
 }
@@ -59,7 +61,7 @@ void SelectedEmployees::Together(BatchRun& run, const std::function<void(const C
             const InCompany visit(current.company);
             const TBordroGlobalQueries queries(current);
             const UnchangedPayroll unchanged;
-            work({run, current, NumbersIn(current.company), queries});
+            work({run, current, NumbersIn(current), queries});
         }
     });
 }

@@ -26,7 +26,7 @@ struct SelectedEmployees {
 
     static SelectedEmployees AllOf(const CompanyMonth& month);
 
-    Raw NumbersIn(const QString& company) const;
+    Raw NumbersIn(const CompanyMonth& current) const;  // of them who works in it
     // Whether one of them has such a line in his company's current month. The condition is on PUANTAJHESAPDET.
     bool HaveLine(const Raw& condition) const;
     // All companies in one transaction. The work may write payroll lines and what concerns the employee at hand, but

@@ -44,9 +44,8 @@ public:
     int CountOf(int counted) {
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
-        const int count =
-            Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND %2", Raw(InsuredOf(counted)),
-                       EmployedBetween(u"S"_s, FirstDay(counted), LastDay(counted))));
+        const int count = Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND %2",
+                                     Raw(InsuredOf(counted)), WorksIn(u"S"_s, YearMonth::Of(FirstDay(counted)))));
         return counts_[counted] = count;
     }
 

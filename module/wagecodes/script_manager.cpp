@@ -108,14 +108,11 @@ void TScriptManager::PreparePuantajQuery() {
     FXqPuantaj.AfterUpdateOpr = auNone;  // nobody looks at the line again
 }
 
-// Who was recorded ahead has a month before he comes, and a formula may give him a constant.
 bool TScriptManager::OpenSicilAyQuery() {
-    const YearMonth month{FYil, FAy};
     QString text =
         Sql(u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = "
             "SICILAY.SICILNO) WHERE SICILAY.ISYERI = %1%2 AND %3",
-            FIsyeri, Raw(OfPeriod({}, FYil, FAy, FAyIci)),
-            EmployedBetween(u"SICILAY"_s, month.FirstDay(), month.LastDay()));
+            FIsyeri, Raw(OfPeriod({}, FYil, FAy, FAyIci)), WorksIn(u"SICILAY"_s, {FYil, FAy}));
     if (!FBaslangicHesapKodu.trimmed().isEmpty()) text += Sql(u" AND SICILAY.HESAPKODU >= %1", FBaslangicHesapKodu);
     if (!FBitisHesapKodu.trimmed().isEmpty()) text += Sql(u" AND SICILAY.HESAPKODU <= %1", FBitisHesapKodu);
     return FXqSicilAy.RecSQL(text + u" ORDER BY SICILAY.SICILNO"_s);

@@ -16,12 +16,12 @@
 
 namespace {
 
-// The employee-months of the code, each with the exit date of its card. Who was recorded ahead has one before he comes.
+// The employee-months of the code, each with the exit date of its card.
 void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QString& code) {
     sicilAy.RecSQL(
         Sql(u"select M.*, S.CIKISTAR from (select * from sicilay where %1) M, SICIL S where S.ISYERI = M.ISYERI and "
             "S.SICILNO = M.SICILNO and %2 order by M.SICILNO",
-            Raw(month.FilterOf(code)), EmployedBetween(u"M"_s, month.FirstDay(), month.LastDay())));
+            Raw(month.FilterOf(code)), WorksIn(u"M"_s, month)));
 }
 
 // The query stands on the line, or begins it.

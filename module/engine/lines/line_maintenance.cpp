@@ -183,7 +183,7 @@ QStringList SettledLines(const Lines& m) {
     for (const TXQuery& line :
          Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
                   "OR NOT %3)",
-                  m.Condition(), PaidByEarlierPart(m), EmployedBetween(u"PUANTAJ"_s, m.FirstDay(), m.LastDay()))))
+                  m.Condition(), PaidByEarlierPart(m), WorksIn(u"PUANTAJ"_s, m))))
         lines.append(OfItem(line));
     return lines;
 }
@@ -245,10 +245,10 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
     const Lines m(SicilAy, Sirket, {Yil, Ay});
     ConnTransaction transaction;
-    if (Employments::Of(m).DaysIn(m) == 0)
-        InsertEmptyLines(m, DayItemsOnly);
-    else
+    if (WorksIn(m))
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
+    else
+        InsertEmptyLines(m, DayItemsOnly);
     CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
     transaction.Commit();
 }

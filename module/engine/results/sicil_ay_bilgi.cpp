@@ -112,9 +112,4 @@ bool TSicilAyBilgi::BelongsToK6111GM10(const QString& SicilNo, const QString& Is
     return start <= 0 || months <= 0 || AddMonths(std::floor(start), months) > FirstDayOfMonth(Yil, Ay);
 }
 
-bool TSicilAyBilgi::IstenCikmis(const TDataSet& SicilAyOtr, int SimdikiYil, int SimdikiAy) {
-    const TDateTime exit = SicilAyOtr.FieldByName(u"CIKISTARIHI")->AsDateTime();
-    return IsDateSet(exit) && FirstDayOfMonth(SimdikiYil, SimdikiAy) > exit;
-}
-
 double GetDailySSKCeiling(const TDataSet& Glob) { return DailyAmount(Amount(Glob, u"SSK_TAV")); }

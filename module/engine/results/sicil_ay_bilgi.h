@@ -38,9 +38,6 @@ public:
     static bool BelongsToK4447GM19(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
     // Not behind the end of its months either.
     static bool BelongsToK6111GM10(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
-
-    // Left before the month began.
-    static bool IstenCikmis(const TDataSet& SicilAyOtr, int SimdikiYil, int SimdikiAy);
 };
 
 // The texts behind those answers, for statements of other programs.

@@ -156,7 +156,7 @@ std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
                          PeriodOf(card, Text(row, u"ONCEKI_BELGE"), splitsBase),
                          PeriodOf(CalculatePremiumMonth(*results, month.employee, WageRule::OfService),
                                   kind.isEmpty() ? u"0"_s : kind, splitsBase)});
-        exits.back().previous.lacksCard = !card && Employments::Of(month).DaysIn(previous) > 0;
+        exits.back().previous.lacksCard = !card && WorksIn(previous);
     });
     return exits;
 }

@@ -5,7 +5,6 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
-#include "module/common/employments.h"
 #include "module/common/row_texts.h"
 
 namespace {
@@ -57,10 +56,6 @@ std::vector<Workplace> TAnnexThread::WorkplacesOf(const std::vector<WorkplaceMon
         if (workplaces.empty() || workplaces.back().code != at.month.company)
             workplaces.push_back({at.month.company, at.title});
     return workplaces;
-}
-
-Raw TAnnexThread::EmployedIn(YearMonth month) {
-    return EmployedBetween(u"SICILAYOTR"_s, month.FirstDay(), month.LastDay());
 }
 
 void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {

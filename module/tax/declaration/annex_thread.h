@@ -37,8 +37,6 @@ public:
 protected:
     std::vector<WorkplaceMonth> ReadWorkplaceMonths() const;
     static std::vector<Workplace> WorkplacesOf(const std::vector<WorkplaceMonth>& months);
-    // The employees of SICILAYOTR who were employed in that month.
-    static Raw EmployedIn(YearMonth month);
 
     void WriteHeading(const std::vector<Workplace>& workplaces);
     void WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> ofAmounts = {});

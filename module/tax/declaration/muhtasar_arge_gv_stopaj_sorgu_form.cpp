@@ -123,7 +123,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
                 "INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO WHERE "
                 "SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY "
                 "SICIL.SICILNO",
-                month.company, EmployedIn(month)));
+                month.company, WorksIn(u"SICILAYOTR"_s, month)));
         const UnchangedPayroll unchanged(employees);
         for (const TXQuery& row : Rows(employees)) {
             if (Terminated()) break;

@@ -3,6 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
 #include "module/payslips/list_reports.h"
@@ -63,8 +64,8 @@ private:
             "= SICILAY.ISYERI AND SICILAYOTR.SICILNO = SICILAY.SICILNO LEFT JOIN PUAN ON PUAN.ISYERI = SICILAY.ISYERI "
             "AND PUAN.SICILNO = SICILAY.SICILNO AND PUAN.YIL = SICILAY.YIL AND PUAN.AY = SICILAY.AY AND PUAN.AYICI >= "
             "%1 WHERE %2 AND SICILAY.GV_TERKIN > 0 AND %3 GROUP BY SICILAY.SICILNO",
-            isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), EmployedIn(at.month), InWholeCents(u"PUAN.TGV_TUT"_s),
-            InWholeCents(u"PUAN.TVI_MAT"_s)));
+            isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), WorksIn(u"SICILAYOTR"_s, at.month),
+            InWholeCents(u"PUAN.TGV_TUT"_s), InWholeCents(u"PUAN.TVI_MAT"_s)));
         const UnchangedPayroll unchanged(employees);
         for (const TXQuery& worker : Rows(employees)) {
             if (Terminated()) break;

@@ -50,8 +50,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
         QStringList months;
         for (int i = 0; i < order_.Months(); ++i) {
             const YearMonth month = order_.chosen.Shifted(i);
-            months.append(Sql(u"M.YIL = %1 AND M.AY = %2 AND %3", month.year, month.month,
-                              EmployedBetween(u"M"_s, month.FirstDay(), month.LastDay())));
+            months.append(Sql(u"M.YIL = %1 AND M.AY = %2 AND %3", month.year, month.month, WorksIn(u"M"_s, month)));
         }
         return {months.join(u" OR "_s)};
     }

@@ -1,6 +1,7 @@
 #include "module/tax/reports/allowance_list.h"
 
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/payslips/report_texts.h"
@@ -49,8 +50,7 @@ public:
         const int current = payroll.month.month;
         std::map<int, double> months = company.stored[number];
         const double ofParts = options_.withParts ? months[current] : 0;
-        const bool hasLeft = employee.FieldByName(u"CIKISTARIHI")->AsDateTime() < payroll.month.FirstDay();
-        months[current] = hasLeft ? 0 : payroll.OpenPart(number).vi_mat + ofParts;
+        months[current] = WorksIn(payroll.month.Employee(number)) ? payroll.OpenPart(number).vi_mat + ofParts : 0;
         const double rate = company.hesap.AsgariGecimIndirimOraniBul(number, payroll.Row());
 
         const QString i = QString::number(++row_);

@@ -30,8 +30,8 @@ void TfrmAsgariGecimIndirimi::RaporBtn1Click(TObject* Sender) {
     if (cbIstencikmis->Checked()) AdmitLeavers(*this);
 
     TXQuery employees(nullptr);
-    employees.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE %1",
-                                 EmployedBetween(u"SICILAYOTR"_s, earliestExit.FirstDay(), current.LastDay())));
+    employees.SQL()->SetText(
+        Sql(u"SELECT * FROM SICILAYOTR WHERE %1", WorksIn(u"SICILAYOTR"_s, earliestExit, current)));
     if (cbOraniSifirdanBuyuk->Checked()) employees.SQL()->Add(u"AND GECINDORAN > 0"_s);
     SetWhereClause_NoSheet(employees);
     SetOrderByClause_NoSheet(employees);

@@ -228,11 +228,15 @@ TEST_F(Tools, AnAmountWithoutAValueIsCopiedAndALeaversDaysAreHisOwn) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 700 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
        "TBLPUANTAJ SET DEGER = 0, TUTAR = 50 WHERE YIL = 2025 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
        "TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE YIL = 2025 AND SICILNO = '1007' AND TIP = 1 AND SIRA_NO = 1");
+    // 1005 comes next month, and this one is opened again.
+    Do("UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2; DELETE FROM TBLGIRCIK WHERE SICILNO = '1005'; UPDATE TBLSICIL "
+       "SET GIRISTAR = '2025-02-03' WHERE SICILNO = '1005'");
     for (const bool asStored : {false, true}) {
         RunTool(191, u"Ay=12 Yil=2024 CBKayKop=%1"_s.arg(asStored), {mrYes});
         EXPECT_EQ(Line(u"1009"_s, 1, 5) + u' ' + Line(u"1009"_s, 2, 5), u"0|700|0 0|700|0");
         EXPECT_EQ(Line(u"1009"_s, 3, 2), asStored ? u"0|700|0" : u"0|50|0") << "an advance isn't owed again";
         EXPECT_EQ(Line(u"1007"_s, 1, 1), u"12|12000|0");
+        EXPECT_EQ(Line(u"1005"_s, 2, 5), u"0|50|0");
     }
 }
 
