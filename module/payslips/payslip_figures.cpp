@@ -81,9 +81,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
                                         key.Condition()));
     const bool hasMonth = options_.Fark() || isPast ? !past.IsEmpty() : Count(Sicilayotr, u"YIL") > 0;
     if (!hasMonth) return std::nullopt;  // hired since, or gone before
-    // He may have left and come back since, or have been recorded before he comes.
-    const auto work = Employments::Of(key).LatestBegunBy(month_.LastDay());
-    if (!work) return std::nullopt;
+    if (!WorksIn(key)) return std::nullopt;
     const TDataSet& month = isPast ? *past.begin() : Sicilayotr;
     if (options_.FFarkHesapBas &&
         RowsOf(key.employee, Sql(u"Select Sum(tutar), sicilno from %1 Where %2 And (tip in (1,2,3,4)) Group by sicilno",
@@ -93,7 +91,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
         return std::nullopt;
 
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
-    ReadEmployee(slip, Sicilayotr, month, *work);
+    ReadEmployee(slip, Sicilayotr, month, *Employments::Of(key).LatestBegunBy(month_.LastDay()));
     if (options_.Ayicitop) slip.tpj = results_.ClosedParts(key.employee);
     AddMainPeriod(slip, options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key), month);
     ReadItems(slip, key);

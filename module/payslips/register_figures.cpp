@@ -80,7 +80,7 @@ bool RegisterCompany::Lists(const QString& SicilNo) const {
     const EmployeeMonth month = month_.Employee(SicilNo);
     if (rules_.Fark && RowsOf(SicilNo, Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition())).IsEmpty())
         return false;
-    if (!Employments::Of(month).LatestBegunBy(month.LastDay())) return false;
+    if (!WorksIn(month)) return false;
     return !rules_.FFarkHesapBas || withAmounts_.contains(SicilNo);
 }
 
@@ -92,7 +92,7 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.name = NameOf(SicilAyOtr);
     e.taxNumber =
         RowsOf(month.employee, Sql(u"SELECT VERGINO, SICILNO FROM SICIL WHERE %1", month.ConditionOfEmployee())).Text();
-    const Employment work = Employments::Of(month).LatestBegunBy(month.LastDay()).value_or(Employment());
+    const Employment work = *Employments::Of(month).LatestBegunBy(month.LastDay());
     e.entry = DateText(work.entry);
     e.exit = DateText(work.HasEndedBy(rules_.current.LastDay()) ? work.exit : 0);
 

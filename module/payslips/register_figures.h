@@ -53,7 +53,7 @@ public:
     const TDataSet& Row() const { return results_.Row(); }
     double PremiumCeiling() const;
     bool IsInAnotherMonth() const;  // than the register: of a difference, that doesn't matter
-    // Who had come by then, and of a difference who was there.
+    // Who works in it, and has a payroll there.
     bool Lists(const QString& SicilNo) const;
     RegisterEmployee ProcessEmployee(const TDataSet& SicilAyOtr);
 

@@ -20,6 +20,7 @@
 #include "platform/printing/frame_characters.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/large_company.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/payroll_desktop.h"
@@ -296,6 +297,8 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
     CloseMonth();
     CloseMonth();
     Change(u"UPDATE TBLSICILAY SET UCRETI = 2 * UCRETI WHERE AY = 3"_s);
+    // An exit that was recorded in February leaves that month behind.
+    CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"2"_s, u"ISYERI = '01' AND SICILNO = '1002' AND AY = 1"_s);
     // He has come back since.
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2025-03-03', CIKISTAR = NULL WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
     Change(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1002', '2025-03-03')"_s);

@@ -218,6 +218,10 @@ TEST_F(Register, ADifferenceHasTheDatesOfTheEmploymentThatItPays) {
     payslips.f_ay->SetText(u"1"_s);
     const QString slip = RowsOf(RunReport(payslips)).join(u'\n');
     EXPECT_TRUE(slip.contains(u"06.01.2020") && !slip.contains(u"06.02.2023")) << slip.toStdString();
+
+    Change(u"UPDATE TBLGIRCIK SET CIKISTAR = '2022-12-30' WHERE CIKISTAR IS NOT NULL"_s);
+    for (const QStringList& rows : {RowsOf(RunReport(form)), RowsOf(RunReport(payslips))})
+        EXPECT_THAT(rows.filter(u"1001"_s), testing::IsEmpty()) << "he didn't work in January";
 }
 
 // The records and the register list what each law remits in an order of their own.
