@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
+#include "module/common/employments.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -49,8 +50,8 @@ Raw AccountColumns() {
 QString EmployeesOf(const CompanyMonth& month) {
     return Sql(
         u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
-        "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2",
-        AccountColumns(), month.Condition(u"SICILAY"));
+        "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2 AND %3",
+        AccountColumns(), month.Condition(u"SICILAY"), WorksIn(u"SICILAY"_s, month));
 }
 
 // An account number goes before an IBAN that stands alone.

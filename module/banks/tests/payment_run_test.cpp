@@ -73,6 +73,12 @@ TEST_F(PaymentRun, PaysWhatThePayrollShows) {
     Change(
         u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_MAAS=0 WHERE SICILNO='1003'; UPDATE TBLPUANTAJ SET TUTAR=0 "
         "WHERE SICILNO='1003'"_s);
+    // One has left, and another comes next month: both have lines all the same.
+    for (const QString& card : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(
+            Sql(u"UPDATE %1 SET CIKISTAR='2024-12-31' WHERE SICILNO='1004'; UPDATE %1 SET GIRISTAR='2025-02-03' "
+                "WHERE SICILNO='1005'",
+                Raw(card)));
     Create();
     EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
     auto& payroll = Open<TYatay_bordro>(140);
