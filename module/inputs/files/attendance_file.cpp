@@ -17,7 +17,7 @@ namespace {
 
 enum RowKind { EmployeeRow = 4, CompanyRow = 5 };
 enum Field { CompanyField, EmployeeField, FirstFigure };
-enum TextNo { HasLeftText = 1507, NoItemsText = 1508, EmployeeText = 1510 };
+enum TextNo { NoItemsText = 1508, EmployeeText = 1510 };
 
 QString CardColumn(char code) {
     if (code >= '1' && code <= '5') return u"KOD"_s + QLatin1Char(code);
@@ -59,18 +59,14 @@ TDateTime ExitOf(const TDataSet& card) {
     return IsDateSet(exit) && exit < EncodeDate(2078, 12, 31) ? exit : 0;
 }
 
-bool HasLeftBefore(const TDataSet& card, YearMonth month) {
-    return ExitOf(card) > 0 && ExitOf(card) < month.FirstDay();
-}
-
 class CompanyAttendance {
 public:
     CompanyAttendance(const CompanyMonth& month, const AttendanceLayout& layout, const AttendanceOptions& options)
         : layout_(layout), options_(options), lines_(month, ItemsOf(layout)) {
         if (IsByNumber()) return;
-        for (const TXQuery& card : Rows(Sql(u"SELECT SICILNO, CIKISTAR, %1 FROM SICIL WHERE ISYERI = %2",
-                                            Raw(layout.employeeCode), month.company)))
-            (HasLeftBefore(card, month) ? formerHolders_ : holders_)
+        for (const TXQuery& card :
+             Rows(Sql(u"SELECT SICILNO, %1 FROM SICIL WHERE ISYERI = %2", Raw(layout.employeeCode), month.company)))
+            (lines_.Works(Text(card, u"SICILNO")) ? holders_ : absentHolders_)
                 .insert(DatabaseKey(Text(card, layout.employeeCode)), Text(card, u"SICILNO"));
     }
 
@@ -114,14 +110,13 @@ private:
         if (name.isEmpty()) return {};
         if (IsByNumber()) return {name};
         const QString key = DatabaseKey(name);
-        return holders_.contains(key) ? holders_.values(key) : formerHolders_.values(key).mid(0, 1);
+        return holders_.contains(key) ? holders_.values(key) : absentHolders_.values(key).mid(0, 1);
     }
 
     QString RefusalOf(const TDataSet& employee) const {
-        if (HasLeftBefore(employee, lines_.Month())) return GetIdText(HasLeftText);
-        if (!options_.takesLeavers && ExitOf(employee) > 0) return u"Personelin çıkış tarihi var. Aktarım yapılmadı."_s;
         if (const QString refusal = lines_.WhyUnpaid(employee); !refusal.isEmpty())
             return refusal + u" Aktarım yapılmadı."_s;
+        if (!options_.takesLeavers && ExitOf(employee) > 0) return u"Personelin çıkış tarihi var. Aktarım yapılmadı."_s;
         if (!lines_.HasItems(employee)) return FormatText(GetIdText(NoItemsText), {Text(employee, u"HESAPKODU")});
         return {};
     }
@@ -154,7 +149,7 @@ private:
     const AttendanceLayout& layout_;
     const AttendanceOptions options_;
     MonthLines lines_;
-    QMultiHash<QString, QString> holders_, formerHolders_;  // the numbers of those with a code
+    QMultiHash<QString, QString> holders_, absentHolders_;  // the numbers of those with a code
 };
 
 LineLayout ColumnsOf(const AttendanceLayout& layout) {

@@ -38,10 +38,12 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
 }
 
 QString MonthLines::WhyUnpaid(const TDataSet& employee) const {
-    if (Count(employee, u"YIL") == 0) return u"Personelin bu ay puantajı yok."_s;
-    return employments_.value(DatabaseKey(Text(employee, u"SICILNO"))).LatestBegunBy(month_.LastDay())
-               ? QString()
-               : u"Personel bu ay henüz işe girmemiş."_s;
+    const QString number = Text(employee, u"SICILNO");
+    if (!Works(number))
+        return employments_.value(DatabaseKey(number)).LatestBegunBy(month_.LastDay())
+                   ? u"Personel işten ayrılmış."_s
+                   : u"Personel bu ay henüz işe girmemiş."_s;
+    return Count(employee, u"YIL") == 0 ? u"Personelin bu ay puantajı yok."_s : QString();
 }
 
 const TDataSet* MonthLines::Definition(const TDataSet& employee, ItemKey item) const {

@@ -20,7 +20,9 @@ public:
     // His card with his month, whose columns are empty when he has none; null for an unknown number. It is the row
     // that all below take, and lasts until another employee is asked for.
     const TDataSet* Employee(const QString& number) const { return employees_.Find({number}); }
-    // Why he gets no line in it; empty when he may. Who was recorded ahead has a month before he comes.
+    // WorksIn by what was read at once.
+    bool Works(const QString& number) const { return employments_.value(DatabaseKey(number)).DaysIn(month_) > 0; }
+    // Why he gets no line in it; empty when he may.
     QString WhyUnpaid(const TDataSet& employee) const;
     bool HasItems(const TDataSet& employee) const { return codesWithItems_.contains(CodeKey(employee)); }
     const TDataSet* Definition(const TDataSet& employee, ItemKey item) const;  // null when his wage code lacks it

@@ -60,20 +60,12 @@ QString KindCaption(const TKYKMItem& item, double LineAmounts::*typed) {
     return item.DegerEnabled() ? units.at(item.Carpan) : typed == &LineAmounts::neti ? u"(Neti)"_s : u"(Tutar)"_s;
 }
 
-// Who was recorded ahead has a month before he comes.
-Raw HasBegun(YearMonth month) {
-    const SqlDate first(month.FirstDay()), last(month.LastDay());
-    return {Sql(u"(GIRISTARIHI IS NULL OR GIRISTARIHI <= %1 OR %2)", last,
-                HadEmployment(u"SICILAYOTRBORDRO"_s, Raw(Sql(u"%1", first)), Raw(Sql(u"%1", last))))};
-}
-
 TLookup EmployeesOfMonth() {
     const CompanyMonth month = CompanyMonth::Current();
     return {.table = u"SICILAYOTRBORDRO"_s,
             .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"SOYADI"_s, GetIdText(280)}, {u"ADI"_s, GetIdText(164)}},
             .title = GetIdText(387),
-            .restriction = Sql(u"ISYERI = %1 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %2) AND %3", month.company,
-                               SqlDate(month.FirstDay()), HasBegun(month))};
+            .restriction = Sql(u"ISYERI = %1 AND %2", month.company, WorksIn(u"SICILAYOTRBORDRO"_s, month))};
 }
 
 }  // namespace
@@ -188,7 +180,8 @@ QString THizliPuantajGirisiFrm::SelectEmployees() const {
         {u"KOD_3"_s, IsEqual, kod3},         {u"KOD_4"_s, IsEqual, kod4},        {u"KOD_5"_s, IsEqual, kod5},
         {u"DETAYKOD"_s, IsEqual, detaykodu}, {u"GOREVI"_s, IsEqual, gorev}};
     const CompanyMonth month = CompanyMonth::Current();
-    QString select = Sql(u"FROM SICILAYOTRBORDRO WHERE %1 AND %2", month.Condition(), HasBegun(month));
+    QString select =
+        Sql(u"FROM SICILAYOTRBORDRO WHERE %1 AND %2", month.Condition(), WorksIn(u"SICILAYOTRBORDRO"_s, month));
     for (const auto& [column, kind, edit] : filters)
         if (const QString value = edit->Text().trimmed(); !value.isEmpty())
             select += u" AND "_s + CompareColumn(column, kind, QuotedSQLStr(value));

@@ -340,14 +340,18 @@ TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
     BeHeadOffice();
     Write(u"DELETE FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2");
     ComesNextMonth(u"1005");
+    LeftInDecember(u"1004");
+    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1002'");
     const std::string before = AllLines();
     WillSaveList();
-    Import(Bonus, "02;1001;5\n01;9999;5\n01;1006;5\n01;1001;beş\n01;1001\nbaşlık\n01;1014;5\n01;1005;5\n", {}, 2);
+    Import(Bonus, "02;1001;5\n01;9999;5\n01;1006;5\n01;1001;beş\n01;1001\nbaşlık\n01;1002;5\n01;1005;5\n01;1004;5\n",
+           {}, 2);
     EXPECT_THAT(User.Shown.value(0).toStdString(), HasSubstr("Hiçbir satır aktarılmadı."));
     EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("başka bir işyerine"), HasSubstr("Personel bulunamadı"),
                                           HasSubstr("puantaj satırı bulunamadı"), HasSubstr("Sayı okunamadı: beş"),
                                           HasSubstr("Personel bulunamadı"), HasSubstr("işyeri kodu yok"),
-                                          HasSubstr("bu ay puantajı yok"), HasSubstr("henüz işe girmemiş")));
+                                          HasSubstr("bu ay puantajı yok"), HasSubstr("henüz işe girmemiş"),
+                                          HasSubstr("işten ayrılmış")));
     EXPECT_EQ(AllLines(), before);
 }
 

@@ -50,6 +50,13 @@ protected:
                 employee));
     }
 
+    // It was recorded in January only, so that he has that month.
+    void LeftInDecember(QStringView employee) {
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+            Change(Sql(u"UPDATE %1 SET CIKISTAR = '2024-12-31' WHERE ISYERI = '01' AND SICILNO = %2", Raw(table),
+                       employee));
+    }
+
     // The rows of a select in one line, parted by blanks.
     std::string Read(QStringView select) { return Rows(select.toString()).join(u' ').toStdString(); }
     void Write(QStringView statement) { Change(statement.toString()); }

@@ -87,8 +87,9 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
         u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ SET TUTAR = 0 "
         u"WHERE TIP = 2 AND SIRA_NO = 2");
     ComesNextMonth(u"1004");
+    LeftInDecember(u"1001");
     const double before = Paid(u"1005").net_ucret;
-    Form& form = OpenGrid({Fares}, u"1004"_s, u"1006"_s, true);
+    Form& form = OpenGrid({Fares}, u"1001"_s, u"1006"_s, true);
     EXPECT_EQ(form.ncgPuantajGiris->Cells(1, 0), u"YOL\r\n(Neti)");
     Type(u"1000"_s);
     User.Box(mrYes);
@@ -97,7 +98,7 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
     Store();
     EXPECT_THAT(LastMessage(), HasSubstr("Personel 1006: Yardım Sıra No : 2 puantaj satırı bulunamadı."));
     EXPECT_NEAR(Paid(u"1005").net_ucret, before + 1000, 0.001);
-    EXPECT_THAT(Line(u"1004", Fares), testing::EndsWith("|0|0"));
+    for (const QStringView absent : {u"1001", u"1004"}) EXPECT_THAT(Line(absent, Fares), testing::EndsWith("|0|0"));
 }
 
 TEST_F(QuickEntry, ADraggedRowTakesItsInputAlong) {
