@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/puantaj_hesap.h"
@@ -85,16 +86,13 @@ void TransferredPayroll::ReadAttendance() {
 }
 
 QString TransferredPayroll::EmployeesSql() const {
-    constexpr TDateTime noExit = 2.0;
     return Sql(
         u"SELECT M.ISYERI, M.SICILNO, M.HESAPKODU, E.DETAY_KOD, E.CARIMUHKOD, M.MUHREFKOD, %1(M.SSK_DURUM, "
         "E.SSK_DURUM) SSKDURUM, M.ISCI_MEMUR, M.DOVIZ_MAAS, M.DOVIZ_CINSI, E.KUL_STRING_1, E.KUL_STRING_2, "
         "E.KUL_STRING_3, E.KUL_STRING_4, M.NETI, M.UCRETI, M.UCRET_NEVI, H.GUNLUK_SAAT, M.SSKBELGE FROM SICILAY M LEFT "
         "OUTER JOIN SICIL E ON E.ISYERI = M.ISYERI AND E.SICILNO = M.SICILNO LEFT OUTER JOIN HESAP H ON H.HESAPKODU = "
-        "M.HESAPKODU AND %2 WHERE %3 AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= %5)%6 ORDER BY "
-        "M.SICILNO",
-        Raw(GetIsNullFunc()), month_.Condition(u"H"), month_.Condition(u"M"), SqlDate(noExit),
-        SqlDate(month_.FirstDay()),
+        "M.HESAPKODU AND %2 WHERE %3 AND %4%5 ORDER BY M.SICILNO",
+        Raw(GetIsNullFunc()), month_.Condition(u"H"), month_.Condition(u"M"), WorksIn(u"M"_s, month_),
         Raw(options_.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options_.wageCode)));
 }
 

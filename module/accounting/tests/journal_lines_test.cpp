@@ -309,12 +309,17 @@ TEST_F(JournalLinesOf2021, TheLivingAllowanceLessensTheTaxAndMayStandApartFromTh
     MapCredit(6, 18);
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(Lines(pay), ElementsAre("6|10|-21752.53", "6|17|268.31", "6|18|-268.31"));
+
+    Do("DELETE FROM TBLGIRCIK; UPDATE TBLSICIL SET GIRISTAR = '2022-01-03'");
+    Transfer();
+    EXPECT_THAT(Lines(pay), IsEmpty()) << "he was recorded ahead, and isn't paid yet";
 }
 
 TEST_F(JournalLinesOf2021, Law5921RemitsThePremiumOfTheMinimumWage) {
     for (const QString& table : u"GLOB GELIR OZGELIR VERGIIADE HESAP HESAPDET SICILAY PUANTAJ"_s.split(u' '))
         Change(Sql(u"UPDATE TBL%1 SET YIL = 2010 WHERE YIL = 2021", Raw(table)));
-    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2010; UPDATE TBLSICIL SET BUNYE_GIRTAR = '2009-11-01'; UPDATE TBLSICILAY SET "
+    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2010; UPDATE TBLSICIL SET GIRISTAR = '2009-11-01', BUNYE_GIRTAR = "
+       "'2009-11-01'; UPDATE TBLSICILAY SET "
        "K5921_GM9_TERKIN = 'E', K5763_M24_TERKIN = 'H'; INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, "
        "HESAPKODU) "
        "VALUES ('01', 'D1', 5, 12, '602')");
