@@ -12,6 +12,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
 namespace {
@@ -133,12 +134,11 @@ private:
     }
 
     double EarlierGross() const {
-        TXQuery parts(nullptr);
-        return parts.RecSQL(Sql(
-                   u"select SUM(TAYNAKBRUT) from puan where isyeri=%1 and sicilno=%2 and yil=%3 and Ay=%4 and ayici<>0",
-                   Text(*P.Sirket, u"ISYERI"), Text(E.SicilAy, u"SICILNO"), year_, month_))
-                   ? parts.Field(0)->AsFloat()
-                   : 0;
+        const EmployeeMonth his{{{year_, month_}, Text(*P.Sirket, u"ISYERI")}, Text(E.SicilAy, u"SICILNO")};
+        return RowsOf(his.employee, Sql(u"SELECT SUM(TAYNAKBRUT), SICILNO FROM PUAN WHERE %1 AND AYICI <> 0 GROUP BY "
+                                        "SICILNO",
+                                        his.ConditionOfAllParts()))
+            .Number();
     }
 
     void TakeLeaveBases() {
