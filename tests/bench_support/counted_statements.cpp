@@ -1,5 +1,7 @@
 #include "tests/bench_support/counted_statements.h"
 
+#include <QScopedValueRollback>
+
 #include "framework/data/connection_helpers.h"
 #include "platform/data/driver.h"
 
@@ -11,7 +13,10 @@ public:
         : driver_(std::move(driver)), count_(std::move(count)) {}
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
-        ++*count_;
+        // What a database file sends from within its own functions, a server answers itself.
+        static thread_local int depth = 0;
+        if (depth == 0) ++*count_;
+        const QScopedValueRollback<int> within(depth, depth + 1);
         return driver_->Execute(text, parameters);
     }
     qint64 RowsAffected() const override { return driver_->RowsAffected(); }

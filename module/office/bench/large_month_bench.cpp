@@ -124,6 +124,13 @@ public:
         });
         return Rows(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM FPUANTAJ WHERE %1", past_.Condition())).at(0).toInt();
     }
+    // Everybody's wage was agreed as a net, and the raise is one of it.
+    int NetDifference() {
+        Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = ROUND(UCRETI * 0.72, 2)"_s);
+        const int owed = Difference();
+        Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'H', NETI = 0"_s);
+        return owed;
+    }
     int DifferencePayments() {
         BatchRun run(PaymentRunJob());
         CreateDifferencePaymentRun(run, past_, {});
@@ -199,6 +206,7 @@ int main(int argc, char** argv) {
         {"DifferenceRegister", &LargeCompany::DifferenceRegister},
         {"DifferencePayslips", &LargeCompany::DifferencePayslips},
         {"DifferencePayments", &LargeCompany::DifferencePayments, {{u"TBLBANKA"_s, u"ISYERI"_s, u"'99'"_s}}},
+        {"NetDifference", &LargeCompany::NetDifference, {{u"TBLPUANTAJ"_s}}},
         {"Closing",
          &LargeCompany::Closing,
          {{u"TBLSICILAY"_s}, {u"TBLPUANTAJ"_s}, {u"TBLPUAN"_s}, {u"TBLKARTX"_s}, {u"TBLSICILGECMIS"_s}}},
