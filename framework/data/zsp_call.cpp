@@ -40,9 +40,16 @@ void TZSPCall::Run() {
         list += u',';
     }
     list.chop(1);
-    query_.Execute(
-        oracle ? u"Begin "_s + StoredProcName + u'(' + list + u"); End;"_s
+    calls_.append(
+        oracle ? StoredProcName + u'(' + list + u')'
                : (u"EXEC "_s + StoredProcName + (StoredProcName.endsWith(u' ') ? QString() : u" "_s) + list).trimmed());
+    if (!Collects) Send();
+}
+
+void TZSPCall::Send() {
+    if (calls_.isEmpty()) return;
+    const QString calls = std::exchange(calls_, {}).join(u";\r\n");
+    query_.Execute(DataBaseType == dtOracle ? u"Begin "_s + calls + u"; End;"_s : calls);
     query_.Close();
 }
 

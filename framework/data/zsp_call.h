@@ -23,8 +23,13 @@ public:
     TXQuery& XQuery() { return query_; }
 
     void Run();  // the arguments are empty afterwards
+    void Send();
+
+    // Run only notes the call until Send has all of them run in their order: each way to a server costs time.
+    bool Collects = false;
 
 private:
+    QStringList calls_;
     TZelParams params_;
     TXQuery query_;
 };

@@ -193,4 +193,5 @@ void StageEmployee(StagedJournal& journal, const TransferredPayroll& payroll, co
     lines.BuildCostLines();
     lines.BuildDeductionLines();
     lines.BuildLiabilityLines();
+    journal.SendLines();
 }

@@ -90,6 +90,7 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
       mappings_(payroll.Month().company),
       tracksProjects_(Session().Proje_Uygulamasi() == u'E'),
       creditsWithEmployeesReference_(ReadPrgParamFlag(u"ENTEGRASYON"_s, u"PERSONELALACAKREFERANS"_s)) {
+    muhageckayit.Collects = true;
     run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
     ExecuteSql(
         Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
@@ -243,11 +244,13 @@ double StagedJournal::Imbalance() const {
 
 void StagedJournal::Finish() {
     DistributeExtraAmount();
+    SendLines();
     ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = %1 WHERE %2", InWholeCents(u"TUTAR"_s), ownRows_));
     if (const double imbalance = Imbalance(); std::abs(imbalance) <= options_.roundingBase) {
         StagingLine line = CreditLine(nullptr, RoundingItem);
         line.amount = -imbalance;
         WriteStagingLine(nullptr, line);
+        SendLines();
     }
 }
 

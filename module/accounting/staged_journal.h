@@ -38,8 +38,10 @@ public:
     StagingLine CreditLine(const TransferredEmployee* employee, ItemKey item) const;
     // A line on a current account goes to that one's account in the chart, and credits it. False when the code is none.
     bool CreditCurrentAccount(StagingLine& line, const QString& code);
-    // One without an amount is dropped, one without an account is kept for the omissions.
+    // One without an amount is dropped, one without an account is kept for the omissions. The others stand in the table
+    // after SendLines: once for each employee, so that an error is his.
     void WriteStagingLine(const TransferredEmployee* employee, const StagingLine& line);
+    void SendLines() { muhageckayit.Send(); }
 
     void LeaveOut(const TransferredEmployee& employee, const QString& why) { leftOut_[why].append(employee.number); }
 

@@ -12,7 +12,9 @@ class BooksDesktop : protected PayrollDesktop {
 public:
     enum Road { Staging, Direct, StagingWithIdentity, AutomationServer };
 
-    explicit BooksDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany) : PayrollDesktop(fill) {
+    explicit BooksDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany,
+                          Connections connections = PayrollDesktop::Direct)
+        : PayrollDesktop(fill, connections) {
         UseSampleBooks(Driver(), Books.FileName());
         Company->Mh_Hes_Ent = u'E';
         Company->InitZDSVals(2025, 100);

@@ -155,6 +155,23 @@ INSTANTIATE_TEST_SUITE_P(Books, EveryRoad,
                          testing::Values(BooksDesktop::Staging, BooksDesktop::Direct, BooksDesktop::StagingWithIdentity,
                                          BooksDesktop::AutomationServer));
 
+class RefusedLines : public testing::Test, protected BooksDesktop {
+protected:
+    // The recorder knows no other login than the payroll's.
+    RefusedLines() : BooksDesktop(CreateSampleCompany, Recorded) { Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL"); }
+};
+
+TEST_F(RefusedLines, NameTheirEmployeeAndLeaveTheFirstTransfer) {
+    Transfer();
+    const auto staged = Staged("*");
+    const QStringList details = Rows(u"SELECT * FROM TBLMUHDETAY"_s);
+    Break(u"MUHAGECKAYIT '01','1003'"_s);
+    EXPECT_THAT([&] { Transfer(); }, testing::ThrowsMessage<Exception>(testing::AllOf(
+                                         testing::StartsWith("Personel: 1003 "), HasSubstr("Disk dolu"))));
+    EXPECT_EQ(Staged("*"), staged);
+    EXPECT_EQ(Rows(u"SELECT * FROM TBLMUHDETAY"_s), details);
+}
+
 TEST_F(VoucherTransfer, AMonthInPartsGoesWholeOrByItsCurrentPart) {
     AddEverything();
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2)");
