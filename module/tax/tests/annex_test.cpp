@@ -175,13 +175,18 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
               u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
 }
 
+// One has 20,000 in the first period and nothing in the second: a tax of 2,550 and 151.80, less the exemptions.
 TEST_F(Annexes, WorkersOfAnOpenMonthHaveTheirTaxesToo) {
+    Grow(1);
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 20000 WHERE SICILNO <> '1001' AND TIP = 1 AND SIRA_NO = 1");
     ClosePart();
-    Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+    Write(
+        u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = CASE SICILNO WHEN '1001' THEN 10000 ELSE 0 END WHERE AYICI = 0 AND "
+        "TIP = 1 AND SIRA_NO = 1");
     for (const bool isClosed : {false, true}) {
         if (isClosed) NextMonth();
         EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
-                  u"1. Ay Diğer Ücretli|1|0|0|34.000,00|1.276,02|3.823,98|75,96|227,64");
+                  u"1. Ay Diğer Ücretli|2|0|0|51.000,00|2.552,04|5.097,96|151,92|303,48");
     }
 }
 
