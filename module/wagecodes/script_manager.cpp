@@ -182,6 +182,11 @@ void TScriptManager::RunDegerScript() {
 
 bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
                                        const QString& condition, const QString& code) {
+    const Raw definitions{OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)};
+    // Most companies have none; a run over their employees asks once.
+    const QString formulas =
+        Sql(u"SELECT TIP FROM HESAPDET WHERE HESAPDET.ISYERI = %1%2 AND (%3)", FIsyeri, definitions, Raw(condition));
+    if (!UnchangedPayroll::Once(formulas, [&] { return HasRow(formulas); })) return false;
     return FXqHesapDet.RecSQL(
         Sql(u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
             "HESAPDET.GUNHES, HESAPDET.IYEDEK2, HESAPDET.YARDIMAYI FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE %1 "
@@ -191,8 +196,7 @@ bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, 
             "= %4%2 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "
             "KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%3) "
             "ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO",
-            Raw(OfEmployeeMonth(u"PUANTAJ."_s)),
-            Raw(OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)), Raw(condition), Raw(code)));
+            Raw(OfEmployeeMonth(u"PUANTAJ."_s)), definitions, Raw(condition), Raw(code)));
 }
 
 // --- The company's own payroll ---

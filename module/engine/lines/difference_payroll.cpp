@@ -191,8 +191,13 @@ void TFarkBrutlestirme::Brutlestir() {
     const UnchangedPayroll unchanged;
     OpenParameterQueries();
     OpenEmployeeQuery();
-    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpDifferenceEmployee();
+    ForEachEmployee([this] { GrossUpDifferenceEmployee(); });
     GrossUpNetItems();
+}
+
+void TFarkBrutlestirme::ForEachEmployee(const std::function<void()>& grossUp) {
+    const UnchangedPayroll unchanged(FXQSicilAy);  // but for lines, which each reads before his are written
+    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) grossUp();
 }
 
 PayrollParameters TFarkBrutlestirme::Parameters() {
@@ -232,20 +237,25 @@ QString TFarkBrutlestirme::OfEmployee() const {
 // bases of his current month.
 void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& then = FXQSicilAy;
-    TXQuery now(nullptr);
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
-    const QString select =
-        Sql(u"SELECT UCRETI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS FROM SICILAY WHERE %1", today.Condition());
+    RowsOf wage(today.employee,
+                Sql(u"SELECT UCRETI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE %1",
+                    today.Condition()));
     // Who has left since has his wage on his card.
-    const QString ofCard = Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, 0 DOVIZ_CINSI FROM SICIL WHERE %1",
-                               today.ConditionOfEmployee());
-    if (!(now.RecSQL(TXQuery::SQLWithNoLock(select)) || now.RecSQL(ofCard))) return;
+    if (wage.IsEmpty())
+        wage = RowsOf(today.employee,
+                      Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, 0 DOVIZ_CINSI, SICILNO FROM SICIL WHERE %1",
+                          today.ConditionOfEmployee()));
+    if (wage.IsEmpty()) return;
+    const TDataSet& now = *wage.begin();
     FollowCurrency(then, now);
     if (!HasNetDifference(then, now)) return;
     // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
     // another.
-    const double owed = RoundAmount(ReadNumber(
-        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKinds)))));
+    const double owed =
+        RoundAmount(RowsOf(today.employee, u"SELECT SUM(TUTAR), SICILNO FROM FPUANTAJ"_s + OfEmployee() +
+                                               OfItems(OfKinds(WageKinds)) + u" GROUP BY SICILNO"_s)
+                        .Number());
     if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed, true));
 }
 
@@ -265,7 +275,7 @@ void TFarkBrutlestirme::GrossUpNetItems() {
     FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) + CodeBounds(run_) +
                                              u" AND SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth(run_) +
                                              netLines + u')'));
-    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpNetItemsOf(netLines);
+    ForEachEmployee([&] { GrossUpNetItemsOf(netLines); });
 }
 
 // Each by its own liabilities, on top of those before it.
@@ -274,13 +284,17 @@ void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
     const QString SicilNo = Text(FXQSicilAy, u"SICILNO");
     const int year = run_.FarkYil;
     const int month = run_.FarkAy;
-    ExecuteSql(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + OfEmployee() + netLines);
     Brut2NetInputs inputs;
     if (!LoadBrut2NetInputs(inputs, FXQSirket, {.SicilNo = SicilNo, .Fark = true, .FarkYil = year, .FarkAy = month}))
         RefuseWithoutTotals(FXQSicilAy);
 
-    for (const TXQuery& row :
-         Rows(u"SELECT TIP, SIRA_NO, NETI FROM FPUANTAJ"_s + OfEmployee() + netLines + u" ORDER BY TIP, SIRA_NO"_s)) {
+    const RowsOf items(SicilNo, u"SELECT TIP, SIRA_NO, NETI, SICILNO FROM FPUANTAJ"_s + OfEmployee() + netLines +
+                                    u" ORDER BY TIP, SIRA_NO"_s);
+    for (const TXQuery& row : items)
+        for (Brut2NetTraR& line : inputs.lines)
+            if (ItemKey{line.tip, line.sira_no} == ItemKey::OfRow(row)) line.tutar = 0;
+    QStringList updates;
+    for (const TXQuery& row : items) {
         const SearchedAmount item{.tip = Count(row, u"TIP"),
                                   .sira_no = Count(row, u"SIRA_NO"),
                                   .Fark = true,
@@ -296,7 +310,8 @@ void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
         Net2BrutRates rates;
         const double gross =
             SearchLineAmountForNet(FXQSicilAy, P, inputs, item, net, without.istihkak + net, rates).amount;
-        ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = %1 %2 AND %3", gross, Raw(OfEmployee()),
-                       ItemKey::OfRow(row).Condition()));
+        updates.append(Sql(u"UPDATE FPUANTAJ SET TUTAR = %1 %2 AND %3", gross, Raw(OfEmployee()),
+                           ItemKey::OfRow(row).Condition()));
     }
+    ExecuteSql(updates.join(u"; "));
 }

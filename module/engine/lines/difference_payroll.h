@@ -59,6 +59,7 @@ private:
     void OpenParameterQueries();
     PayrollParameters Parameters();
     void OpenEmployeeQuery();
+    void ForEachEmployee(const std::function<void()>& grossUp);
     void GrossUpDifferenceEmployee();
     void ScaleDifferenceLines(double net, double gross) const;
     void GrossUpNetItems();

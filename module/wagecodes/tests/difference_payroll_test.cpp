@@ -264,13 +264,19 @@ TEST_F(DifferencePayroll, WhatIsOwedAsNetBecomesGrossWithoutARaiseToo) {
 }
 
 TEST_F(DifferencePayroll, ARaisedNetItemIsOwedAsNetByItsOwnLiabilities) {
-    AddAllowance(1, u"CARPAN = 'B', ISCI = 1000, IYEDEK2 = 1"_s, 0, 1398.78);
+    // 1002 has reached the third tax bracket, and has a second such item.
+    Hire(u"1002"_s);
+    for (const int item : {1, 2}) AddAllowance(item, u"CARPAN = 'B', ISCI = 1000, IYEDEK2 = 1"_s, 0, 1398.78);
+    Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 2 AND SIRA_NO = 2"_s);
     Change(u"UPDATE TBLPUANTAJ SET NETI = 1000 WHERE TIP = 2"_s);
-    Change(u"UPDATE TBLHESAPDET SET ISCI = 1300 WHERE TIP = 2 AND AY = 2"_s);
-    CloseJanuary(u"1001"_s);
+    Change(u"UPDATE TBLHESAPDET SET ISCI = 1500 - 200 * SIRA_NO WHERE TIP = 2 AND AY = 2"_s);
+    Change(u"UPDATE TBLSICILAY SET GV_MAT = 200000 WHERE AY = 2 AND SICILNO = '1002'"_s);
+    for (const QString& number : {u"1001"_s, u"1002"_s}) CloseJanuary(number);
     EXPECT_EQ(Calculate(OfAllItems), Done);
     EXPECT_EQ(Owed(u"1001"_s, 2, u"NETI"_s), 300);
     EXPECT_NEAR(Owed(u"1001"_s, 2), 300 / 0.71491, 0.02);
+    EXPECT_NEAR(Owed(u"1002"_s, 2), 300 / 0.61291, 0.02);
+    EXPECT_NEAR(Owed(u"1002"_s, 2, u"SUM(TUTAR)"_s), (300 + 100) / 0.61291, 0.03);
 
     Change(u"UPDATE TBLHESAPDET SET SSK = 'H', NAKDI = 'H' WHERE TIP = 2"_s);
     EXPECT_EQ(Calculate(OfAllItems), Done);
