@@ -67,11 +67,12 @@ QString FullPath(const QString& name, const QString& usualFolder) {
     return QDir(QFileInfo(usualFolder).isDir() ? usualFolder : DocumentsFolder()).absoluteFilePath(NativePath(name));
 }
 
-// All companies and banks write into the same folder. A file of wages and one of a difference take turns in the name.
+// All companies and banks write into the same folder, which the name begins with once a clerk has chosen it. A file of
+// wages and one of a difference take turns in the name.
 bool IsTaken(const QString& name, const QString& companies) {
     const QString rest = name.mid(4) + u".%"_s;
     return HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI %1 %2 AND (TEXT_ISMI LIKE %3 OR TEXT_ISMI LIKE %4)",
-                      Raw(companies), CurrentCompany(), u"MAAS"_s + rest, u"FARK"_s + rest));
+                      Raw(companies), CurrentCompany(), u"%MAAS"_s + rest, u"%FARK"_s + rest));
 }
 
 // So many lines fit the screen; the others are named by their numbers.

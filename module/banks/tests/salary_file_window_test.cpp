@@ -102,11 +102,14 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
 }
 
 TEST_F(SalaryFileWindow, EachCompanyAndEachBankHasAFileOfItsOwn) {
-    form = &Open<TBankaTextOlustur>(79);
-    form->OnSorguPCont->SetActivePage(form->genel_kisit);
-    for (const auto& [bank, name] : {std::pair{u"0999"_s, u"MAAS.TXT"_s}, {u"046"_s, u"MAAS-046.TXT"_s}}) {
-        Enter(*form->banka_kodu, bank);
-        EXPECT_EQ(form->text_ismi->Text(), name);
+    for (const QString& first : {u"MAAS.TXT"_s, u"/home/ayse/MAAS.TXT"_s}) {
+        Change(Sql(u"UPDATE BANKA_TEXT SET TEXT_ISMI=%1", first));
+        form = &Open<TBankaTextOlustur>(79);
+        form->OnSorguPCont->SetActivePage(form->genel_kisit);
+        for (const auto& [bank, name] : {std::pair{u"0999"_s, first}, {u"046"_s, u"MAAS-046.TXT"_s}}) {
+            Enter(*form->banka_kodu, bank);
+            EXPECT_EQ(form->text_ismi->Text(), name);
+        }
     }
     Change(u"INSERT INTO BANKA_TEXT (ISYERI, BANKA_KODU, TEXT_ISMI) VALUES ('02', '046', 'MAAS.txt')"_s);
     EXPECT_EQ(Open<TBankaTextOlustur>(79).text_ismi->Text(), u"MAAS-01.TXT");
