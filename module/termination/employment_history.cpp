@@ -39,14 +39,15 @@ bool HasValues(const EmployeeMonth& month, const QString& lines) {
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
-// The leave that a month has closed. What a clerk has closed by hand has an end, and stays.
+// The leave that a month has closed, or that went along to another company. What a clerk has closed by hand has an end,
+// and stays.
 void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (IsHRLeaveModuleOn()) return;
-    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND BITTAR IS NULL", month.ConditionOfEmployee(),
-                          SqlDate(exitBefore))};
+    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
-    ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2", SqlDate(exit), closing)
-                        : Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
+    ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",
+                              SqlDate(exit), closing)
+                        : Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K'", closing));
 }
 
 // What the month has given him as an employee for the years that he has served.

@@ -453,6 +453,10 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     Do("DELETE FROM TBLSICIL WHERE SICILNO='21001'");
     NextMonth();
     Leave("1001", "01092015", "30012025");
+    Leave("1006", "04032019", "30012025");
+    // Closing leave goes by the day of the exit.
+    EXPECT_THAT(Select("SELECT SICILNO, BASTAR FROM TBLSICIZIN WHERE ISYERI='01' AND ISGUNU=-9 ORDER BY SICILNO"),
+                ElementsAre(u"1001|2025-01-30"_s, u"1006|2025-01-30"_s));
     Stay("1001", "01092015");
     Stay("1006", "04032019");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
