@@ -6,6 +6,7 @@
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/employments.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -39,12 +40,10 @@ QString SameEmployeeMonth(const QString& table) {
         Raw(table));
 }
 
-// Lines of employees of those codes who had not left before the month.
+// Lines of employees of those codes who worked in the month.
 QString OfEmployees(const DifferenceRun& run, const QString& table) {
-    return Sql(
-        u" and sicilno in (select sicilay.sicilno from sicilay, sicil where %1 and sicil.isyeri = sicilay.isyeri and "
-        "sicil.sicilno = sicilay.sicilno%2 and (cikistar is null or cikistar >= %3))",
-        Raw(SameEmployeeMonth(table)), Raw(CodeBounds(run)), SqlDate(EncodeDate(run.FarkYil, run.FarkAy, 1)));
+    return Sql(u" and sicilno in (select sicilay.sicilno from sicilay where %1%2 and %3)",
+               Raw(SameEmployeeMonth(table)), Raw(CodeBounds(run)), WorksIn(u"sicilay"_s, {run.FarkYil, run.FarkAy}));
 }
 
 // Lines whose items are in the employee's wage code of that month and meet the condition.

@@ -104,14 +104,15 @@ TEST_F(DifferencePayroll, PaysAPastMonthByTheNewWage) {
     EXPECT_EQ(User.Shown.last(), Done);
 }
 
-TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoHadNotLeft) {
+TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoWorkedInTheMonth) {
     Raise();
-    Hire(u"1002"_s);
-    Hire(u"1003"_s);
+    for (const QString& number : {u"1002"_s, u"1003"_s, u"1004"_s}) Hire(number);
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
         CopyRows(Driver(), table, u"HESAPKODU"_s, u"'B''1'"_s, u"1 = 1"_s);
     Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'B''1' WHERE SICILNO > '1001'"_s);
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31' WHERE SICILNO = '1003'"_s);
+    // Recorded ahead, he has a January too.
+    Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-02-06' WHERE SICILNO = '1004'"_s);
     InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
         form.Bashes->SetFocus();
         Type(u"B'1"_s);
