@@ -68,10 +68,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
                 "FROM SICILAY M LEFT JOIN SIRKET S ON S.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = "
                 "M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI "
                 "LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = "
-                "M.AY AND (P.AYICI > 0 OR M.YIL <> S.SIMDIKIYIL OR M.AY <> S.SIMDIKIAY) WHERE %1 AND (%7 OR "
-                "EXISTS (SELECT L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = M.ISYERI AND L.SICILNO = M.SICILNO AND "
-                "L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO "
-                "ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
+                "M.AY AND (P.AYICI > 0 OR M.YIL <> S.SIMDIKIYIL OR M.AY <> S.SIMDIKIAY) WHERE %1 AND (%7) "
+                "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
                 order_.Condition(u"M"_s), InWholeCents(u"P.TGV_MAT_HES"_s), InWholeCents(u"P.TASGUCRGV_IND"_s),
                 InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s),
                 IsEmployed()));

@@ -190,11 +190,13 @@ TEST_F(Annexes, WorkersOfAnOpenMonthHaveTheirTaxesToo) {
     }
 }
 
-// One of the two others comes in February. The second one does so again, and had left on 10 January.
+// One of the two others comes in February, whatever was typed for him. The second one does so again, and had left on 10
+// January.
 TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
     Grow(2);
     Write(
-        u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO <> '1001'; UPDATE TBLSICIL SET GIRISTAR = "
+        u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = CASE SICILNO WHEN '200000' THEN 5000 ELSE 0 END WHERE SICILNO <> "
+        u"'1001'; UPDATE TBLSICIL SET GIRISTAR = "
         "'2023-02-01' WHERE SICILNO <> '1001'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
         "GIRISTAR, CIKISTAR) VALUES ('01', '200001', '2015-09-01', '2023-01-10')");
     NextMonth();
