@@ -3,10 +3,12 @@
 #include <map>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/whole_cents.h"
+#include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/carried_columns.h"
@@ -270,8 +272,16 @@ void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStri
     StatementBlock totals, cards, carries;
     const auto close = [&](TXQuery& Sicilay) {
         RaiseByWageScale(t, Sicilay);
+        const EmployeeMonth his = t.closed.Employee(Text(Sicilay, u"SICILNO"));
+        Brut2NetRequest request{.SicilNo = his.employee};
+        // What was typed for who comes later wasn't paid, and is no income of his year.
+        Brut2NetInputs unpaid;
+        if (!WorksIn(his) && LoadBrut2NetInputs(unpaid, *P.Sirket, {.SicilNo = his.employee})) {
+            for (Brut2NetTraR& line : unpaid.lines) line.deger = line.tutar = 0;
+            request.Inputs = &unpaid;
+        }
         puantaj_record pj;
-        CalculateBrut2Net(pj, P, {.SicilNo = Text(Sicilay, u"SICILNO")});
+        CalculateBrut2Net(pj, P, request);
         PuanR Puan;
         PuantajBilgileriHazirla(Puan, Sicilay, pj, 0);
         totals.Add(PuanKaydiEkle(Puan, false, false));

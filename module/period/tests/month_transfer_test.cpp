@@ -275,12 +275,12 @@ TEST_F(MonthTransfer, LaterHiresGetNoPay) {
     SetOnCard(u"1011", u"GIRISTAR = '2025-04-01'");
     SetOnCard(u"1009", u"GIRISTAR = '2026-01-05'");
     Transfer();
-    EXPECT_EQ(InFebruary(u"AY", u"1011") + InFebruary(u"AY", u"1009"), u"22");
+    EXPECT_EQ(InFebruary(u"AY, GV_MAT", u"1011") + u' ' + InFebruary(u"AY, GV_MAT", u"1009"), u"2|0 2|0")
+        << "what stands in January was typed for later";
     EXPECT_EQ(DaysOf(u"1011") + DaysOf(u"1009"), u"");
     Transfer();
     Transfer();
-    EXPECT_EQ(Read(u"SELECT SUM(TBRUT), SUM(TSSK_ISVR) FROM TBLPUAN WHERE AY > 1 AND SICILNO IN ('1009', '1011')"),
-              u"0|0");
+    EXPECT_EQ(Read(u"SELECT SUM(TBRUT), SUM(TSSK_ISVR) FROM TBLPUAN WHERE SICILNO IN ('1009', '1011')"), u"0|0");
     EXPECT_EQ(DaysOf(u"1011", 4) + DaysOf(u"1009", 4), u"24 4 2");
 }
 
