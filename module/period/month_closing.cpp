@@ -274,9 +274,11 @@ void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStri
         RaiseByWageScale(t, Sicilay);
         const EmployeeMonth his = t.closed.Employee(Text(Sicilay, u"SICILNO"));
         Brut2NetRequest request{.SicilNo = his.employee};
-        // What was typed for who comes later wasn't paid, and is no income of his year.
+        // What was typed for who comes later wasn't paid, and is no income of his year. Who has left may have been paid
+        // before his exit was recorded.
+        const bool entersLater = Sicilay.FieldByName(u"GIRISTAR")->AsDateTime() >= t.opened.FirstDay();
         Brut2NetInputs unpaid;
-        if (!WorksIn(his) && LoadBrut2NetInputs(unpaid, *P.Sirket, {.SicilNo = his.employee})) {
+        if (entersLater && !WorksIn(his) && LoadBrut2NetInputs(unpaid, *P.Sirket, {.SicilNo = his.employee})) {
             for (Brut2NetTraR& line : unpaid.lines) line.deger = line.tutar = 0;
             request.Inputs = &unpaid;
         }

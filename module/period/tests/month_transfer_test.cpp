@@ -284,6 +284,21 @@ TEST_F(MonthTransfer, LaterHiresGetNoPay) {
     EXPECT_EQ(DaysOf(u"1011", 4) + DaysOf(u"1009", 4), u"24 4 2");
 }
 
+// His exit in January was only recorded after February had been paid.
+TEST_F(MonthTransfer, WhatALeaverWasPaidStaysWhenTheMonthIsClosedAgain) {
+    Transfer();
+    Transfer();
+    const auto february = [this] {
+        return Read(u"SELECT TBRUT, TGV_TUT FROM TBLPUAN WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2");
+    };
+    const QString paid = february();
+    EXPECT_NE(paid, u"0|0");
+    Leaves(u"1006", u"2025-01-31");
+    BackTo({2025, 2});
+    Transfer();
+    EXPECT_EQ(february(), paid);
+}
+
 TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
     Hire(u"2001", u"2025-02-17");
     Leaves(u"1006", u"2025-03-10");

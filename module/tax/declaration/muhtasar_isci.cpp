@@ -45,7 +45,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
         StoreGroups();
     }
 
-    // Who comes in a later month, or had left before it was opened, can stand in a month as well.
+    // Who comes in a later month, or had left before it was opened, can stand in a month as well. Of a closed one those
+    // count, too, whose exit was recorded after they had been paid.
     Raw IsEmployed() const {
         QStringList months;
         for (int i = 0; i < order_.Months(); ++i) {
@@ -59,20 +60,20 @@ class TMuhtasarIsciThread : public TAnnexThread {
     // payslip and in his line of the declaration. Of the month that is worked on only the earlier ones are stored.
     void ReadGroups() {
         TXQuery workers(nullptr);
-        workers.RecSQL(
-            Sql(u"SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, MAX(S.UNVAN) UNVAN, "
-                "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 1 ELSE 0 END) ASGARI, 1 KISI, "
-                "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
-                "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
-                "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
-                "FROM SICILAY M LEFT JOIN SIRKET S ON S.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = "
-                "M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI "
-                "LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = "
-                "M.AY AND (P.AYICI > 0 OR M.YIL <> S.SIMDIKIYIL OR M.AY <> S.SIMDIKIAY) WHERE %1 AND (%7) "
-                "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
-                order_.Condition(u"M"_s), InWholeCents(u"P.TGV_MAT_HES"_s), InWholeCents(u"P.TASGUCRGV_IND"_s),
-                InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s),
-                IsEmployed()));
+        workers.RecSQL(Sql(
+            u"SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, MAX(S.UNVAN) UNVAN, "
+            "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 1 ELSE 0 END) ASGARI, 1 KISI, "
+            "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
+            "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
+            "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
+            "FROM SICILAY M LEFT JOIN SIRKET S ON S.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = "
+            "M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI "
+            "LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = "
+            "M.AY AND (P.AYICI > 0 OR M.YIL <> S.SIMDIKIYIL OR M.AY <> S.SIMDIKIAY) WHERE %1 AND (%7 OR P.TBRUT <> 0) "
+            "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
+            order_.Condition(u"M"_s), InWholeCents(u"P.TGV_MAT_HES"_s), InWholeCents(u"P.TASGUCRGV_IND"_s),
+            InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s),
+            IsEmployed()));
         ResultsOfCompanies payrolls(workers);
         for (const TXQuery& row : Rows(workers)) {
             if (Terminated()) return;

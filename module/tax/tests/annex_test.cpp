@@ -200,8 +200,11 @@ TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
         "'2023-02-01' WHERE SICILNO <> '1001'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
         "GIRISTAR, CIKISTAR) VALUES ('01', '200001', '2015-09-01', '2023-01-10')");
     NextMonth();
-    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
-              u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74");
+    const auto workers = [this] { return Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6); };
+    EXPECT_EQ(workers(), u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74");
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31' WHERE SICILNO = '1001'");
+    EXPECT_EQ(workers(), u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74")
+        << "he had been paid when his exit was recorded";
 }
 
 // The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
