@@ -54,10 +54,11 @@ bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns) {
             entry.company, entry.employee, SqlDate(entry.start), SqlDate(returns), entry.kind));
 }
 
+// What a clerk has entered has an end.
 Raw TookLeaveAlong(QStringView row) {
     return {
         Sql(u"EXISTS (SELECT D.BASTAR FROM SICIZIN D WHERE D.ISYERI = %1.ISYERI AND D.SICILNO = %1.SICILNO AND "
-            "D.BASTAR = %1.CIKISTAR AND D.NEDENKODU = 'D' AND D.ISGUNU < 0)",
+            "D.BASTAR = %1.CIKISTAR AND D.NEDENKODU = 'D' AND D.ISGUNU < 0 AND D.BITTAR IS NULL)",
             Raw(row.toString()))};
 }
 
