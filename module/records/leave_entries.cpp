@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "module/common/holidays.h"
+#include "module/common/parameter_row.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -60,6 +61,11 @@ Raw TookLeaveAlong(QStringView row) {
         Sql(u"EXISTS (SELECT D.BASTAR FROM SICIZIN D WHERE D.ISYERI = %1.ISYERI AND D.SICILNO = %1.SICILNO AND "
             "D.BASTAR = %1.CIKISTAR AND D.NEDENKODU = 'D' AND D.ISGUNU < 0 AND D.BITTAR IS NULL)",
             Raw(row.toString()))};
+}
+
+ItemKey PaidIn(const TDataSet& entry) {
+    const QString item = Text(entry, u"IZINNEDKOD");  // "1/12", or "0/0"
+    return {item.section(u'/', 0, 0).toInt(), item.section(u'/', 1).toInt()};
 }
 
 void AddMissingDayReason(const QString& code) {

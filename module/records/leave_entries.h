@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/foundation/sql_text.h"
+#include "module/common/payroll_items.h"
 #include "platform/runtime/date_time.h"
 
 // Kinds of entry whose days are counted from their dates; the others hold what was typed.
@@ -30,4 +30,6 @@ bool IsDateFree(TDateTime date, const LeaveEntry& own);
 bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns);
 // Of a row with ISYERI, SICILNO and CIKISTAR: whether he left for another company, which got his balance.
 Raw TookLeaveAlong(QStringView row);
+// The item into whose line program 196 has paid a balance that it closed; none while it is unpaid.
+ItemKey PaidIn(const TDataSet& entry);
 void AddMissingDayReason(const QString& code);  // unless it is there

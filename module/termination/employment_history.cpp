@@ -13,6 +13,7 @@
 #include "module/common/stored_severance_days.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/lines/carried_columns.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
@@ -21,6 +22,7 @@
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/transfer_steps.h"
+#include "module/records/leave_entries.h"
 
 namespace {
 
@@ -39,10 +41,29 @@ bool HasValues(const EmployeeMonth& month, const QString& lines) {
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
+// What program 196 has closed, and perhaps paid, goes with an exit within this month. Otherwise he has his leave again.
+void MovePaidLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
+    if (!month.Contains(exitBefore)) return;
+    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND IZINNEDKOD LIKE '%%/%%'",
+                          month.ConditionOfEmployee(), SqlDate(exitBefore))};
+    for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR, IZINNEDKOD FROM SICIZIN WHERE %1", closing))) {
+        if (month.Contains(exit)) {
+            const TDateTime end = row.Field(0)->AsDateTime();
+            ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR=%1, BITTAR=%2 WHERE %3", SqlDate(exit),
+                           IsDateSet(end) ? SqlValue(SqlDate(exit + end - exitBefore)) : SqlValue(Raw(u"NULL"_s)),
+                           closing));
+        } else {
+            ExecuteSql(LineUpdate(month, PaidIn(row), LineAmounts()));
+            ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
+        }
+    }
+}
+
 // The leave that a month has closed, or that went along to another company. What a clerk has closed by hand has an end,
 // and stays.
 void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (IsHRLeaveModuleOn()) return;
+    MovePaidLeave(month, exitBefore, exit);
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -215,16 +215,16 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         EndLeaveAtExit(month, employees);
         struct Closing {
             double days = 0;
-            QString paidIn;         // the item, as "1/12", or "0/0"
+            ItemKey paidIn;
             bool isByHand = false;  // and paid by whoever entered it
         };
         std::map<std::pair<QString, TDateTime>, Closing> closings;
         for (const TXQuery& row :
              Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
                       month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
-            const QString paidIn = Text(row, u"IZINNEDKOD");
-            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {
-                -Amount(row, u"ISGUNU"), paidIn, IsDateSet(StoredDay(row, u"BITTAR")) && !paidIn.contains(u'/')};
+            const bool isByHand = IsDateSet(StoredDay(row, u"BITTAR")) && !Text(row, u"IZINNEDKOD").contains(u'/');
+            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {-Amount(row, u"ISGUNU"),
+                                                                                         PaidIn(row), isByHand};
         }
         const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& paid) {
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
@@ -251,8 +251,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                         u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
                 // It may have been closed without being paid, or the month was made anew since.
                 const auto& [days, paidIn, isByHand] = closed->second;
-                const ItemKey earlier{paidIn.section(u'/', 0, 0).toInt(), paidIn.section(u'/', 1).toInt()};
-                if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, earlier).deger == 0)
+                if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, paidIn).deger == 0)
                     pay(his, day, days, ReadEarlierParts(his, *item));
                 return;
             }

@@ -96,6 +96,8 @@ Step Exits(const QString& day) {
             u"^$|uymuyor"_s, u"siler|silin"_s};
 }
 
+const Step PaysLeave{196, u"PuanOk; SiraNo=7; RaporBtn1"_s};
+
 const Step WorksLess{24, u"SicNo=2; sira_no=1; deger=20; F5"_s, u"^$|"_s + MissingDays};
 Step Misses(const QString& saves) {
     return {24, u"SicNo=2; mn_EksGun; BasTar=12012026; Bittar=15012026; %1; Esc"_s.arg(saves),
@@ -153,6 +155,13 @@ const Correction Pairs[] = {
     {"ExitInAMonthThatIsOpenedAgain",
      {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, OpensAgain, Exits(u"30012026"_s)},
      {LeaveIsDue, Exits(u"30012026"_s)}},
+    {"ExitThatIsTakenBackAfterHisLeaveWasPaid", {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits({})}, {LeaveIsDue}},
+    {"ExitThatWasLaterAfterHisLeaveWasPaid",
+     {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits(u"24012026"_s)},
+     {LeaveIsDue, Exits(u"24012026"_s), PaysLeave}},
+    {"ExitInTheNextMonthAfterHisLeaveWasPaid",
+     {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits(u"02022026"_s)},
+     {LeaveIsDue, Exits(u"02022026"_s)}},
     {"RaiseBeforeTheMonthOfAnExit",
      {Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver, OpensAgain, Earns(u"1"_s, u"50000"_s),
       Office::MonthTransfer},
