@@ -44,6 +44,7 @@ EmployeeMonth InCurrentMonth(const QString& company, const QString& number) {
 struct Move {
     const TBordroTransferObj& asked;
     EmployeeTransfer month;
+    TDateTime exit;
     bool FCikmisPersonel;  // the old record was closed before
     bool usesRecord;
     bool cutsMonth;
@@ -77,6 +78,7 @@ struct Move {
         HandOverDebts(month.from, month.to);
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
+        month.GiveLeave(exit);
     }
 
     Raw Old() const { return month.from.ConditionOfEmployee(); }
@@ -165,13 +167,21 @@ struct Move {
     }
 
     void CarryLeave() const {
+        // Where his exit was known when its month was closed, that has closed his leave, and nobody has paid him for
+        // it.
+        ExecuteSql(Sql(
+            u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2 AND BITTAR IS NULL AND IZINNEDKOD IS NULL",
+            Old(), SqlDate(exit)));
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU IN ('H','I') AND BASTAR>%4",
+                       month.to.company, month.to.employee, Old(), SqlDate(exit)));
         const double days = ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", Old()));
         if (days <= 0) return;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
         ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,
                        SqlDate(asked.GirisTarihi), days));
         // As a leaver he would be paid here what he takes along.
-        ExecuteSql(Sql(u"%1 SELECT ISYERI,SICILNO,CIKISTAR,%2,'D' FROM TBLSICIL WHERE %3", insert, -days, Old()));
+        ExecuteSql(
+            Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.from.company, month.from.employee, SqlDate(exit), -days));
     }
 };
 
@@ -293,7 +303,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         std::ranges::for_each(months, DemandCurrent);
         // An exit of before is also entered after the old company has opened its next month.
         const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
-        Move{*this, {from, to, worksInMonth}, hasLeft, usesRecord, cutsMonth}.Run();
+        Move{*this, {from, to, worksInMonth}, hasLeft ? leftOn : CikisTarihi, hasLeft, usesRecord, cutsMonth}.Run();
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {

@@ -242,3 +242,7 @@ void EmployeeTransfer::WriteHistory() const {
     RewriteHistory(to);
     RewriteHistory(CompanyMonth{to, from.company}.Employee(from.employee));
 }
+
+void EmployeeTransfer::GiveLeave(TDateTime leftOn) const {
+    WorkIn(to.company, [&] { GiveEntitlementOf(to, leftOn); });
+}

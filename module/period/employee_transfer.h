@@ -17,4 +17,6 @@ struct EmployeeTransfer {
     // Of an agreed net. That of the old record was found by the taxes of another month.
     void FindGross() const;
     void WriteHistory() const;
+    // That he earns in the new company's month, which was opened without him.
+    void GiveLeave(TDateTime leftOn) const;
 };

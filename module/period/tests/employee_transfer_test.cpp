@@ -375,7 +375,45 @@ TEST_F(EmployeeTransfer, LeaveGoesAlongThereAndBack) {
     EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
-// He had planned four of his eleven days for the week after, and takes seven along.
+// Each has 20 days, earns 14 on 3 February, and wants to take the 10th off.
+TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLSICIZIN");
+    for (const QString& employee : {u"1001"_s, u"1004"_s, u"1006"_s, u"1008"_s})
+        Change(
+            Sql(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2020-02-03' WHERE ISYERI = '01' AND SICILNO = %1; INSERT INTO "
+                u"TBLSICIZIN (ISYERI, "
+                "SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2024-02-03', '2024-02-03', 20, 'H'), "
+                "('01', %1, '2025-02-10', '2025-02-11', -1, 'I')",
+                employee));
+    const auto transfer = [this](const QString& employee, bool withLeave = true) {
+        TBordroTransferObj late = Prepared(employee, u'2' + employee, 31);
+        late.HakEdilenIzinAktar = withLeave;
+        late.AylarFarkliysaIslemiDurdur = false;
+        EXPECT_TRUE(late.Transfer(true));
+    };
+    transfer(u"1001"_s);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(
+            u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO IN ('1004', '1008')"_s.arg(table));
+    Close(u"01"_s);
+    Close(u"02"_s);
+    FollowCompanyPeriod();
+    ASSERT_EQ(Number("SELECT COUNT(*) FROM TBLSICIZIN WHERE SICILNO IN ('1004', '1008') AND NEDENKODU = 'K'"), 2);
+    transfer(u"1004"_s);
+    transfer(u"1008"_s, false);
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1 WHERE ISYERI = '01'");
+    FollowCompanyPeriod();
+    transfer(u"1006"_s);
+    User.Box(mrYes);
+    Close(u"01"_s);
+    EXPECT_THAT(Select("SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO > '2' GROUP BY SICILNO ORDER BY 1"),
+                ElementsAre(u"21001|33"_s, u"21004|33"_s, u"21006|33"_s, u"21008|14"_s));
+    EXPECT_THAT(Select("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO IN ('1001', '1004', '1006') GROUP BY SICILNO"),
+                ElementsAre(u"0"_s, u"0"_s, u"0"_s));
+}
+
+// He had planned four of his eleven days for the week after, and takes that along, too.
 TEST_F(EmployeeTransfer, TheMonthClosesNoLeaveOfWhoTookItAlong) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', "
