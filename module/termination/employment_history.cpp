@@ -191,6 +191,16 @@ std::optional<Employment> OverlappingSpell(const QString& employee, const Employ
     return std::nullopt;
 }
 
+std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime entry) {
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT N.ISYERI, N.SICILNO FROM TBLGIRCIK N, TBLGIRCIK O WHERE %1 AND O.GIRISTAR=%2 AND "
+                  "N.ESKI_ISYERI=O.ISYERI AND N.ESKI_SICILNO=O.SICILNO AND N.ISYERI<>O.ISYERI AND "
+                  "N.GIRISTAR>O.CIKISTAR AND N.CIKISTAR IS NULL",
+                  CompanyMonth::Current().Employee(employee).ConditionOfEmployee(u"O"), SqlDate(entry))))
+        return CompanyMonth{{}, Text(row, u"ISYERI")}.Employee(Text(row, u"SICILNO"));
+    return std::nullopt;
+}
+
 // --- A spell that is stored ---
 
 EmploymentChange::EmploymentChange(const QString& employee, const Employment& spell)

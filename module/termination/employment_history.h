@@ -8,6 +8,8 @@ void SeedHistory(const QString& employee);
 std::optional<TDateTime> OpenEntry(const QString& employee);
 // Another one that has a day in common with this one: it would count twice for severance.
 std::optional<Employment> OverlappingSpell(const QString& employee, const Employment& spell);
+// Where he works since he was transferred at the end of this one, if that is another company.
+std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime entry);
 
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {

@@ -183,6 +183,13 @@ void Tistencikis::CheckSpell(const Employment& spell) {
     if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
         RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkınız."_s);
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
+    // Both companies would pay and declare him.
+    if (const auto there = TransferredTo(employee_, spell.entry); there && spell.exit == 0)
+        Refuse(
+            *cikis_tar,
+            u"Personel %1 işyerinde %2 numarasıyla çalışıyor. Önce oradaki girişini 192 numaralı programda, tek girişi "
+            "buysa kartını 22 numaralı programda siliniz; sonra buradaki çıkışını siliniz."_s.arg(there->company,
+                                                                                                  there->employee));
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (const std::optional<Employment> other = OverlappingSpell(employee_, spell))

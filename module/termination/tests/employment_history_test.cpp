@@ -429,7 +429,7 @@ TEST_F(History, WhoStaysBeyondHisAnniversaryAfterAllEarnsHisLeaveOnce) {
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
 }
 
-// Both took nine days and a debt of 2,500 along. The new card of the first was wrong.
+// Both took nine days and a debt of 2,500 along. The first one's new card was wrong, and is gone.
 TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
@@ -458,7 +458,11 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     EXPECT_THAT(Select("SELECT SICILNO, BASTAR FROM TBLSICIZIN WHERE ISYERI='01' AND ISGUNU=-9 ORDER BY SICILNO"),
                 ElementsAre(u"1001|2025-01-30"_s, u"1006|2025-01-30"_s));
     Stay("1001", "01092015");
+    // Nor may both companies pay him.
+    User.Box(mrOk);
     Stay("1006", "04032019");
+    EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("02 işyerinde 21006 numarasıyla"));
+    EXPECT_EQ(One("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO='1006' AND ISYERI='01'"), u"30");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
                        "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
                 ElementsAre(u"1001|2500|9"_s, u"1006|0|0"_s, u"21006|2500|9"_s));
