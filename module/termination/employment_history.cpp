@@ -360,6 +360,10 @@ void FollowDeletedSpell(const QString& employee, const Employment& spell) {
         CopyHistoryRowToSicil(employee, Employment::OfRow(last));
     MoveLeaveClosing(month, spell.exit, 0);
     TakeEntitlement(month, spell);
+    // What came with him from another company is there again once his exit from it is undone.
+    if (!IsHRLeaveModuleOn())
+        ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
+                       month.ConditionOfEmployee(), SqlDate(spell.entry)));
 
     if (EndsBefore(OfCard(employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})

@@ -468,6 +468,44 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
                 ElementsAre(u"1001|2500|9"_s, u"1006|0|0"_s, u"21006|2500|9"_s));
 }
 
+// Eleven days came with him to a card that he once had there.
+TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICIL SET CIKISTAR='2024-06-30', MERNISNO=NULL WHERE ISYERI='02' AND SICILNO='1002'; UPDATE "
+       "TBLGIRCIK "
+       "SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE ISYERI='02' AND "
+       "SICILNO='1002'; DELETE FROM TBLSICIZIN WHERE ISYERI='02'; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, "
+       "BITTAR, ISGUNU, NEDENKODU) VALUES ('02', "
+       "'1002', '2025-01-16', '2025-01-16', 3, 'D')");
+    Company->SetZelvar_Program(131);
+    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+    transfer.EskiIsyeri = u"01"_s;
+    transfer.EskiSicil = u"1001"_s;
+    transfer.YeniIsyeri = u"02"_s;
+    transfer.YeniSicil = u"1002"_s;
+    transfer.CikisTarihi = EncodeDate(2025, 1, 15);
+    transfer.GirisTarihi = EncodeDate(2025, 1, 16);
+    transfer.HakEdilenIzinAktar = transfer.MevcutPersoneleKartAcilmasin = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    const auto workIn = [this](const QString& company) {
+        Company->SetIsYeri(company);
+        Company->ZelSessionAyarla(true);
+        FollowCompanyPeriod();
+    };
+    workIn(u"02"_s);
+    auto& form = Show("1002", "16012025");
+    User.Box(mrYes);
+    form.gircik->Delete();
+    form.Close();
+    workIn(u"01"_s);
+    Stay("1001", "01092015");
+    EXPECT_THAT(
+        Select("SELECT ISYERI, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI||SICILNO IN ('011001', '021002') GROUP BY "
+               "ISYERI ORDER BY ISYERI"),
+        ElementsAre(u"01|11"_s, u"02|3"_s))
+        << "with what a clerk has typed there";
+}
+
 // The institution wants his entry on the day before.
 TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
