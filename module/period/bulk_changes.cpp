@@ -128,6 +128,9 @@ public:
         if (gross > 0) Store(u"UCRETI", gross);
         return gross > 0;
     }
+    void GrossUpLines() const {
+        GrossUpAllKYKLines(*SicilAy, parameters_.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+    }
 
     const EmployeeMonth month;
     std::unique_ptr<TXQuery> SicilAy;  // with the columns of the card
@@ -197,7 +200,7 @@ public:
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
         if (keepsNet) agreedAsNet_[month.company].append(month.employee);
-        GrossUpAllKYKLines(*rows.SicilAy, parameters_.Of(month).Parameters());
+        rows.GrossUpLines();
     }
 
     const EmployeesByCompany& AgreedAsNet() const { return agreedAsNet_; }
@@ -305,7 +308,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
         rows.UpdateLines(WageKinds);
-        if (rows.IsAgreedAsNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
+        if (rows.IsAgreedAsNet()) rows.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);
     });
     if (found == 0) run.Note(u"Ücreti bu döviz cinsinden olan personel bulunamadı."_s);

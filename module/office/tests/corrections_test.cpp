@@ -113,8 +113,16 @@ const Step IsDeleted{22, u"sicil_no=3; F7"_s};
 
 const Step Overtime{24, u"SicNo=2; sira_no=5; tutar=3000; F5"_s};
 const Step OvertimePaysDouble{21, u"HesapKodu=AYLIK; KazSiraNo=5; KazIsci=2; F5"_s};
-const Step AgreesOnNet{206, u"sicil_no=2; Netucret; nettenanlas; net=35000; tamambtn; F5"_s};
+Step AgreesOnNet(const QString& net) {
+    return {206, u"sicil_no=2; Netucret; nettenanlas; net=%1; tamambtn; F5"_s.arg(net)};
+}
 const Step GrossUp{223, u"RaporBtn1"_s};
+const Step HoursOfOvertime{24, u"SicNo=2; sira_no=5; deger=10; F5"_s};
+const Step HasOtherNet{134,
+                       u"sicilno1=2; sicilno2=2; NextBtn; SahaLB2=Neti; IncBtn2; EditBtn2; ConstValueEdit=40000; "
+                       "AccordingCombo=0; HesapTipiCombo=3; OKBtn2; ChangeBtn1"_s};
+const Step EarnsDollars{206, u"sicil_no=2; DOVIZ_CINSI=1; DOVIZ_MAAS=1000; F5"_s};
+const Step DollarsAreConverted{130, u"Doviz_Cinsi=1; Kur=40; RaporBtn1"_s};
 Step Earns(const QString& employee, const QString& wage) {
     return {206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(employee, wage)};
 }
@@ -190,7 +198,15 @@ const Correction Pairs[] = {
      {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
      {Earns(u"2"_s, u"50000"_s), Overtime}},
     {"FactorAfterOvertime", {Overtime, OvertimePaysDouble}, {OvertimePaysDouble, Overtime}},
-    {"GrossUpAfterOvertime", {AgreesOnNet, Overtime, GrossUp}, {AgreesOnNet, GrossUp, Overtime}},
+    {"GrossUpAfterOvertime",
+     {AgreesOnNet(u"35000"_s), Overtime, GrossUp},
+     {AgreesOnNet(u"35000"_s), GrossUp, Overtime}},
+    {"NetAfterHoursOfOvertime",
+     {AgreesOnNet(u"35000"_s), HoursOfOvertime, HasOtherNet},
+     {AgreesOnNet(u"40000"_s), HoursOfOvertime, GrossUp}},
+    {"NetInDollarsAfterHoursOfOvertime",
+     {AgreesOnNet(u"35000"_s), EarnsDollars, HoursOfOvertime, DollarsAreConverted},
+     {AgreesOnNet(u"40000"_s), EarnsDollars, HoursOfOvertime, GrossUp}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });
