@@ -1,9 +1,11 @@
 #include "module/utilities/difference_merge.h"
 
 #include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/engine/results/puan_analizi.h"
@@ -56,15 +58,26 @@ void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool merges) {
     if (!PuanAnaliziOlustur(month.company, true, month, show, merges)) Abort();
 }
 
-// Their gross follows from the year's base, which has also changed where a withdrawn raise leaves no difference.
-void PayAgreedNets(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
+// By the numbers of those who have agreed on a net.
+QMap<QString, double> ReadTaxBases(const CompanyMonth& current) {
+    QMap<QString, double> bases;
+    for (const TXQuery& month : Rows(Sql(
+             u"SELECT SICILNO, GV_MAT FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI <> 0", current.Condition())))
+        bases.insert(Text(month, u"SICILNO"), Amount(month, u"GV_MAT"));
+    return bases;
+}
+
+// Their gross follows from the year's base. What closed parts of the month have paid of the net stays paid.
+void PayAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSet& Sirket,
+                   const QMap<QString, double>& basesBefore) {
+    if (ClosedParts(current, Sirket) > 0) return;
+    QStringList taxedAnew;
+    for (const auto& [employee, base] : ReadTaxBases(current).asKeyValueRange())
+        if (RoundAmount(base - basesBefore.value(employee)) != 0) taxedAnew.append(employee);
     const TBordroGlobalQueries queries(current);
-    GrossUpAllLines({run,
-                     current,
-                     {Sql(u"SELECT M.SICILNO FROM SICILAY M, FPUAN F WHERE %1 AND M.NETTENGIT = 'E' AND M.NETI <> 0 "
-                          "AND %2 AND F.SICILNO = M.SICILNO",
-                          current.Condition(u"M"), month.Condition(u"F"))},
-                     queries});
+    constexpr qsizetype longestList = 500;  // one of the servers takes no more than a thousand
+    for (qsizetype first = 0; first < taxedAnew.size(); first += longestList)
+        GrossUpAllLines({run, current, {Sql(u"%1", taxedAnew.mid(first, longestList))}, queries});
 }
 
 }  // namespace
@@ -84,6 +97,7 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
         TXQuery Sirket(nullptr);
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         const CompanyMonth current = CompanyMonth::Current(Sirket);
+        const QMap<QString, double> basesBefore = ReadTaxBases(current);
         std::vector<CompanyMonth> months{month};
         if (IsDifferenceMerged(month)) {
             // Those that were taxed on top of it follow it again.
@@ -98,6 +112,6 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             Merge(run, each, current, MergeWay::Add);
             RecordMerge(each, current);
         }
-        for (const CompanyMonth& each : months) PayAgreedNets(run, each, current);
+        PayAgreedNets(run, current, Sirket, basesBefore);
     });
 }

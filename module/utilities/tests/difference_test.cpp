@@ -228,6 +228,24 @@ TEST_F(Difference, TheCurrentMonthStillPaysAnAgreedNet) {
     pays(16333.33);
 }
 
+// 1006 is owed nothing. 1003 is, but February's first part has paid 12 days of the gross wage, so that the rest of the
+// month isn't 18 days of the net.
+TEST_F(Difference, LeavesAgreedNetsThatItDoesNotTaxOrThatArePaidInParts) {
+    Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 52000 WHERE ISYERI = '01' AND SICILNO = '1006'; UPDATE "
+       "TBLPUANTAJ SET TUTAR = 41000 WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 AND TIP = 1 AND SIRA_NO = 1");
+    const QString typed = Line(u"1006"_s, 1, 1);
+    Merge();
+    EXPECT_EQ(Line(u"1006"_s, 1, 1), typed);
+
+    Do("UPDATE TBLSICILAY SET UCRETI = 50000, NETI = 39000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 2; UPDATE "
+       "TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 12 ELSE 0 END, TUTAR = CASE SIRA_NO WHEN 1 THEN 20000 ELSE 0 "
+       "END WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 2 AND TIP = 1");
+    ClosePart();
+    RunTool(110, {}, {mrYes, mrOk});
+    Merge(true);
+    EXPECT_EQ(Line(u"1003"_s, 1, 1).section(u'|', 0, 1), u"18|30000");
+}
+
 // January's 5,100 reach the end of the first bracket, so a fifth of February's is due.
 TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
     NextMonth();
