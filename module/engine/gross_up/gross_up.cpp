@@ -213,11 +213,20 @@ private:
     double Wage(double amount, double days) const {
         const Brut2NetMasR& Mas = inputs_.mas;
         if (days <= 0) return amount;
+        if (days < Mas.CalismaGunu) return WageOfWholeMonth(Mas.CalismaGunu / days);
         switch (Mas.ucret_nevi) {
             case 'S': return RoundAmount(amount / HourlyToDailyAmount(days, Mas.GS));
             case 'G': return RoundAmount(amount / days);
             default: return RoundAmount(amount / days * Mas.CalismaGunu);
         }
+    }
+
+    // The exemptions take more off the taxes of a part, so that it needs less gross than its share.
+    double WageOfWholeMonth(double ofPart) const {
+        Brut2NetInputs month = WageAlone();
+        for (Brut2NetTraR& line : month.lines) line.deger *= ofPart;
+        return CalculateNet2Brut(SicilAy, P, {.Net = Amount(SicilAy, u"NETI"), .PerWageUnit = true, .Inputs = &month})
+            .Brut;
     }
 
     QString MonthKey() const {

@@ -90,10 +90,9 @@ const Step IsAssigned{124, u"sicilno1=2; kyks=2; kykno=6; dts=1; sabit=500; Rapo
 
 const Step LeaveIsDue{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
 const Step OpensAgain{51, u"TamamBn"_s};
-Step Exits(const QString& day) {
+Step Exits(const QString& day, const QString& who = u"sicilno=1; giris_tar=01032024"_s) {
     const QString reason = day.isEmpty() ? QString() : u"04"_s;
-    return {192, u"sicilno=1; giris_tar=01032024; cikis_tar=%1; Ayrilis_kodu=%2; F5"_s.arg(day, reason),
-            u"^$|uymuyor"_s, u"siler|silin"_s};
+    return {192, u"%1; cikis_tar=%2; Ayrilis_kodu=%3; F5"_s.arg(who, day, reason), u"^$|uymuyor"_s, u"siler|silin"_s};
 }
 
 const Step PaysLeave{196, u"PuanOk; SiraNo=7; RaporBtn1"_s};
@@ -116,6 +115,8 @@ const Step OvertimePaysDouble{21, u"HesapKodu=AYLIK; KazSiraNo=5; KazIsci=2; F5"
 Step AgreesOnNet(const QString& net) {
     return {206, u"sicil_no=2; Netucret; nettenanlas; net=%1; tamambtn; F5"_s.arg(net)};
 }
+const Step NetLeavesNextMonth = Exits(u"16022026"_s, u"sicilno=2; giris_tar=01012026"_s);
+const Step NetStays = Exits({}, u"sicilno=2; giris_tar=01012026"_s);
 const Step GrossUp{223, u"RaporBtn1"_s};
 const Step HoursOfOvertime{24, u"SicNo=2; sira_no=5; deger=10; F5"_s};
 const Step HasOtherNet{134,
@@ -194,6 +195,12 @@ const Correction Pairs[] = {
      {Office::MonthTransfer, Office::MonthTransfer, HasAnotherRate, OpensAgain, OpensAgain, Office::MonthTransfer,
       Office::MonthTransfer},
      {Office::MonthTransfer, Office::MonthTransfer, HasAnotherRate}},
+    {"ExitBeforeTheMonthOfAnAgreedNet",
+     {AgreesOnNet(u"35000"_s), GrossUp, NetLeavesNextMonth, Office::MonthTransfer},
+     {AgreesOnNet(u"35000"_s), GrossUp, Office::MonthTransfer, NetLeavesNextMonth, GrossUp}},
+    {"ExitOfAnAgreedNetThatIsTakenBack",
+     {AgreesOnNet(u"35000"_s), GrossUp, NetLeavesNextMonth, Office::MonthTransfer, NetStays},
+     {AgreesOnNet(u"35000"_s), GrossUp, Office::MonthTransfer}},
     {"WageAfterOvertime",
      {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
      {Earns(u"2"_s, u"50000"_s), Overtime}},
