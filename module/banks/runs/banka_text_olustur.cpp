@@ -67,12 +67,15 @@ QString FullPath(const QString& name, const QString& usualFolder) {
     return QDir(QFileInfo(usualFolder).isDir() ? usualFolder : DocumentsFolder()).absoluteFilePath(NativePath(name));
 }
 
+enum class Owner { ThisCompany, AnotherCompany };
+
 // All companies and banks write into the same folder, which the name begins with once a clerk has chosen it. A file of
 // wages and one of a difference take turns in the name.
-bool IsTaken(const QString& name, const QString& companies) {
+bool IsTakenBy(Owner owner, const QString& name) {
     const QString rest = name.mid(4) + u".%"_s;
     return HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI %1 %2 AND (TEXT_ISMI LIKE %3 OR TEXT_ISMI LIKE %4)",
-                      Raw(companies), CurrentCompany(), u"%MAAS"_s + rest, u"%FARK"_s + rest));
+                      Raw(owner == Owner::ThisCompany ? u"="_s : u"<>"_s), CurrentCompany(), u"%MAAS"_s + rest,
+                      u"%FARK"_s + rest));
 }
 
 // So many lines fit the screen; the others are named by their numbers.
@@ -144,7 +147,7 @@ void TBankaTextOlustur::SetParameter(QStringView column, const QString& value) {
 
 void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     SetParameter(u"ISYERI", CurrentCompany());
-    const bool isOthers = IsTaken(u"MAAS"_s, u"<>"_s);
+    const bool isOthers = IsTakenBy(Owner::AnotherCompany, u"MAAS"_s);
     SetParameter(u"TEXT_ISMI", isOthers ? u"MAAS-%1.TXT"_s.arg(GetSafeFileName(CurrentCompany())) : u"MAAS.TXT"_s);
     SetParameter(u"ODEME_TURU", u"M"_s);
     BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
@@ -181,7 +184,7 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
         SetParameter(u"BANKA_KODU", code);
         const QString file = Parameter(u"TEXT_ISMI"), stem = WithEnding(file, {});
-        if ((stem.startsWith(u"MAAS") || stem.startsWith(u"FARK")) && IsTaken(stem, u"="_s))
+        if ((stem.startsWith(u"MAAS") || stem.startsWith(u"FARK")) && IsTakenBy(Owner::ThisCompany, stem))
             SetParameter(u"TEXT_ISMI", stem + u'-' + GetSafeFileName(code) + file.mid(stem.size()));
     }
     SetParameter(u"BANKA_ISMI", *name);
