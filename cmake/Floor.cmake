@@ -46,6 +46,10 @@ function(add_floor NAME)
   add_forms(${NAME} ${FORMS})
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/forms)
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
+  # What is declared and never defined fails here, not at the clerk's. The sanitizers are in the program alone.
+  if(NOT SANITIZE)
+    target_link_options(${NAME} PRIVATE -Wl,-z,defs)
+  endif()
 
   # texts/NUMBER.txt: what people read, by the number of the module that owns it.
   file(GLOB_RECURSE TEXTS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*/texts/*.txt)
