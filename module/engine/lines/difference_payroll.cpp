@@ -154,6 +154,13 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     if (SettledDifferences({{Run.FarkYil, Run.FarkAy}, CurrentCompany()}) > 0)
         query.Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = CASE WHEN TUTAR > %1 THEN ROUND(TUTAR - %1, %2) ELSE 0 END%3",
                           SettledOnLine, AmountDecimals(), Raw(lines)));
+    // Nor what wasn't due in it: dues that weren't deducted, and the fares of who earned nothing. What the wage gives
+    // for days or hours is due by them.
+    query.Execute(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + lines +
+                  OfItems(u" and hesapdet.carpan not in ('U', 'A', 'G', 'S')"_s) +
+                  u" AND TIP < 4 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE P.ISYERI = FPUANTAJ.ISYERI AND "
+                  "P.SICILNO = FPUANTAJ.SICILNO AND P.YIL = FPUANTAJ.YIL AND P.AY = FPUANTAJ.AY AND P.TUTAR <> 0 AND "
+                  "(P.TIP = 1 AND FPUANTAJ.TIP < 3 OR P.TIP = FPUANTAJ.TIP AND P.SIRA_NO = FPUANTAJ.SIRA_NO))"_s);
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
                   OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKinds)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);

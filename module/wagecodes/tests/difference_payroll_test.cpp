@@ -180,6 +180,25 @@ TEST_F(DifferencePayroll, ADeductionIsTakenBackInTimeOnlyWhereItFollowsTheWage) 
                 ElementsAre(u"1001|1|1|0|6000|0"_s, u"1001|3|1|0|0|0"_s, u"1001|3|2|0|200|0"_s, u"1001|3|3|0|0|0"_s));
 }
 
+// Fares, a family allowance and dues of a day's wage; all are raised. 1002 was on unpaid leave all January, in which he
+// got the family allowance alone.
+TEST_F(DifferencePayroll, AMonthWithoutPayOwesNeitherDuesNorFares) {
+    Raise();
+    AddAllowance(1, u"CARPAN = 'B', ISCI = 1500"_s, 0, 1500);
+    AddAllowance(2, u"CARPAN = 'B', ISCI = 500"_s, 0, 500);
+    AddAllowance(3, u"CARPAN = 'E'"_s, 0, 1000);
+    for (const QString& table : {u"KYKM_AD"_s, u"TBLHESAPDET"_s, u"TBLPUANTAJ"_s})
+        Change(u"UPDATE %1 SET TIP = 3 WHERE SIRA_NO = 3"_s.arg(table));
+    Change(u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
+    Change(u"UPDATE TBLSICILAY SET SENDIKA = '1'; UPDATE TBLHESAPDET SET ISCI = ISCI * 1.2 WHERE TIP = 2 AND AY = 2"_s);
+    Hire(u"1002"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1002' AND NOT (TIP = 2 AND SIRA_NO = 2)"_s);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_THAT(Lines(),
+                ElementsAre(u"1001|1|1|0|6000|0"_s, u"1001|2|1|0|300|0"_s, u"1001|2|2|0|100|0"_s, u"1001|3|3|0|200|0"_s,
+                            u"1002|1|1|0|0|0"_s, u"1002|2|1|0|0|0"_s, u"1002|2|2|0|100|0"_s, u"1002|3|3|0|0|0"_s));
+}
+
 // Each of these differs between the two months, and none is a raise.
 TEST_F(DifferencePayroll, PaysNothingForWhatOnlyHappenedLater) {
     AddAllowance(1, u"CARPAN = 'C', ISCI = 100"_s, 0, 0);
