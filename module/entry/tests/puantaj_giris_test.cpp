@@ -130,11 +130,11 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
 TEST(GlobalQueries, AYearWithoutTaxTablesGetsThemOnce) {
     PayrollMonth month;
     for (int i = 0; i < 2; ++i) {
-        const TBordroGlobalQueries bundle(2031, 2);
-        EXPECT_EQ(bundle.Gelir().FieldByName(u"YIL")->AsInteger(), 2031);
+        const TBordroGlobalQueries bundle(2099, 2);
+        EXPECT_EQ(bundle.Gelir().FieldByName(u"YIL")->AsInteger(), 2099);
     }
     for (const QString& table : {u"TBLGELIR"_s, u"TBLOZGELIR"_s, u"TBLVERGIIADE"_s})
-        EXPECT_EQ(month.Session.Database.Value(u"SELECT COUNT(*) FROM %1 WHERE YIL=2031"_s.arg(table)).ToInt(), 1)
+        EXPECT_EQ(month.Session.Database.Value(u"SELECT COUNT(*) FROM %1 WHERE YIL=2099"_s.arg(table)).ToInt(), 1)
             << table.toStdString();
 
     const auto employee = TBordroSicilAy::YeniSicilAyQuery(TBordroGlobalQueries(2023, 1), u"A'1"_s, u"00000001"_s);

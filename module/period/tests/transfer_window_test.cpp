@@ -194,8 +194,8 @@ TEST_F(TransferWindow, ANewYearWithoutLawOfItsOwnIsToldOnceForAllCompanies) {
         return User.Shown.last();
     };
     EXPECT_EQ(closeDecember(2025), u"İşlem Tamamlandı.");
-    EXPECT_EQ(closeDecember(2026),
-              u"İşlem Tamamlandı.\r\n2027 yılının vergi tablosu (15) ve yasal tanımlamaları (14) 2026 yılından alındı. "
+    EXPECT_EQ(closeDecember(2098),
+              u"İşlem Tamamlandı.\r\n2099 yılının vergi tablosu (15) ve yasal tanımlamaları (14) 2098 yılından alındı. "
               "Yenilerini giriniz, sonra net ücretleri brütleştiriniz (186).");
 }
 

@@ -218,16 +218,16 @@ TEST_F(CompanyParameters, AMonthWithoutLegalParametersGetsThemAndUnemploymentCou
         EXPECT_EQ(form.ISCI_ISZ_NOR->Visible(), month == 6);
         Press("Escape");
     }
-    MoveTo(2027, 1);
+    MoveTo(2099, 1);
     Overtype(*Open<TYasParForm>(14).ASG_UCRET, u"33030"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET, ASGUCRGV_MUAF, ASGUCRDV_MUAF FROM TBLGLOB WHERE YIL = 2027"_s),
+    EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET, ASGUCRGV_MUAF, ASGUCRDV_MUAF FROM TBLGLOB WHERE YIL = 2099"_s),
                 ElementsAre(u"01|1|33030|E|E"_s));  // the minimum wage bears no tax
     EXPECT_EQ(Amount(*MirMainForm->glob, u"ASG_UCRET"), 33030);
 }
 
 TEST_F(CompanyParameters, SwitchesOfAMonthWithoutRowsAreNotLost) {
-    MoveTo(2027, 1);
+    MoveTo(2099, 1);
     auto& form = OpenSecondPage();
     ClickOn(*form.CBasgucrGvMuaf);
     Overtype(*form.yedek16, u"1000"_s);
@@ -241,13 +241,13 @@ TEST_F(CompanyParameters, SwitchesOfAMonthWithoutRowsAreNotLost) {
         User.Box(mrOk);
         ClickOn(*form.BtnTamam);
         EXPECT_EQ(form.ActiveControl(), month);
-        EXPECT_THAT(Rows(u"SELECT AY FROM TBLGLOB WHERE YIL = 2027"_s), IsEmpty());
+        EXPECT_THAT(Rows(u"SELECT AY FROM TBLGLOB WHERE YIL = 2099"_s), IsEmpty());
         Overtype(*month, u"12"_s);
     }
     ClickOn(*form.BtnTamam);
-    EXPECT_THAT(Rows(u"SELECT ASGUCRGV_MUAF, ASGUCRDV_MUAF, BEMORAN, ILAVEAGIBASAY FROM TBLGLOB WHERE YIL = 2027"_s),
+    EXPECT_THAT(Rows(u"SELECT ASGUCRGV_MUAF, ASGUCRDV_MUAF, BEMORAN, ILAVEAGIBASAY FROM TBLGLOB WHERE YIL = 2099"_s),
                 ElementsAre(u"E|H|3.5|12"_s));
-    EXPECT_THAT(Rows(u"SELECT ASGARIUCRETBAZYIL, ASGARIUCRETDESTEKTUTAR FROM TBLSIRKETAY WHERE YIL = 2027"_s),
+    EXPECT_THAT(Rows(u"SELECT ASGARIUCRETBAZYIL, ASGARIUCRETDESTEKTUTAR FROM TBLSIRKETAY WHERE YIL = 2099"_s),
                 ElementsAre(u"2023|1000"_s));
 }
 
