@@ -429,7 +429,8 @@ TEST_F(History, WhoStaysBeyondHisAnniversaryAfterAllEarnsHisLeaveOnce) {
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
 }
 
-// Both took nine days and a debt of 2,500 along. The first one's new card was wrong, and is gone.
+// Both took nine days, three of them planned for February, and a debt of 2,500 along. The first one's new card was
+// wrong, and is gone.
 TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
@@ -439,7 +440,7 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
                 "VALUES ('01', %1, 2, 2025, 3, 2500, 500, 0); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, "
                 "BORCTUT, ALACAKTUT) VALUES ('01', %1, 2, 2500, 0); INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, "
                 "BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2025-01-01', NULL, 11, 'D'), ('01', %1, '2025-01-02', "
-                "'2025-01-02', -2, 'D')",
+                "'2025-01-02', -2, 'D'), ('01', %1, '2025-02-10', '2025-02-13', -3, 'I')",
                 employee));
         Company->SetZelvar_Program(131);
         TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
@@ -465,18 +466,17 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     EXPECT_EQ(One("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO='1006' AND ISYERI='01'"), u"30");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
                        "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
-                ElementsAre(u"1001|2500|9"_s, u"1006|0|0"_s, u"21006|2500|9"_s));
+                ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"21006|2500|6"_s));
 }
 
-// Eleven days came with him to a card that he once had there.
+// Eleven days came with him to a card that he once had there, two of them planned.
 TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR='2024-06-30', MERNISNO=NULL WHERE ISYERI='02' AND SICILNO='1002'; UPDATE "
-       "TBLGIRCIK "
-       "SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE ISYERI='02' AND "
-       "SICILNO='1002'; DELETE FROM TBLSICIZIN WHERE ISYERI='02'; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, "
-       "BITTAR, ISGUNU, NEDENKODU) VALUES ('02', "
-       "'1002', '2025-01-16', '2025-01-16', 3, 'D')");
+       "TBLGIRCIK SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE "
+       "ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICIZIN WHERE ISYERI='02'");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('02', '1002', "
+       "'2025-01-16', '2025-01-16', 3, 'D'), ('01', '1001', '2025-01-20', '2025-01-22', -2, 'I')");
     Company->SetZelvar_Program(131);
     TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
     transfer.EskiIsyeri = u"01"_s;
@@ -502,7 +502,7 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     EXPECT_THAT(
         Select("SELECT ISYERI, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI||SICILNO IN ('011001', '021002') GROUP BY "
                "ISYERI ORDER BY ISYERI"),
-        ElementsAre(u"01|11"_s, u"02|3"_s))
+        ElementsAre(u"01|9"_s, u"02|3"_s))
         << "with what a clerk has typed there";
 }
 
