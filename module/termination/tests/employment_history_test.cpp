@@ -442,6 +442,11 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
                 "BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2025-01-01', NULL, 11, 'D'), ('01', %1, '2025-01-02', "
                 "'2025-01-02', -2, 'D'), ('01', %1, '2025-02-10', '2025-02-13', -3, 'I')",
                 employee));
+        // A Saturday comes off with leave that is earned, and is written with that once more.
+        Change(
+            Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES "
+                "('01', %1, '2025-02-15', '2025-02-16', -1, 'I', 'CMT')",
+                employee));
         Company->SetZelvar_Program(131);
         TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
         transfer.EskiIsyeri = u"01"_s;
@@ -466,7 +471,7 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     EXPECT_EQ(One("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO='1006' AND ISYERI='01'"), u"30");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
                        "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
-                ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"21006|2500|6"_s));
+                ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"21006|2500|5"_s));
 }
 
 // Eleven days came with him to a card that he once had there, two of them planned.
