@@ -167,8 +167,7 @@ struct Move {
     }
 
     void CarryLeave() const {
-        // Where his exit was known when its month was closed, that has closed his leave, and nobody has paid him for
-        // it.
+        // A month that was closed with his exit has closed his leave, too, and nobody has paid him for it.
         ExecuteSql(Sql(
             u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2 AND BITTAR IS NULL AND IZINNEDKOD IS NULL",
             Old(), SqlDate(exit)));

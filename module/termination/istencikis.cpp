@@ -184,7 +184,7 @@ void Tistencikis::CheckSpell(const Employment& spell) {
         RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkınız."_s);
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     // Both companies would pay and declare him.
-    if (const auto there = TransferredTo(employee_, spell.entry); there && spell.exit == 0)
+    if (const auto there = spell.exit == 0 ? TransferredTo(employee_, spell.entry) : std::nullopt)
         Refuse(
             *cikis_tar,
             u"Personel %1 işyerinde %2 numarasıyla çalışıyor. Önce oradaki girişini 192 numaralı programda, tek girişi "

@@ -382,9 +382,8 @@ TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
     for (const QString& employee : {u"1001"_s, u"1004"_s, u"1006"_s, u"1008"_s})
         Change(
             Sql(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2020-02-03' WHERE ISYERI = '01' AND SICILNO = %1; INSERT INTO "
-                u"TBLSICIZIN (ISYERI, "
-                "SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2024-02-03', '2024-02-03', 20, 'H'), "
-                "('01', %1, '2025-02-10', '2025-02-11', -1, 'I')",
+                "TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2024-02-03', "
+                "'2024-02-03', 20, 'H'), ('01', %1, '2025-02-10', '2025-02-11', -1, 'I')",
                 employee));
     const auto transfer = [this](const QString& employee, bool withLeave = true) {
         TBordroTransferObj late = Prepared(employee, u'2' + employee, 31);
