@@ -187,8 +187,7 @@ public:
         const char kindBefore = Letter(before, u"UCRETTURU", 'A');
         const bool hasOtherKind = kindBefore != Letter(*rows.SicilAy, u"UCRET_NEVI", 'A');
         if (hasOtherCode) {
-            if (!DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false))
-                RaiseWarning(u"Puantaj satırları silinemedi."_s);
+            DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false);
             CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
         } else if (Changes(u"UCRETI") || hasOtherKind) {
             rows.UpdateLines(WageKinds, kindBefore);

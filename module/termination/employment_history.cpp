@@ -123,7 +123,7 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
 
     const TBordroGlobalQueries parameters(month);
     const TXQuery& Sirket = parameters.xqPerGenel();
-    if (!DeleteDayEarningLines(SicilAy, Sirket, Hesap, true)) RaiseWarning(u"Puantajdaki gün satırları silinemedi."_s);
+    DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QStringView letters : {QStringView(u"E"), ChildrenKinds})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);

@@ -655,7 +655,7 @@ TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
     Break(u"DELETE FROM PUANTAJ"_s);
     User.Box(mrYes).Box(mrOk);
     Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("silinemedi"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Disk dolu"));
     EXPECT_EQ(Everything(), before);
     EXPECT_EQ(Mails(), 0);
     Press("F6");
