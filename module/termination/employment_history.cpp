@@ -224,7 +224,7 @@ void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
     const EmployeeMonth month = Month();
-    if (exitBefore_ != 0 && spell_.exit == 0) TakeBackFromDeletedCard(month);
+    if (exitBefore_ != 0 && IsOfCard()) TakeBackFromDeletedCard(month);
     const bool isLatest = spell_.entry >= card_.entry;
     if (isLatest) CopyHistoryRowToSicil(employee_, spell_);
 
