@@ -194,7 +194,7 @@ std::optional<Employment> OverlappingSpell(const QString& employee, const Employ
 std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime entry) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT N.ISYERI, N.SICILNO FROM TBLGIRCIK N, TBLGIRCIK O WHERE %1 AND O.GIRISTAR=%2 AND "
-                  "N.ESKI_ISYERI=O.ISYERI AND N.ESKI_SICILNO=O.SICILNO AND N.ISYERI<>O.ISYERI AND "
+                  "N.ILKISYERI=O.ILKISYERI AND N.ILKSICILNO=O.ILKSICILNO AND N.ISYERI<>O.ISYERI AND "
                   "N.GIRISTAR>O.CIKISTAR AND N.CIKISTAR IS NULL",
                   CompanyMonth::Current().Employee(employee).ConditionOfEmployee(u"O"), SqlDate(entry))))
         return CompanyMonth{{}, Text(row, u"ISYERI")}.Employee(Text(row, u"SICILNO"));

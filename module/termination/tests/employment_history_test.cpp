@@ -474,6 +474,13 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
                        "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
                 ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"1008|0|0"_s, u"21006|2500|5"_s, u"21008|2500|5"_s));
+    // The exit stays, too, when 1006 has gone on to a third company.
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO, ILKISYERI, ILKSICILNO) SELECT "
+       "'03', '31006', '2025-02-10', ISYERI, SICILNO, ILKISYERI, ILKSICILNO FROM TBLGIRCIK WHERE SICILNO='21006'; "
+       "UPDATE TBLGIRCIK SET CIKISTAR='2025-02-09' WHERE SICILNO='21006'");
+    User.Box(mrOk);
+    Stay("1006", "04032019");
+    EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("03 işyerinde 31006 numarasıyla"));
 }
 
 // 1001 took eleven days of leave to a card that she once had there, two of them planned. She also took the 20 days that
