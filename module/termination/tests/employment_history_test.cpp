@@ -491,7 +491,10 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
        "TBLGIRCIK SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE "
        "ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICIZIN WHERE ISYERI='02'");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('02', '1002', "
-       "'2025-01-16', '2025-01-16', 3, 'D'), ('01', '1001', '2025-01-20', '2025-01-22', -2, 'I')");
+       "'2025-01-16', '2025-01-16', 3, 'D'), ('01', '1001', '2025-01-20', '2025-01-22', -2, 'I'), ('01', '1001', "
+       "'2025-01-17', NULL, 20, 'H')");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', '1001', "
+       "'2025-01-18', '2025-01-19', -1, 'I', 'CMT')");
     Company->SetZelvar_Program(131);
     TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
     transfer.EskiIsyeri = u"01"_s;
@@ -517,7 +520,7 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     EXPECT_THAT(
         Select("SELECT ISYERI, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI||SICILNO IN ('011001', '021002') GROUP BY "
                "ISYERI ORDER BY ISYERI"),
-        ElementsAre(u"01|9"_s, u"02|3"_s))
+        ElementsAre(u"01|28"_s, u"02|3"_s))
         << "with what a clerk has typed there";
 }
 
