@@ -199,6 +199,7 @@ public:
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
         if (keepsNet) agreedAsNet_[month.company].append(month.employee);
+        rows.UpdateLines(u"E");  // union dues follow the gross
         rows.GrossUpLines();
     }
 
