@@ -188,8 +188,11 @@ struct Move {
 
 void TakeBackFromDeletedCard(const EmployeeMonth& record) {
     const Raw card = record.ConditionOfEmployee(u"S");
-    if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL S WHERE %1 AND G.ESKI_ISYERI=S.ISYERI AND "
-                   "G.ESKI_SICILNO=S.SICILNO AND G.GIRISTAR>S.CIKISTAR",
+    // A new entry that `IlkIsyeriOlarakBelirle` has made the first one doesn't name the old card.
+    if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL N, TBLSICIL S WHERE %1 AND G.GIRISTAR>S.CIKISTAR AND "
+                   "N.ISYERI=G.ISYERI AND N.SICILNO=G.SICILNO AND ((G.ESKI_ISYERI=S.ISYERI AND "
+                   "G.ESKI_SICILNO=S.SICILNO) OR NULLIF(N.MERNISNO,'')=S.MERNISNO OR "
+                   "NULLIF(N.YABANCIKIMLIKNO,'')=S.YABANCIKIMLIKNO)",
                    card)))
         return;
     // His exit may have been corrected since. What a clerk has entered has an end, and stays.

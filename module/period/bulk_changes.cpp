@@ -12,6 +12,7 @@
 #include "module/common/parameter_row.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/engine/lines/wage_rounding.h"
@@ -31,13 +32,6 @@ Raw WhoLeftUntil(const YearMonth& last) {
             "> %2 OR G.CIKISTAR <= %3))",
             Raw(BuildWorkplaceFilter()), day, NoDate())};
 }
-
-// What the card and the month both have, by its name on the card, as far as a quick change offers it.
-const QStringList CarriedColumns =
-    u"SSK_DURUM MEDENIHAL COCUK_ADEDI GOCMEN SAKATLIK_DRC OKUL_ONCESI_COCUK ILKOKUL_COCUK ORTA_COCUK LISE_COCUK "
-    "YUKSEK_COCUK SICSSKKANUN SICSSKBELGE K5763_M20_TERKIN K5763_M24_TERKIN YEDEK1_TERKIN GV_TERKIN ISVR_TERKIN "
-    "YEDEK2_TERKIN K6486_TERKIN K6322_TERKIN_ISVEREN K6322_TERKIN_ISCI K6322_GV_TERKIN GECINDORAN ARGE_DAMGAMUAF_ORAN "
-    "K6645_TERKIN KHK687_SGK_TERKIN KHK687_GV_TERKIN KHK687_DV_TERKIN"_s.split(u' ');
 
 QString WithConditions(QString chosen, const QuickChange& change) {
     for (const QString& condition : change.conditions) chosen += u" AND "_s + condition;
@@ -187,8 +181,7 @@ public:
         const char kindBefore = Letter(before, u"UCRETTURU", 'A');
         const bool hasOtherKind = kindBefore != Letter(*rows.SicilAy, u"UCRET_NEVI", 'A');
         if (hasOtherCode) {
-            if (!DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false))
-                RaiseWarning(u"Puantaj satırları silinemedi."_s);
+            DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false);
             CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
         } else if (Changes(u"UCRETI") || hasOtherKind) {
             rows.UpdateLines(WageKinds, kindBefore);
@@ -200,6 +193,7 @@ public:
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
         if (keepsNet) agreedAsNet_[month.company].append(month.employee);
+        rows.UpdateLines(u"E");  // union dues follow the gross
         rows.GrossUpLines();
     }
 
@@ -241,9 +235,12 @@ void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStr
 
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
     QList<Assignment> ofMonth;
-    for (const auto& [column, expression] : change.assignments)
-        if (CarriedColumns.contains(column))
-            ofMonth.append({column.startsWith(u"SIC") ? column.mid(3) : column, expression});
+    for (const auto& [column, expression] : change.assignments) {
+        const bool hasPrefix = column.startsWith(u"SIC");
+        const QString name = hasPrefix ? column.mid(3) : column;
+        if ((hasPrefix ? CarriedColumns::OfPersonBySic : CarriedColumns::OfPerson).split(u',').contains(name))
+            ofMonth.append({name, expression});
+    }
     const QString ofFamily = FamilyKindsOf(ofMonth);
     if (!ofFamily.isEmpty()) DemandRights(change, {ChangeKind::Change});
     NewParameters parameters;

@@ -172,8 +172,7 @@ void EmployeeTransfer::CreateLines() const {
         // Within one month the old company has paid what is due once a month, so the new one begins with the days
         // alone.
         const bool dayItemsOnly = worksInOld && from.Number() == to.Number();
-        if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly))
-            RaiseWarning(u"Puantaj satırları silinemedi."_s);
+        DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly);
         CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);
     });
 }

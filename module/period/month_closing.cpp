@@ -293,7 +293,8 @@ void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStri
         if (const QString lawCode = K5763KanunNoGuncelle(t, Sicilay, pj); !lawCode.isEmpty()) cards.Add(lawCode);
     };
     t.run.ForEachEmployee(
-        Sql(u"SELECT M.*, SICIL.GIRISTAR, SICIL.CIKISTAR, SICIL.BUNYE_GIRTAR FROM SICILAY M INNER JOIN "
+        Sql(u"SELECT M.*, SICIL.GIRISTAR, SICIL.CIKISTAR, SICIL.BUNYE_GIRTAR, SICIL.TERFITARIH FROM SICILAY M INNER "
+            u"JOIN "
             "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %1 AND M.SICILNO IN "
             "(%2) ORDER BY M.SICILNO",
             t.closed.Condition(u"M"), numbers),

@@ -179,7 +179,9 @@ void CocukSayilariniGuncelle(const CompanyTransfer& t) {
 void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay) {
     const char kind = ServiceKindOf(t);
     if (ScaleOf(t) == 'H' || (kind != 'B' && kind != 'G' && kind != 'K')) return;
-    const TDateTime start = Sicilay.FieldByName(kind == 'B' ? u"BUNYE_GIRTAR" : u"GIRISTAR")->AsDateTime();
+    const auto date = [&](QStringView column) { return Sicilay.FieldByName(column)->AsDateTime(); };
+    const bool sincePromotion = kind == 'G' && IsDateSet(date(u"TERFITARIH"));
+    const TDateTime start = date(kind == 'B' ? u"BUNYE_GIRTAR" : sincePromotion ? u"TERFITARIH" : u"GIRISTAR");
     const DateParts anniversary = DecodeDate(start);
     if (!IsDateSet(start) || anniversary.month != (anniversary.day == 1 ? t.opened : t.closed).month) return;
 

@@ -320,7 +320,7 @@ void TMirSabitForm::StoreMonth() {
 // Another clerk may have changed the month since it was shown, and entered its payroll: that is no change made here.
 void TMirSabitForm::RebuildLines(bool ofNewMonth) {
     const bool hasOtherCode = yeni_.HasOtherCode(eski_);
-    if (!ofNewMonth && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
+    if (!ofNewMonth && hasOtherCode) DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false);
     if (ofNewMonth || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
     if (ofNewMonth) return;
 

@@ -123,7 +123,7 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
 
     const TBordroGlobalQueries parameters(month);
     const TXQuery& Sirket = parameters.xqPerGenel();
-    if (!DeleteDayEarningLines(SicilAy, Sirket, Hesap, true)) RaiseWarning(u"Puantajdaki gün satırları silinemedi."_s);
+    DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QStringView letters : {QStringView(u"E"), ChildrenKinds})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
@@ -194,7 +194,7 @@ std::optional<Employment> OverlappingSpell(const QString& employee, const Employ
 std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime entry) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT N.ISYERI, N.SICILNO FROM TBLGIRCIK N, TBLGIRCIK O WHERE %1 AND O.GIRISTAR=%2 AND "
-                  "N.ESKI_ISYERI=O.ISYERI AND N.ESKI_SICILNO=O.SICILNO AND N.ISYERI<>O.ISYERI AND "
+                  "N.ILKISYERI=O.ILKISYERI AND N.ILKSICILNO=O.ILKSICILNO AND N.ISYERI<>O.ISYERI AND "
                   "N.GIRISTAR>O.CIKISTAR AND N.CIKISTAR IS NULL",
                   CompanyMonth::Current().Employee(employee).ConditionOfEmployee(u"O"), SqlDate(entry))))
         return CompanyMonth{{}, Text(row, u"ISYERI")}.Employee(Text(row, u"SICILNO"));
@@ -224,7 +224,7 @@ void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
     const EmployeeMonth month = Month();
-    if (exitBefore_ != 0 && spell_.exit == 0) TakeBackFromDeletedCard(month);
+    if (exitBefore_ != 0 && IsOfCard()) TakeBackFromDeletedCard(month);
     const bool isLatest = spell_.entry >= card_.entry;
     if (isLatest) CopyHistoryRowToSicil(employee_, spell_);
 

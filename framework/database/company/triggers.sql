@@ -37,11 +37,11 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
         AND NOT EXISTS (SELECT * FROM TBLSICIL WHERE OZLUKID=OLD.OZLUKID);
 END;
 
--- The leave that he had planned went along to his new company. If that entry was a mistake, he takes it in the old one.
--- Saturdays (CMT) come with the leave that is earned, which the old one gives him again.
+-- A transfer to another company takes along the leave that the employee has earned (H) or planned (I) after his exit.
+-- If the new entry was a mistake and is deleted, the old company's card has that leave again.
 CREATE TRIGGER GIRCIK_DELETED AFTER DELETE ON TBLGIRCIK WHEN OLD.CIKISTAR IS NULL AND OLD.ESKI_SICILNO<>'' BEGIN
     UPDATE TBLSICIZIN SET ISYERI=OLD.ESKI_ISYERI, SICILNO=OLD.ESKI_SICILNO
-        WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO AND NEDENKODU='I' AND ifnull(IZINNEDKOD,'')<>'CMT'
+        WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO AND NEDENKODU IN ('H','I')
             AND BASTAR>(SELECT S.CIKISTAR FROM TBLSICIL S
                 WHERE S.ISYERI=OLD.ESKI_ISYERI AND S.SICILNO=OLD.ESKI_SICILNO);
 END;

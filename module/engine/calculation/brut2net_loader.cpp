@@ -218,9 +218,9 @@ QString PaidItems(const EmployeeMonth& m) {
 
 void ReadLines(Brut2NetInputs& inputs, const EmployeeMonth& m, bool fark) {
     const std::shared_ptr<const WageItems> items = ItemsOf(m, inputs.mas.hesapkodu, inputs.mas.Isci_Memur);
-    for (const TXQuery& row :
-         RowsOf(m.employee, Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM %1 WHERE %2",
-                                Raw(fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), m.Condition()))) {
+    for (const TXQuery& row : RowsOf(
+             m.employee, Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM %1 WHERE %2 ORDER BY TIP, SIRA_NO",
+                             Raw(fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), m.Condition()))) {
         const auto found = items->find(ItemKey::OfRow(row));
         // Lines that another wage code has left behind are not paid.
         if (found == items->end()) continue;

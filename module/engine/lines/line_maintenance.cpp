@@ -253,19 +253,14 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
     transaction.Commit();
 }
 
-bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly) {
+void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly) {
     const Lines m(SicilAy, Sirket);
-    if (!RunningProgramMay(ChangeKind::Delete, m.year, m.month)) return true;
+    if (!RunningProgramMay(ChangeKind::Delete, m.year, m.month)) return;
     const QString ofItems =
         Sql(u" AND TIP = 1 AND SIRA_NO IN (SELECT SIRA_NO FROM HESAPDET WHERE HESAPKODU=%1 AND %2%3)",
             Text(Hesap, u"HESAPKODU"), m.CompanyMonth::Condition(), Raw(DayItems));
-    try {
-        TXQuery(nullptr).Execute(Sql(u"DELETE FROM PUANTAJ WHERE %1", m.Condition()) +
-                                 (DayItemsOnly ? ofItems : QString()));
-        return true;
-    } catch (const Exception&) {
-        return false;
-    }
+    TXQuery(nullptr).Execute(Sql(u"DELETE FROM PUANTAJ WHERE %1", m.Condition()) +
+                             (DayItemsOnly ? ofItems : QString()));
 }
 
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,

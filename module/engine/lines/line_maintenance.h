@@ -12,8 +12,7 @@ class TDataSet;
 // and holiday days.
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil = 0, int Ay = 0);
-// False when the lines could not be deleted.
-bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
+void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
 // Calculates the lines whose items have one of the multiplier letters; all when there is none. "Z" clears the nets of
 // deductions instead. `AsInNewMonth` calculates what is due once a month also where the month counts as calculated.
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,

@@ -36,9 +36,9 @@ TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
     month_.SetItem(2, 1, u"ISCI"_s, 250);
     {
         Rows rows;
-        EXPECT_TRUE(DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, true));
+        DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, true);
         EXPECT_EQ(Lines(), QStringList{u"2|1|0|0"_s});
-        EXPECT_TRUE(DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, false));
+        DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, false);
         EXPECT_TRUE(Lines().isEmpty());
         CreateDayEarningLines(rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket, false);
         EXPECT_EQ(Lines(), QStringList({u"1|1|25|25000"_s, u"1|2|5|5000"_s, u"2|1|0|250"_s}));

@@ -289,12 +289,15 @@ TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
     EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, u"ISYERI = '01' AND SICILNO = '1004'"_s), hadIt);
 }
 
+// The union of 1003 takes a day's gross wage out of what she has agreed on.
 TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
+    Do("UPDATE TBLSICILAY SET SENDIKA = 'GIDA' WHERE SICILNO = '1003'");
     Start<THizliAylikDegisiklik>(134, u"1003"_s, u"1004"_s);
     Assign(u"NETI"_s, u"50000"_s);
     ChangeThem();
     EXPECT_THAT(User.Shown, ElementsAre(Done));
-    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 50000, 0.005);
+    const double dues = Number("SELECT UCRETI / 30 FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1003'");
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 50000 - dues, 0.01);
     EXPECT_EQ(One("SELECT UCRETI, NETI FROM TBLSICILAY WHERE SICILNO = '1004'"), u"65000|50000");
 }
 

@@ -325,24 +325,30 @@ TEST_F(MonthTransfer, WhoseEntryWasRecordedLateIsStillPaidWhenThatMonthIsClosedA
 }
 
 TEST_F(MonthTransfer, WageScalesRaiseAtTheAnniversary) {
-    Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G', HANGIYILSAY = 'B'");
+    Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
     Write(
         u"INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET, UCRETNEVI, NETANLASMA, DOVIZTIPI) VALUES "
         "('01','OFIS',2025,1,8,50000,'A','H',0), ('01','OFIS',2025,1,3,1800,'G','H',0), "
         "('01','SEVK',2025,1,8,9,'A','H',0)");
-    SetOnCard(u"1001", u"BUNYE_GIRTAR = '2017-03-01'");
-    SetOnCard(u"1006", u"BUNYE_GIRTAR = '2022-02-15'");
     SetInMonth(u"1008", u"DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000");
     const auto wage = [&](const QString& employee, int month) {
         return Read(Sql(u"SELECT UCRET_NEVI, UCRETI FROM TBLSICILAY WHERE SICILNO = %1 AND YIL = 2025 AND AY = %2",
                         employee, month));
     };
-    Transfer();
-    EXPECT_EQ(InFebruary(u"UCRETI, DOVIZ_CINSI, DOVIZ_MAAS", u"1008"), u"50000|0|0");  // since 9 January 2017
-    EXPECT_EQ(wage(u"1001"_s, 2) + u' ' + wage(u"1006"_s, 2), u"A|42000 A|38000");
-    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM UCRETSKALA WHERE AY = 2"), u"3");
-    Transfer();
-    EXPECT_EQ(wage(u"1001"_s, 3) + u' ' + wage(u"1006"_s, 3), u"A|50000 G|1800");
+    // 1001 was hired in 2015 and 1006 in 2019, but years count from joining the group (B) or from the promotion (G).
+    for (const auto& [countsFrom, column] : {std::pair{'B', u"BUNYE_GIRTAR"_s}, {'G', u"TERFITARIH"_s}}) {
+        SCOPED_TRACE(countsFrom);
+        Write(Sql(u"UPDATE TBLKODPRM SET HANGIYILSAY = %1", countsFrom));
+        SetOnCard(u"1001", column + u" = '2017-03-01'"_s);
+        SetOnCard(u"1006", column + u" = '2022-02-15'"_s);
+        Transfer();
+        EXPECT_EQ(InFebruary(u"UCRETI, DOVIZ_CINSI, DOVIZ_MAAS", u"1008"), u"50000|0|0");  // since 9 January 2017
+        EXPECT_EQ(wage(u"1001"_s, 2) + u' ' + wage(u"1006"_s, 2), u"A|42000 A|38000");
+        EXPECT_EQ(Read(u"SELECT COUNT(*) FROM UCRETSKALA WHERE AY = 2"), u"3");
+        Transfer();
+        EXPECT_EQ(wage(u"1001"_s, 3) + u' ' + wage(u"1006"_s, 3), u"A|50000 G|1800");
+        BackTo({2025, 1});
+    }
 }
 
 TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {

@@ -44,7 +44,7 @@ protected:
             .join(u' ');
     }
 
-    PayrollDesktop desktop_{CreateSampleCompany};
+    PayrollDesktop desktop_{CreateSampleCompany, PayrollDesktop::Recorded};
     TMirSabitForm& form_ = desktop_.Open<TMirSabitForm>(22);
 };
 
@@ -184,6 +184,12 @@ TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
     Press("F5");
     EXPECT_NE(Lines(u"1009"_s, u"TIP=1"_s), lines);
     EXPECT_TRUE(desktop_.User.Shown.first().startsWith(u"YOK hesap kodu bu ay için tanımlı değil."));
+
+    desktop_.Break(u"DELETE FROM PUANTAJ"_s);
+    desktop_.User.Box(mrYes).Box(mrOk);
+    EXPECT_EQ(save(u"AYLIK"_s), u"ISCI");
+    EXPECT_THAT(desktop_.User.Shown.last().toStdString(), HasSubstr("Disk dolu"));
+    Press("F6");
 }
 
 TEST_F(EmployeeForm, ServiceCountsFromTheEntryHoweverItsFieldIsLeft) {

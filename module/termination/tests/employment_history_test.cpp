@@ -429,12 +429,12 @@ TEST_F(History, WhoStaysBeyondHisAnniversaryAfterAllEarnsHisLeaveOnce) {
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
 }
 
-// Both took nine days, three of them planned for February, and a debt of 2,500 along. The first one's new card was
-// wrong, and is gone.
+// Three employees took nine days of leave, three of them planned for February, and a debt of 2,500 to another company.
+// The new card of 1001 was wrong, and is deleted. The new entry of 1008 is the first one of her service.
 TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
-    for (const QString& employee : {u"1001"_s, u"1006"_s}) {
+    for (const QString& employee : {u"1001"_s, u"1006"_s, u"1008"_s}) {
         Change(
             Sql(u"INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, BORCTAK, BORCFAIZ) "
                 "VALUES ('01', %1, 2, 2025, 3, 2500, 500, 0); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, "
@@ -454,15 +454,17 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
         transfer.YeniIsyeri = u"02"_s;
         transfer.YeniSicil = u'2' + employee;
         transfer.HakEdilenIzinAktar = true;
+        transfer.IlkIsyeriOlarakBelirle = employee == u"1008";
         ASSERT_TRUE(transfer.Transfer(true));
     }
     Do("DELETE FROM TBLSICIL WHERE SICILNO='21001'");
     NextMonth();
     Leave("1001", "01092015", "30012025");
     Leave("1006", "04032019", "30012025");
-    // Closing leave goes by the day of the exit.
+    Leave("1008", "09012017", "30012025");
+    // Closing leave goes by the day of the exit. 1001 has her leave again although she has left: she may have resigned.
     EXPECT_THAT(Select("SELECT SICILNO, BASTAR FROM TBLSICIZIN WHERE ISYERI='01' AND ISGUNU=-9 ORDER BY SICILNO"),
-                ElementsAre(u"1001|2025-01-30"_s, u"1006|2025-01-30"_s));
+                ElementsAre(u"1006|2025-01-30"_s, u"1008|2025-01-30"_s));
     Stay("1001", "01092015");
     // Nor may both companies pay him.
     User.Box(mrOk);
@@ -471,17 +473,28 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     EXPECT_EQ(One("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO='1006' AND ISYERI='01'"), u"30");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
                        "Z.ISYERI=P.ISYERI AND Z.SICILNO=P.SICILNO) FROM TBLBORCTAKIPPH P ORDER BY P.SICILNO"),
-                ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"21006|2500|5"_s));
+                ElementsAre(u"1001|2500|6"_s, u"1006|0|0"_s, u"1008|0|0"_s, u"21006|2500|5"_s, u"21008|2500|5"_s));
+    // The exit stays, too, when 1006 has gone on to a third company.
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO, ILKISYERI, ILKSICILNO) SELECT "
+       "'03', '31006', '2025-02-10', ISYERI, SICILNO, ILKISYERI, ILKSICILNO FROM TBLGIRCIK WHERE SICILNO='21006'; "
+       "UPDATE TBLGIRCIK SET CIKISTAR='2025-02-09' WHERE SICILNO='21006'");
+    User.Box(mrOk);
+    Stay("1006", "04032019");
+    EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("03 işyerinde 31006 numarasıyla"));
 }
 
-// Eleven days came with him to a card that he once had there, two of them planned.
+// 1001 took eleven days of leave to a card that she once had there, two of them planned. She also took the 20 days that
+// she had earned after her exit, and the Saturday that they cost.
 TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR='2024-06-30', MERNISNO=NULL WHERE ISYERI='02' AND SICILNO='1002'; UPDATE "
        "TBLGIRCIK SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE "
        "ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICIZIN WHERE ISYERI='02'");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('02', '1002', "
-       "'2025-01-16', '2025-01-16', 3, 'D'), ('01', '1001', '2025-01-20', '2025-01-22', -2, 'I')");
+       "'2025-01-16', '2025-01-16', 3, 'D'), ('01', '1001', '2025-01-20', '2025-01-22', -2, 'I'), ('01', '1001', "
+       "'2025-01-17', NULL, 20, 'H')");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', '1001', "
+       "'2025-01-18', '2025-01-19', -1, 'I', 'CMT')");
     Company->SetZelvar_Program(131);
     TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
     transfer.EskiIsyeri = u"01"_s;
@@ -507,7 +520,7 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     EXPECT_THAT(
         Select("SELECT ISYERI, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI||SICILNO IN ('011001', '021002') GROUP BY "
                "ISYERI ORDER BY ISYERI"),
-        ElementsAre(u"01|9"_s, u"02|3"_s))
+        ElementsAre(u"01|28"_s, u"02|3"_s))
         << "with what a clerk has typed there";
 }
 
@@ -655,7 +668,7 @@ TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
     Break(u"DELETE FROM PUANTAJ"_s);
     User.Box(mrYes).Box(mrOk);
     Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("silinemedi"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Disk dolu"));
     EXPECT_EQ(Everything(), before);
     EXPECT_EQ(Mails(), 0);
     Press("F6");
