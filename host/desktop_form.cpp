@@ -243,7 +243,7 @@ void TDesktopForm::RunProgram(int program) {
     if (const auto found = std::ranges::find(programs_, program, &Program::number); found != programs_.end())
         return found->item->Click();
     const QString why =
-        u"%1 numaralı program menünüzde yok: çalıştırma yetkiniz yok ya da bu şirkette, bu dönemde "
+        u"%1 numaralı program menünüzde yok: çalıştırma yetkiniz yok ya da bu işyerinde, bu ay "
         "kullanılmıyor."_s;
     ShowMessageBox(why.arg(program), InformationMessage);
 }

@@ -38,8 +38,8 @@ void TNewCompanyForm::KurClick(TObject*) {
     const auto typed = [](const TEdit& edit) { return edit.Text().trimmed(); };
     if (MakePasswordKey(typed(*VeriTabani)))
         Application().MessageBox(
-            u"Şifreler bu kurulumun kendi anahtarıyla saklanacak. Anahtar ~/.config/zelvar/registry.json "
-            "dosyasındadır: yedeğinize onu da alınız, yoksa şifreler açılamaz."_s,
+            u"Veritabanınızı yedeklerken ~/.config/zelvar/registry.json dosyasını da yedekleyiniz: "
+            "saklanan şifreler ancak onunla açılır."_s,
             {}, TApplication::Information);
     made_ = {SetUpCompany({.database = typed(*VeriTabani),
                            .code = UpperTurkish(Kod->Text().trimmed()),

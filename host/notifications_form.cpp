@@ -18,7 +18,7 @@ QString StateOfSent(const NotificationLine& line) {
 }  // namespace
 
 TNotificationsForm::TNotificationsForm(NotificationArea& area) : TForm(nullptr), area_(area), user_(GetUserSsoId()) {
-    if (user_ <= 0) RaiseWarning(u"Tek oturum açma numaranız olmadığı için bildirim alıp gönderemezsiniz."_s);
+    if (user_ <= 0) RaiseWarning(u"Kullanıcınızın bildirim kaydı yok: bildirim alamaz ve gönderemezsiniz."_s);
 }
 
 bool TNotificationsForm::ShowsSent() const { return Kutu->ItemIndex() == 1; }

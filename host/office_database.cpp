@@ -90,7 +90,7 @@ void RequireFamilyFile(const QString& database) {
     const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
     if (QFileInfo(path).size() == 0)
         RaiseWarning(
-            u"İşyerlerinin ortak dosyası yok ya da boş: %1\r\nBu dosyayı da yedeğinizden geri alın."_s.arg(path));
+            u"İşyerlerinin ortak dosyası yok ya da boş: %1\r\nBu dosyayı da yedeğinizden geri alınız."_s.arg(path));
 }
 
 std::unique_ptr<TADOConnection> Connect(const TConnParam& login = SessionLogin()) {
@@ -113,7 +113,7 @@ void Check(const CompanyWish& wish) {
         RaiseWarning(u"Sunucudaki bir veritabanına işyeri, yazılım paketinin kendi programıyla eklenir."_s);
     if (SameName(wish.database, SampleDatabase) || SameName(wish.database, SampleBooks) ||
         SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
-        RaiseWarning(u"%1 adı ayrılmıştır; veritabanınıza başka bir ad verin."_s.arg(wish.database));
+        RaiseWarning(u"%1 adı ayrılmıştır; veritabanınıza başka bir ad veriniz."_s.arg(wish.database));
     if (ScrambledUserPassword(wish.password).size() > passwordColumn) RaiseWarning(u"Şifre çok uzun."_s);
 }
 

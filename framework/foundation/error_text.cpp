@@ -27,23 +27,25 @@ QString InPlainWords(const QString& description, QStringView state, int number) 
         case 1222:
         case 50000: return description;  // a full disk, who holds the lock, what a rule of the database says
         case 515: return u"Doldurulması gereken bir alan boş."_s;
-        case 547: return u"Kayıt başka kayıtlarla ilişkili olduğu için işlem yapılamadı."_s;
+        case 547: return u"Kayıt başka yerde kullanılıyor ya da girilen bir kod tanımlı değil. İşlem yapılamadı."_s;
         case 824: return u"Veritabanı dosyası bozuk."_s;
         case 948: {  // a file of another version or program; which one, and why, stands behind
             static const QRegularExpression behind(u"[;:].*"_s);
             return QString(description).replace(behind, u"."_s);
         }
-        case 1205: return u"Başka bir kullanıcının işlemiyle çakıştığı için işlem geri alındı."_s;
+        case 1205:
+            return u"Aynı anda başka bir kullanıcı da kayıt yaptığı için işleminiz kaydedilmedi. Yeniden deneyiniz."_s;
         case 2601:
-        case 2627: return u"Aynı anahtarla başka bir kayıt var."_s;
+        case 2627: return u"Bu kod ya da numarayla bir kayıt zaten var."_s;
         case 2628:
-        case 8152: return u"Girilen metin, alanına sığmıyor."_s;
+        case 8152: return u"Girilen metin alana sığmıyor. Kısaltınız."_s;
         case 3906: return u"Veritabanı salt okunur; kayıt yapılamadı."_s;
         case 4060: return u"Veritabanı açılamadı."_s;
         case 18456: return u"Veritabanı, kullanıcı adını ya da şifresini kabul etmedi."_s;
         default:
-            if (state.startsWith(u"08")) return u"Veritabanı sunucusuna ulaşılamıyor."_s;
-            if (state.startsWith(u"HYT")) return u"Veritabanı zamanında yanıt vermedi."_s;
+            if (state.startsWith(u"08")) return u"Veritabanı sunucusuna ulaşılamıyor. Biraz sonra yeniden deneyiniz."_s;
+            if (state.startsWith(u"HYT"))
+                return u"Veritabanı zamanında yanıt vermedi. Biraz sonra yeniden deneyiniz."_s;
             return u"Veritabanı işlemi tamamlayamadı."_s;
     }
 }

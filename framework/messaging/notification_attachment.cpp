@@ -86,7 +86,7 @@ void TNotificationAttachment::Execute() const {
         }
         case Binaryfile:
             if (ProgramExtensions.split(u' ').contains(QStringView(PlainExtension(AttacmentExtension).toLower())))
-                RaiseWarning(u"Çalıştırılabilir dosyalar bildirimden açılamaz: "_s + Description);
+                RaiseWarning(u"Program dosyaları bildirimden açılamaz: "_s + Description);
             OpenDocument({}, DecodeToFile());
             return;
         case ClibBoardData: return;

@@ -208,7 +208,7 @@ void TfrmNotificationInput::mnAttachZelvarLinkClick(TObject*) { AttachLink(ShowL
 
 void TfrmNotificationInput::BalantYaptr1Click(TObject*) {
     if (!AttachLink(ParsePastedLink(Clipboard().AsText()).get()))
-        ShowMessageBox(u"Panoda bir kaydın bağlantısı yok."_s, InformationMessage);
+        ShowMessageBox(u"Önce bir kaydın bağlantısını kopyalayınız."_s, InformationMessage);
 }
 
 void TfrmNotificationInput::btnRemoveFileClick(TObject*) {
@@ -231,7 +231,7 @@ void TfrmNotificationInput::LvFilesDblClick(TObject*) {
     if (attachment.AttachmentType != ZelvarLink) return attachment.Execute();
     FollowedLink = attachment;
     if (readOnly_) return Close();
-    ShowMessageBox(u"Bağlantının kaydı, bu pencere kapatılınca açılacak."_s, InformationMessage);
+    ShowMessageBox(u"Bağlantıdaki kayıt, bu pencereyi kapattığınızda açılacak."_s, InformationMessage);
 }
 
 void TfrmNotificationInput::LvFilesKeyDown(TObject* Sender, quint16& Key, TShiftState) {

@@ -96,7 +96,7 @@ void TRapSaveForm::RapSvDir_QBeforePost(TObject*) {
     const QString company = RapSvDir_Q->FieldByName(u"SIRKET")->AsString();
     if (!FindUser()) refuse(*KulNo, u"Bu numarada bir kullanıcı yok."_s);
     if (company != SaveFolderCompany() && !SirQ->RecParam({company})) refuse(*Sirket, u"Bu adda bir şirket yok."_s);
-    if (!QFileInfo(RapSvDir_Q->FieldByName(u"DIZIN")->AsString()).isDir()) refuse(*Dizin, u"Böyle bir dizin yok."_s);
+    if (!QFileInfo(RapSvDir_Q->FieldByName(u"DIZIN")->AsString()).isDir()) refuse(*Dizin, u"Böyle bir klasör yok."_s);
 }
 
 #include "moc_rap_save_form.cpp"

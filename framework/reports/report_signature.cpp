@@ -7,7 +7,8 @@
 std::unique_ptr<FileSigner> CreateSignKernel() {
     try {
         const QString keyFile = InstallationSetting(u"ImzaDosyasi");
-        if (keyFile.isEmpty()) throw Exception(u"Kurulum ayarlarında ImzaDosyasi tanımlı değil."_s);
+        if (keyFile.isEmpty())
+            throw Exception(u"E-imza dosyası tanımlı değil. Sistem yöneticinize başvurunuz (ImzaDosyasi)."_s);
         return std::make_unique<FileSigner>(keyFile, UnscrambleText(InstallationSetting(u"ImzaSifresi")));
     } catch (const Exception& error) {
         RaiseWarning(u"Zelvar e-imza nesnesi oluşturulamadı\r\n"_s + error.Message() +

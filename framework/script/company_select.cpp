@@ -73,7 +73,7 @@ private:
             // Its columns get the names of the first select's, and a password would come out under any of them.
             for (const SqlItem& item : next->items)
                 if (item.value->kind == SqlNodeKind::Star)
-                    throw Exception(u"Formüllerde %1 sonrasında * yerine sahaların adlarını yazınız."_s.arg(word));
+                    throw Exception(u"Formüllerde %1 sonrasında * yerine alanların adlarını yazınız."_s.arg(word));
             Check(*next);
         }
     }
@@ -81,7 +81,7 @@ private:
     void Check(const SqlNodePtr& node) {
         if (!node) return;
         if (node->kind == SqlNodeKind::Column && IsSecretColumn(node->word))
-            throw Exception(u"Formüller %1 sahasını okuyamaz."_s.arg(node->word));
+            throw Exception(u"Formüller %1 alanını okuyamaz."_s.arg(node->word));
         if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) &&
             !IsAmong(PlainFunctions, node->word) && !IsAmong(SuiteFunctions, node->word))
             throw Exception(u"Formüllerin sorgularında %1 işlevi kullanılamaz."_s.arg(node->word));

@@ -94,7 +94,7 @@ std::shared_ptr<AutomationObject> ForFormula(std::shared_ptr<AutomationObject> o
     if (const int name = object->FindMember(u"FieldName"); name != AutomationObject::NoMember)
         if (const QString field = object->Invoke(name, AutomationObject::Access::Get, {}).ToText();
             IsSecretColumn(field))
-            throw Exception(u"Formüller %1 sahasını okuyamaz."_s.arg(field));
+            throw Exception(u"Formüller %1 alanını okuyamaz."_s.arg(field));
     const QStringView allowed = members.isEmpty() ? MembersForFormulas(object->TypeName()) : members;
     return std::make_shared<FormulaObject>(std::move(object), company, allowed);
 }

@@ -33,7 +33,8 @@ bool ShowChart(const ChartCells& cells, const QString& withoutNumbers, bool mayS
 const struct ChartLibrary : OfferedLibrary {
     ChartLibrary() : OfferedLibrary(u"ZelChart.DLL"_s) {
         Export<bool(DataGlobal)>("PrepChartByClipboard", [](DataGlobal) {
-            return ShowChart(CellsOfText(Clipboard().AsText()), u"Panoda grafiği çizilecek sayı yok."_s);
+            return ShowChart(CellsOfText(Clipboard().AsText()),
+                             u"Kopyaladığınız hücrelerde grafiği çizilecek sayı yok."_s);
         });
         Export<bool(TObject*, DataGlobal)>("PrepChartByGrid", [](TObject* grid, DataGlobal) {
             return ShowChart(CellsOfGrid(dynamic_cast<TStringGrid&>(*grid)), u"Listede grafiği çizilecek sayı yok."_s);

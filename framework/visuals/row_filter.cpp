@@ -76,8 +76,9 @@ RowFilter::RowFilter(const TDataSet& rows, const QStringList& filters) {
 void RowFilter::Add(const TDataSet& rows, const QString& filter) {
     const QString name = filter.section(u'|', 0, 0);
     Condition condition{rows.FindField(name), FindFilterOperator(filter.section(u'|', 1, 1)), {}, {}, {}};
-    if (!condition.field) RaiseWarning(u"Kısıt uygulanamadı: görselin verilerinde bu saha yok: "_s + name);
-    if (!condition.comparison) RaiseWarning(u"Kısıt uygulanamadı: bu sahanın operatörü tanınmıyor: "_s + name);
+    if (!condition.field) RaiseWarning(u"Kısıt uygulanamadı: görselin verilerinde bu alan yok: "_s + name);
+    if (!condition.comparison)
+        RaiseWarning(u"Kısıt uygulanamadı: bu alanın karşılaştırma işareti tanınmıyor: "_s + name);
     const bool isList = condition.comparison->sql == u" IN ", isPattern = condition.comparison->sql == u" LIKE ";
 
     const std::vector<Variant> values = filter.section(u'|', 2, 2) == u"0"
@@ -96,7 +97,7 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
             for (const Variant& value : values) condition.values.push_back(Comparable(*condition.field, value));
         } catch (const EConvertError&) {
             // Without the value: a query may have read it where this user has no right to look.
-            RaiseWarning(u"Kısıt uygulanamadı: değer bu sahanın türüne uymuyor: "_s + name);
+            RaiseWarning(u"Kısıt uygulanamadı: değer bu alana uymuyor: "_s + name);
         }
     }
     conditions_.push_back(std::move(condition));

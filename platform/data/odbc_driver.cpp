@@ -383,7 +383,8 @@ public:
             if (patience == 0 || !IsTimeOut(error, Clock::now() - start, std::chrono::seconds(patience))) throw;
             // The state stays: by it a lost connection is closed.
             throw ESqlError({{connection_->Source(),
-                              u"Veritabanı zamanında yanıt vermedi. Başka bir kullanıcının işlemi sürüyor olabilir."_s,
+                              u"Veritabanı zamanında yanıt vermedi. Başka bir kullanıcının işlemi sürüyor olabilir. "
+                              "Biraz sonra yeniden deneyiniz."_s,
                               error.Errors().front().sqlState, SqlLockTimeOut}});
         }
     }

@@ -30,7 +30,7 @@ std::optional<CodePage> PageOf(const QString& declaration) {
     if (name.isEmpty() || SameName(name, u"UTF-8")) return std::nullopt;
     if (SameName(name, u"windows-1254")) return CodePage::Windows1254;
     if (SameName(name, u"ISO-8859-9")) return CodePage::Iso8859_9;
-    throw EXmlError(u"XML belgesinin karakter kodlaması desteklenmiyor: "_s + name);
+    throw EXmlError(u"XML belgesi okunamadı, harflerinin kodlaması tanınmıyor: "_s + name);
 }
 
 QString Decoded(const QByteArray& bytes) {
@@ -39,7 +39,7 @@ QString Decoded(const QByteArray& bytes) {
         if (const auto page = PageOf(DeclarationOf(QString::fromLatin1(bytes.left(200))))) return Decode(bytes, *page);
     QStringDecoder decode(marked.value_or(QStringConverter::Utf8));
     const QString text = decode(bytes);
-    if (decode.hasError()) throw EXmlError(u"XML belgesi bildirdiği karakter kodlamasıyla yazılmamış."_s);
+    if (decode.hasError()) throw EXmlError(u"XML belgesi okunamadı: harfleri bozuk."_s);
     return text;
 }
 
@@ -150,7 +150,8 @@ XmlDocument XmlDocument::Parse(const QString& text) {
     const QByteArray bytes = text.toUtf8();
     const pugi::xml_parse_result result = parsed.document_->load_buffer(bytes.constData(), size_t(bytes.size()),
                                                                         pugi::parse_default, pugi::encoding_utf8);
-    if (!result) throw EXmlError(u"XML belgesi bozuk (satır %1)."_s.arg(bytes.left(result.offset).count('\n') + 1));
+    if (!result)
+        throw EXmlError(u"XML belgesi okunamadı: %1. satırı bozuk."_s.arg(bytes.left(result.offset).count('\n') + 1));
     return parsed;
 }
 

@@ -18,5 +18,6 @@ inline void LockCard(const QString& company, const QString& number, TBelgeKilitl
 }
 
 inline QString LockedCardText(const QString& company, const QString& number) {
-    return u"Personel %1 (işyeri %2): Kayıt kilitli. İşlem yapılamaz!"_s.arg(number, company);
+    return u"Personel %1 (işyeri %2): Kayıt kilitli. "
+           "Kilidini kaldırması için kaydı kilitleyen kullanıcıya başvurunuz."_s.arg(number, company);
 }

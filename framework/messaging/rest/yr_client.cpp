@@ -166,6 +166,6 @@ void TYRClient::SendRequest() {
     }
     jsonText_ = QString::fromUtf8(response.Body);
     const Json* const root = FindRoot(answer, RootElement);
-    if (!root) throw EWebError(u"Sunucunun yanıtında '%1' öğesi yok."_s.arg(RootElement));
+    if (!root) throw EWebError(u"Sunucunun yanıtı eksik: '%1' yok."_s.arg(RootElement));
     if (!root->is_null()) Fill(*ClientDataset, *root);
 }

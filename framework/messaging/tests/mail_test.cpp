@@ -155,7 +155,7 @@ TEST_F(Mail, IsNotSentWithoutEMailARecipientOrAServer) {
     company->SetSMTPServerName({});
     EXPECT_FALSE(Send(u"a@ornek.example;"_s.repeated(30)));
     EXPECT_THAT(Rows(u"SELECT LEN(KIME), HATA FROM TBLEPOSTALOG"_s),
-                ElementsAre(u"255|Şirketin e-posta sunucusu tanımlı değil."));
+                ElementsAre(u"255|İşyerinin e-posta sunucusu tanımlı değil."));
     EXPECT_THAT(server.Mails(), IsEmpty());
 }
 

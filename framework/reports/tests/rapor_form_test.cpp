@@ -634,7 +634,7 @@ TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {
     Type(folder_.filePath(u"yok"_s));
     user_.Box(mrOk);
     ClickOn(*folders.OkBtn);
-    EXPECT_TRUE(user_.Shown.value(0).startsWith(u"Böyle bir dizin yok."_s));
+    EXPECT_TRUE(user_.Shown.value(0).startsWith(u"Böyle bir klasör yok."_s));
     for (int i = 0; i < 4; ++i) Press("End"), Press("Backspace");
     ClickOn(*folders.OkBtn);
     KeepPicture(folders, "report_folders");

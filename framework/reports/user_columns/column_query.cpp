@@ -90,7 +90,7 @@ QString ObjectionTo(const QString& query) {
             return u"Sorgu başka bir veritabanını okuyamaz."_s;
         // A union names its columns by their places, so a password could come out under any name.
         if (depth > 0 && text == u"*" && (before == u"." || next == u"," || next == u"FROM"))
-            return u"Alt sorguda * yerine sahaların adlarını yazınız."_s;
+            return u"Alt sorguda * yerine alanların adlarını yazınız."_s;
         // A second look at the key table would show the reports of others.
         const bool isKeys = text == KeyTable && depth == 0 && before == u"FROM" && next == u"A";
         if (isKeys && !std::exchange(hasKeys, true)) continue;

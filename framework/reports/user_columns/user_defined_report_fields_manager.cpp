@@ -226,7 +226,7 @@ std::unique_ptr<TXQuery> TUserDefinedReportFieldsManager::DataQuery() try {
     LastError.clear();
     if (QueryText.isEmpty()) return nullptr;
     for (const TResultField& field : ResultFields)
-        if (IsSecretColumn(field.FieldName)) RaiseWarning(u"%1 sahası raporlanamaz."_s.arg(field.FieldName));
+        if (IsSecretColumn(field.FieldName)) RaiseWarning(u"%1 alanı raporlanamaz."_s.arg(field.FieldName));
     auto query = std::make_unique<TXQuery>(nullptr);
     // Never committed: should a write get past the check, it does not last. The rows are all fetched at once.
     std::optional<ConnTransaction> undone;

@@ -294,8 +294,8 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
         form.muhtar->SetText(date);
         ClickOn(*form.TamamBn);
     });
-    EXPECT_THAT(User.Shown,
-                ElementsAre(u"Fark ayı geçersiz!"_s, u"Muhasebe tarihi geçersiz!"_s, u"İşlem tamamlandı."_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"Fark ayı 1 ile 12 arasında olmalıdır!"_s, u"Muhasebe tarihi geçersiz!"_s,
+                                        u"İşlem tamamlandı."_s));
     EXPECT_THAT(Books.Rows(u"SELECT ENTEGREFKEY, TARIH, ACIKLAMA, TUTAR FROM TBLMUHFIS WHERE SIRA = 1"_s),
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax

@@ -53,7 +53,7 @@ TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
     Press("F6");
     User.Box(mrOk);
     enter(u"14012024", u"5", u"1");
-    EXPECT_EQ(LastMessage(), "Girilen tarih içinde bulunulan ayda değil!");
+    EXPECT_EQ(LastMessage(), "Tarih açık ayın içinde olmalıdır!");
     TurnOn(u"GUNDEVAMSILINMESIN"_s);
     Press("F5");
     EXPECT_EQ(Read(u"SELECT YIL, COUNT(*) FROM TBLGUNDEVAM GROUP BY YIL ORDER BY YIL"), "2024|1 2025|2");
@@ -113,7 +113,7 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 99 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 5");
     Make();
     EXPECT_EQ(Line(u"1001", Overtime), "2.5|700|0");
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 puantaj satırı bulunamadı."));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 personelin puantajında yok; yazılmadı."));
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "99|0|0");
     Make([](TGunDev2Pntjfrm& form) { form.DetayKod->SetText(u"GENEL"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "1.5|420|0");

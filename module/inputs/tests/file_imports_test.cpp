@@ -177,13 +177,14 @@ TEST_F(AttendanceFile, EveryLineIsTakenOrListed) {
         "1001  01 0002,00 20\n\n9999  01 0002,00 20\n1014  01 0002,00 20\n1001  02 0009,00 20\n"
         "1006  01 0002,00 20\n1004  01 00x2,00 ??\n1005  01 0002,5\n10\n");
     EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 1 aktarıldı, 2 kısmen aktarıldı, 5 aktarılamadı, 1 boş."));
-    EXPECT_THAT(OpenedList(),
-                ElementsAre("Satır No : 3\tSicil No : 9999\t\tPersonel bulunamadı. Aktarım yapılmadı.",
-                            "Satır No : 4\tSicil No : 1014\t\tPersonel işten ayrılmış. Aktarım yapılmadı.",
-                            HasSubstr("5\tSicil No : 1001\t\tSatır başka bir işyerine (02) ait"),
-                            "Satır No : 6\tSicil No : 1006\t\tYardım Sıra No : 1 puantaj satırı bulunamadı.",
-                            HasSubstr("okunamadı: 00x2,00"), HasSubstr("okunamadı: ??"), HasSubstr("okunamadı: 0002,5"),
-                            HasSubstr("9\tSicil No : 10\t\tSatırda işyeri kodu yok")));
+    EXPECT_THAT(
+        OpenedList(),
+        ElementsAre("Satır No : 3\tSicil No : 9999\t\tPersonel bulunamadı. Aktarım yapılmadı.",
+                    "Satır No : 4\tSicil No : 1014\t\tPersonel işten ayrılmış. Aktarım yapılmadı.",
+                    HasSubstr("5\tSicil No : 1001\t\tSatır başka bir işyerine (02) ait"),
+                    "Satır No : 6\tSicil No : 1006\t\tYardım Sıra No : 1 personelin puantajında yok; yazılmadı.",
+                    HasSubstr("okunamadı: 00x2,00"), HasSubstr("okunamadı: ??"), HasSubstr("okunamadı: 0002,5"),
+                    HasSubstr("9\tSicil No : 10\t\tSatırda işyeri kodu yok")));
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
     EXPECT_EQ(Line(u"1001", Meals), "20|3000|0");
     EXPECT_EQ(Line(u"1004", Meals), "25|3750|0");
@@ -348,7 +349,7 @@ TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
            {}, 2);
     EXPECT_THAT(User.Shown.value(0).toStdString(), HasSubstr("Hiçbir satır aktarılmadı."));
     EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("başka bir işyerine"), HasSubstr("Personel bulunamadı"),
-                                          HasSubstr("puantaj satırı bulunamadı"), HasSubstr("Sayı okunamadı: beş"),
+                                          HasSubstr("personelin puantajında yok"), HasSubstr("Sayı okunamadı: beş"),
                                           HasSubstr("Personel bulunamadı"), HasSubstr("işyeri kodu yok"),
                                           HasSubstr("bu ay puantajı yok"), HasSubstr("henüz işe girmemiş"),
                                           HasSubstr("işten ayrılmış")));
@@ -406,9 +407,9 @@ TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
         "30000\r\n1004 A 0\r\n");
     EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 3 aktarıldı, 5 aktarılamadı, 1 boş.\r\n9. satır"));
     EXPECT_THAT(Log(), ElementsAre("1001 A 42000.0,olan ücreti değiştirildi.", "",
-                                   "1004 X 100.0 ücret nevi hatalı. Aktarım yapılamadı.",
+                                   "1004 X 100.0 ücret nevi A, G ya da S olmalı. Aktarım yapılamadı.",
                                    "1004 ücret tutarı okunamadı. Aktarım yapılamadı.",
-                                   StartsWith("9999 A 100.0 sicil no tanımlı değil"),
+                                   StartsWith("9999 A 100.0 bu sicil numaralı personel yok"),
                                    StartsWith("1005 G 900.0 ücret nevi değişikliği onaylanmadı"),
                                    StartsWith("1006 A 38000.0,"), StartsWith("1014 A 27000.0,"), ""));
     EXPECT_EQ(WageOf(u"1001"), "A|45000|H A|45000|H");

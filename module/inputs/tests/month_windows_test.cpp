@@ -94,9 +94,9 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
     Type(u"1000"_s);
     User.Box(mrYes);
     ClickOn(*form.tbTekPuantajYansit);
-    EXPECT_THAT(LastMessage(), StartsWith("YOL(1000,00) bilgisi"));
+    EXPECT_THAT(LastMessage(), StartsWith("YOL(1000,00) listedeki"));
     Store();
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1006: Yardım Sıra No : 2 puantaj satırı bulunamadı."));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1006: Yardım Sıra No : 2 personelin puantajında yok; yazılmadı."));
     EXPECT_NEAR(Paid(u"1005").net_ucret, before + 1000, 0.001);
     for (const QStringView absent : {u"1001", u"1004"}) EXPECT_THAT(Line(absent, Fares), testing::EndsWith("|0|0"));
 }
@@ -131,7 +131,7 @@ TEST_F(QuickEntry, AFailureKeepsTheInputAndStoresNothing) {
     Fill({u"1", u"2"});
     Break(u"SICILNO = '1006'"_s);
     Store();
-    EXPECT_THAT(LastMessage(), StartsWith("İşlem sırasında hata oluştu!\r\nPersonel: 1006"));
+    EXPECT_THAT(LastMessage(), StartsWith("İşlem tamamlanamadı. Nedeni:\r\nPersonel: 1006"));
     EXPECT_EQ(AllLines(), before);
     EXPECT_TRUE(form.HasUnsavedInput());
 }

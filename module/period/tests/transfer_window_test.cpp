@@ -147,7 +147,7 @@ TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
     TurnOn(u"MULTIUSAGEWORK"_s);
     User.Box(mrOk);
     PressDevir();
-    EXPECT_EQ(User.Shown, QStringList{u"Başka bir kullanıcı çalışıyor. İşlem yapılamaz!"_s});
+    EXPECT_EQ(User.Shown, QStringList{u"Bordroda başka bir kullanıcı çalışıyor. O çıkınca yeniden deneyiniz."_s});
     EXPECT_EQ(Months(), u"1 1");
 }
 

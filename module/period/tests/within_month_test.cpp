@@ -411,7 +411,7 @@ TEST_F(Periods, ASecondClerkStopsTheMove) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"MULTIUSAGEWORK"_s, {});
     Do("INSERT INTO ##PERLOGIN VALUES ('ANOTHER', '01', 2)");
     MoveTo(2024, 12);
-    EXPECT_EQ(User.Shown.last(), u"Başka bir kullanıcı çalışıyor. İşlem yapılamaz!");
+    EXPECT_EQ(User.Shown.last(), u"Bordroda başka bir kullanıcı çalışıyor. O çıkınca yeniden deneyiniz.");
     EXPECT_EQ(Pointer(), u"2025|1|0|0");
 }
 

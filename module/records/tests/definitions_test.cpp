@@ -186,7 +186,7 @@ TEST_F(Definitions, WrongKeysAreRefused) {
     auto& receipts = Open<TsirketMakbuz>(60);
     User.Box(mrOk).Box(mrOk);
     Enter(u"|2025|13|"_s);
-    EXPECT_THAT(User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s, u"Ay değeri geçersiz!"_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s, u"Ay 1 ile 12 arasında olmalıdır!"_s));
     Enter(u"0|A|||2025|0|"_s);
     EXPECT_EQ(receipts.Makbuz->Text(), u"A");
     receipts.Close();
@@ -348,8 +348,9 @@ TEST_F(Definitions, ASpreadsheetThatCannotBeTakenIsAnErrorAndNotTheEndOfTheDeskt
     WriteXlsx(book, tooLong);
 
     auto& form = Open<TfrmMeslekKodGiris>(80);
-    const std::pair<QString, QString> cases[] = {{damaged, u"Dosya okunamadı: bozuk.xls\r\nDosya bozuk."_s},
-                                                 {tooLong, u"3. satır: \r\nGirilen metin, alanına sığmıyor."_s}};
+    const std::pair<QString, QString> cases[] = {
+        {damaged, u"Dosya okunamadı: bozuk.xls\r\nDosya bozuk."_s},
+        {tooLong, u"3. satır: \r\nGirilen metin alana sığmıyor. Kısaltınız."_s}};
     for (const auto& [path, says] : cases) {
         User.Form([&](TForm&) {
             Type(path);

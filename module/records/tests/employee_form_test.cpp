@@ -207,7 +207,7 @@ TEST_F(EmployeeForm, ServiceCountsFromTheEntryHoweverItsFieldIsLeft) {
     Type(u"03022025"_s);
     desktop_.User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Giriş tarihi içinde bulunulan ayın dışında!"_s));
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Giriş tarihi açık ayın dışında. Tarih doğruysa devam ediniz."_s));
     EXPECT_THAT(Rows(u"SELECT GIRISTAR, BUNYE_GIRTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='3001'"_s),
                 ElementsAre(u"2025-02-03|2025-02-03"_s));
 }

@@ -26,7 +26,7 @@ TEST_F(Ledger, ACardIsTotalledCorrectedAndAddedTo) {
     EXPECT_EQ(form.top_kumgvmat->AsFloat(), 21000);
     User.Box(mrOk);
     Fill({"13"});
-    EXPECT_EQ(User.Shown.last(), u"Ay değeri geçersiz!");
+    EXPECT_EQ(User.Shown.last(), u"Ay 1 ile 12 arasında olmalıdır!");
     form.Ay->SelectAll();
     Fill({"2"});
     EXPECT_EQ(form.HASTALIK_Toplam->AsFloat(), 30);

@@ -315,7 +315,7 @@ TEST_F(DifferencePayroll, ANetAllowanceOfAFormulaBecomesGrossWhereTheCompanyWant
 TEST_F(DifferencePayroll, AFailureOnTheWayLeavesTheOldLines) {
     Raise();
     AddAllowance(1, u"CARPAN = 'X', TUTARSCRIPT = 'a = 0<br>RESULT = 1 / a'"_s, 0, 0);
-    EXPECT_TRUE(Calculate().startsWith(u"İşlem sırasında hata oluştu!\r\nSicil 1001, YARDIM (2/1), satır 2: "_s));
+    EXPECT_TRUE(Calculate().startsWith(u"İşlem tamamlanamadı. Nedeni:\r\nSicil 1001, YARDIM (2/1), satır 2: "_s));
     EXPECT_EQ(Lines(), AsBefore);
     Break(u"SET DEGER=0"_s);
     EXPECT_TRUE(Calculate().contains(u"Disk dolu"_s));

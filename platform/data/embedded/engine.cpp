@@ -160,8 +160,9 @@ void Engine::RaiseError() {
         case SQLITE_LOCKED: {
             if (cancelled) break;
             const QString writer = wanted_->note.Read();
-            RaiseSqlError(SqlLockTimeOut, u"Kilit bekleme süresi doldu. Veritabanına yazan: %1."_s.arg(
-                                              writer.isEmpty() ? u"bilinmiyor"_s : writer));
+            RaiseSqlError(SqlLockTimeOut,
+                          u"Şu anda başka bir kullanıcı kayıt yapıyor: %1. Biraz sonra yeniden deneyiniz."_s.arg(
+                              writer.isEmpty() ? u"adı bilinmiyor"_s : writer));
         }
         case SQLITE_INTERRUPT: break;
         case SQLITE_FULL: RaiseSqlError(1105, u"Diskte yer kalmadı; kayıt yapılamadı."_s);
