@@ -172,7 +172,8 @@ bool TDesktopForm::ChangeCompany(const QString& company) {
     const std::vector<Account> accounts = session_->OwnAccounts();
     const auto account = std::ranges::find_if(
         accounts, [&](const Account& own) { return UpperTurkish(own.company) == UpperTurkish(company.trimmed()); });
-    if (account == accounts.end()) RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(company));
+    if (account == accounts.end())
+        RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(company));
     std::optional<Login> login = Login{*account, session_->Current().password};
     if (!account->Accepts(login->password)) login = TLoginForm::Ask({*account}, *account);
     if (!login || !ProgramsMayClose()) return false;
@@ -227,7 +228,7 @@ void TDesktopForm::FollowLink(int module, int program, const QString& values) {
         return ShowNotInstalled(name.isEmpty() ? u"Modül %1, program %2"_s.arg(module).arg(program) : name);
     }
     if (std::ranges::find(programs_, program, &Program::number) == programs_.end())
-        RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
+        RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(program));
     if (auto* const form = dynamic_cast<TBasisZelForm*>(OpenProgram(program))) form->FillFromLink(values);
 }
 

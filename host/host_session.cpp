@@ -84,7 +84,7 @@ void HostSession::Enter(const Login& login) {
     if (!query.RecSQL(Sql(u"SELECT K.*,S.ISLETME_KODU FROM TBLKULLANP K INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI "
                           "WHERE K.KULLANICI_NO=%1 AND K.ISYERI=%2",
                           account.user, account.company)))
-        RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(account.company));
+        RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(account.company));
     session_->SetZelvar_User(account.user);
     session_->SetZelvar_User_Name(account.name);
     session_->SetZelvar_UserGrp(int(query.FieldByName(u"GRUPKODU")->AsInteger()));

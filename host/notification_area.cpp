@@ -47,8 +47,8 @@ void NotificationArea::StoreTaken() {
             ReportException();
         } catch (const Exception& error) {
             if (std::exchange(failureTold_, true)) return;
-            throw Exception(
-                u"\"%1\" bildirimi henüz gönderilemedi.\r\n%2"_s.arg(taken_.front()->Title, error.Message()));
+            throw Exception(u"\"%1\" bildirimi henüz gönderilemedi; program yeniden deneyecek.\r\n%2"_s.arg(
+                taken_.front()->Title, error.Message()));
         }
     }
 }

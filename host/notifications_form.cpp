@@ -18,7 +18,9 @@ QString StateOfSent(const NotificationLine& line) {
 }  // namespace
 
 TNotificationsForm::TNotificationsForm(NotificationArea& area) : TForm(nullptr), area_(area), user_(GetUserSsoId()) {
-    if (user_ <= 0) RaiseWarning(u"Kullanıcınızın bildirim kaydı yok: bildirim alamaz ve gönderemezsiniz."_s);
+    if (user_ <= 0)
+        RaiseWarning(
+            u"Kullanıcınızın bildirim kaydı yok: bildirim alamaz ve gönderemezsiniz. Sistem yöneticinize başvurunuz."_s);
 }
 
 bool TNotificationsForm::ShowsSent() const { return Kutu->ItemIndex() == 1; }

@@ -63,7 +63,9 @@ public:
     explicit MakingLock(const QString& file) : lock_(QFileInfo(file).path() + u"/kurulum.lock"_s) {
         constexpr int patience = 120'000;
         lock_.setStaleLockTime(0);  // that of a process that has ended is taken over all the same
-        if (!lock_.tryLock(patience)) RaiseWarning(u"Veritabanının klasörüne yazılamıyor: "_s + QFileInfo(file).path());
+        if (!lock_.tryLock(patience))
+            RaiseWarning(u"Veritabanının klasörüne yazılamıyor, sistem yöneticinize başvurunuz: "_s +
+                         QFileInfo(file).path());
     }
 
 private:
@@ -74,15 +76,18 @@ private:
 void RequireOwnFile(const QString& path) {
     QFile file(path);
     if (!file.exists()) RaiseWarning(u"Veritabanı dosyası bulunamadı: %1\r\n%2"_s.arg(path, SetUpHint));
-    if (!file.open(QIODevice::ReadOnly)) RaiseWarning(u"Veritabanı dosyası okunamıyor: "_s + path);
-    if (file.size() == 0) RaiseWarning(u"Veritabanı dosyası boş: "_s + path);
+    if (!file.open(QIODevice::ReadOnly))
+        RaiseWarning(u"Veritabanı dosyası okunamıyor, sistem yöneticinize başvurunuz: "_s + path);
+    if (file.size() == 0) RaiseWarning(u"Veritabanı dosyası boş, sistem yöneticinize başvurunuz: "_s + path);
     constexpr int headerSize = 100, journalAt = 18, versionAt = 60, writeAhead = 2;
     const QByteArray header = file.read(headerSize);
     // While the desktop that made it is open, its version may stand in the journal only.
     const bool isOwn =
         header.size() == headerSize && header.startsWith("SQLite format 3") && header[journalAt] == writeAhead &&
         (qFromBigEndian<qint32>(header.constData() + versionAt) > 0 || QFileInfo(path + u"-wal"_s).size() > 0);
-    if (!isOwn) RaiseWarning(u"Dosya bozuk ya da bu programın veritabanı değil: "_s + path);
+    if (!isOwn)
+        RaiseWarning(
+            u"Veritabanı dosyası bozuk ya da bu programın veritabanı değil, sistem yöneticinize başvurunuz: "_s + path);
 }
 
 // Made anew, it would lack the holidays, the currencies and the settings of the month transfer, and nobody would know.
@@ -110,10 +115,10 @@ bool HasCompany(SqlDriver& driver, const QString& condition = u"1=1"_s) {
 void Check(const CompanyWish& wish) {
     constexpr int passwordColumn = 50;
     if (!IsEmbedded())
-        RaiseWarning(u"Sunucudaki bir veritabanına işyeri, yazılım paketinin kendi programıyla eklenir."_s);
+        RaiseWarning(u"Veritabanınız sunucuda olduğu için işyeri buradan eklenemez. Sistem yöneticinize başvurunuz."_s);
     if (SameName(wish.database, SampleDatabase) || SameName(wish.database, SampleBooks) ||
         SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
-        RaiseWarning(u"%1 adı ayrılmıştır; veritabanınıza başka bir ad veriniz."_s.arg(wish.database));
+        RaiseWarning(u"%1 adını program kullanıyor; veritabanınıza başka bir ad veriniz."_s.arg(wish.database));
     if (ScrambledUserPassword(wish.password).size() > passwordColumn) RaiseWarning(u"Şifre çok uzun."_s);
 }
 
@@ -218,7 +223,7 @@ Account SetUpCompany(const CompanyWish& wish) {
         HasCompany(
             connection->Driver(),
             Sql(u"ISYERI NOT IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1 AND ADMINMI='E')", account.user)))
-        RaiseWarning(u"Merkezi ancak veritabanındaki bütün işyerlerinin yöneticisi kurabilir."_s);
+        RaiseWarning(u"Merkez kurulmadı: bunun için veritabanındaki bütün işyerlerinde yönetici olmalısınız."_s);
     account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
     CreateCompany(connection->Driver(),
                   {wish.code, wish.title, wish.year, wish.month, account.user, ScrambledUserName(account.name),
@@ -247,7 +252,9 @@ void RememberLogin(const Account& account) {
 }
 
 const Account& ProposeLogin(const std::vector<Account>& accounts, const QString& wantedName) {
-    if (accounts.empty()) RaiseWarning(u"%1 veritabanında kullanıcı yok."_s.arg(Session().DataBaseName()));
+    if (accounts.empty())
+        RaiseWarning(
+            u"%1 veritabanında kullanıcı yok. Sistem yöneticinize başvurunuz."_s.arg(Session().DataBaseName()));
     const auto last = RegistryKey::Open(RegistryRoot::User, LoginKey());
     const auto isWanted = [&](const Account& account) {
         return UpperTurkish(account.name) == UpperTurkish(wantedName);

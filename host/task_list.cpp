@@ -29,7 +29,8 @@ void TaskList::Save() const {
     }
     const auto setting = Setting();
     setting->RegData = JsonText(all);
-    if (!setting->SaveSettingItem()) RaiseWarning(u"Zamanlanmış görevler saklanamadı."_s);
+    if (!setting->SaveSettingItem())
+        RaiseWarning(u"Zamanlanmış görevlerdeki değişiklik saklanamadı. Yeniden deneyiniz."_s);
 }
 
 std::shared_ptr<TSchedulerTask> TaskList::Find(int id) const {

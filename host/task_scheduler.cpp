@@ -66,7 +66,7 @@ TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport,
         try {
             RunDueTasks();
         } catch (const Exception&) {  // no message four times a minute while the database is away
-            OnOutcome(u"Zamanlanmış görevlere ulaşılamıyor."_s);
+            OnOutcome(u"Görevler okunamadı; yeniden denenecek."_s);
         }
     };
 }
@@ -74,7 +74,7 @@ TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport,
 bool TaskScheduler::Plan(std::shared_ptr<TSchedulerTask> task) {
     if (task->FTASKTYPE != sttRunReport || TaskParameter(*task, u"ModulNo") != module_ ||
         !IsUsersReport(TaskParameter(*task, u"ProgramNo")))
-        RaiseWarning(u"Yalnız Raporlar menünüzdeki programlar zamanlanabilir."_s);
+        RaiseWarning(u"Yalnız Raporlar menünüzdeki programlar için görev girilebilir."_s);
     if (!TTaskForm::Edit(*task)) return false;
     task->FCOMPANYNAME = PayrollSession().IsYeri();
     task->FSETTINGS.FZELVARSESSION = {};

@@ -156,7 +156,7 @@ void TZelEdit::Exit() {
     lastValue_.Keep(IsMasked() && IsBlank() ? QString() : Text());
     if (IsNumber() && !IsMasked() && Modified()) PlainNumber(Text());  // raises for what is none
     const bool fits = TypeOfField != taByte || (AsFloat() >= 0 && AsFloat() <= LargestByte);
-    if (!fits) RaiseWarning(u"Değer 0 ile 255 arasında olmalıdır."_s);
+    if (!fits) RaiseWarning(u"Bu alana 0 ile 255 arasında bir sayı giriniz."_s);
     focused_ = false;
     CheckCursor();
     FormatNow();

@@ -225,7 +225,7 @@ void TZelImage::PickFromList() {
 void TZelImage::OpenCurrent() {
     const Attachment current = Current();
     if (!current.MayBeOpened())
-        return OfferToSave(u"\"%1\" bir program olabileceği için buradan açılmaz."_s.arg(current.FileName()));
+        return OfferToSave(u"\"%1\" bir program olabilir; güvenlik için buradan açılmadı."_s.arg(current.FileName()));
     const QString path = current.WriteForOpening();
     try {
         OpenDocument({}, path);
@@ -237,7 +237,7 @@ void TZelImage::OpenCurrent() {
 
 void TZelImage::OfferToSave(const QString& whyNotOpened) const {
     const Attachment current = Current();
-    if (ShowMessageBox(whyNotOpened + u" Bir klasöre kaydedilsin mi?"_s, QuestionMessage) != mrYes) return;
+    if (ShowMessageBox(whyNotOpened + u" Dosya bir klasöre kaydedilsin mi?"_s, QuestionMessage) != mrYes) return;
     TSaveDialog dialog;
     dialog.FileName = current.FileName();
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);

@@ -19,7 +19,9 @@ QString UpdateOf(const QString& select, const QString& field) {
                                                  QRegularExpression::DotMatchesEverythingOption |
                                                  QRegularExpression::UseUnicodePropertiesOption);
     const QRegularExpressionMatch match = oneTable.match(select);
-    if (!match.hasMatch()) throw EZelvarDataBaseException(u"Tek tablodan okunmayan bir alana yazılamaz."_s);
+    if (!match.hasMatch())
+        throw EZelvarDataBaseException(
+            u"Bilgi kaydedilemedi. Sistem yöneticinize başvurunuz (tek tablodan okunmayan alan)."_s);
     return Sql(u"UPDATE %1 SET %2 = ? %3", Raw(match.captured(1)), Raw(field), Raw(match.captured(2)));
 }
 

@@ -42,7 +42,8 @@ bool IsInConnTransaction(TADOConnection* connection) {
 }
 
 ConnTransaction::ConnTransaction(TADOConnection* connection) : connection_(OrSessions(connection)) {
-    if (!BeginConnTransaction(connection_)) throw EDatabaseError(u"Veritabanı işlemi başlatılamadı."_s);
+    if (!BeginConnTransaction(connection_))
+        throw EDatabaseError(u"Veritabanına bağlantı yok; işlem yapılmadı. Programı kapatıp yeniden açınız."_s);
 }
 
 ConnTransaction::~ConnTransaction() {

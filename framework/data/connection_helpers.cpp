@@ -108,7 +108,8 @@ bool IsReadOnlyBlockedSQL(const QString& sql, bool readOnly) { return readOnly &
 
 void RefuseWhenReadOnly(const QString& sql) {
     if (IsReadOnlyBlockedSQL(sql, ThreadSession && ThreadSession->DBReadOnly()))
-        throw EZelvarDataBaseException(u"Veritabanı salt okunur açıldı, değişiklik kaydedilemez."_s);
+        throw EZelvarDataBaseException(
+            u"Değişiklik kaydedilmedi: veritabanı değişikliğe kapalı. Sistem yöneticinize başvurunuz."_s);
 }
 
 void ExecADOQueryLogged(TADOQuery& query) {

@@ -34,7 +34,8 @@ QString FileFor(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
     const QString file = EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
     if (!MayMakeDatabases() && !QFileInfo::exists(file))
-        throw EDatabaseError(u"Veritabanı dosyası bulunamadı: "_s + QFileInfo(file).fileName());
+        throw EDatabaseError(u"Veritabanı dosyası bulunamadı, sistem yöneticinize başvurunuz: "_s +
+                             QFileInfo(file).fileName());
     return file;
 }
 

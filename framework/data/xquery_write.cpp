@@ -261,7 +261,8 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
             }
         }
         // Without a key every row of the table would change.
-        if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
+        if (conditions.isEmpty())
+            RaiseDBError(u"Bu kayıt buradan değiştirilemez. Sistem yöneticinize başvurunuz (anahtar alanı yok)."_s);
         const QString where = u"Where"_s + conditions.join(u" And"_s + LineBreak);
         if (!supplement) RequireStoredRow(*this, table, where, values);
         statement =
@@ -275,7 +276,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
 void TXQuery::RequireRow() {
     if (onRow_) return;
     RaiseDBError(Provider()->xqRows().IsEmpty()
-                     ? u"Seçili bir kayıt yok."_s
+                     ? u"Seçili kayıt yok; işlem yapılmadı. Önce bir kayıt seçiniz."_s
                      : u"Bu kayıt tam okunamadığı için değişiklik kaydedilmedi. Vazgeç (F6) ile kaydı yeniden okutup "
                        "değişikliği tekrar giriniz."_s);
 }
@@ -490,7 +491,8 @@ void TXQuery::Delete() {
         if (ends) return;
     }
     // Without a key every row would go.
-    if (key_.empty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt silinemez."_s);
+    if (key_.empty())
+        RaiseDBError(u"Bu kayıt buradan silinemez. Sistem yöneticinize başvurunuz (anahtar alanı yok)."_s);
     RequireRow();
     const StoredText stored = RowOf(*this, [this](const TField& field) { return StoredValue(field); });
     CheckRowLock(IUDTableName(), stored, DeleteOperation);

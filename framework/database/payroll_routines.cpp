@@ -26,7 +26,10 @@ SqlFunction EngineFunction(const QString& name, std::vector<TFieldType> types) {
             const std::lock_guard lock(FromEngine().mutex);
             body = FromEngine().bodies[name];
         }
-        if (!body) throw EDatabaseError(name + u": bordro hesaplayıcısı yüklü değil."_s);
+        if (!body)
+            throw EDatabaseError(
+                name +
+                u": bordro hesaplanamadı, programın hesaplama bölümü yüklenmemiş. Sistem yöneticinize başvurunuz."_s);
         return body(arguments, reader);
     };
     return {name, int(types.size()), call, true, ftFloat, std::move(types)};

@@ -23,7 +23,7 @@ std::unique_ptr<TZelFormLink> GenerateLink(const TBasisZelForm& form, bool aWith
     link->Description = form.Caption();
     if (!aWithClipboard || !HasRecord(form) || !link->isValid()) return link;
     if (link->EmptyLink()) {
-        ShowMessageBox(u"Bu programın kayıtlarına bağlantı verilemiyor."_s, InformationMessage);
+        ShowMessageBox(u"Bu penceredeki kayıtların bağlantısı kopyalanamaz."_s, InformationMessage);
         return link;
     }
     Clipboard().SetAsText(u"zelvarapp://"_s + QString::fromLatin1(Encode(link->ToJsonFull()).toBase64()));

@@ -21,6 +21,7 @@ bool CheckUserSession() {
     if (SsoCheckUserSession(session.DB_HostName(), database + u'\\' + QString::number(SessionBranch::Read().Code),
                             session.Zelvar_User(), IsWebDesktopStyle() ? webDesktop : session.ZelvarPrgId()))
         return true;
-    ShowMessageBox(u"Oturumunuz kapanmış. Bütün pencereleri ve ana menüyü kapatıp yeniden giriniz."_s, ErrorMessage);
+    ShowMessageBox(u"Programa girişiniz sona ermiş. Bütün pencereleri ve ana menüyü kapatıp yeniden giriniz."_s,
+                   ErrorMessage);
     return false;
 }

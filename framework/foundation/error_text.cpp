@@ -26,9 +26,9 @@ QString InPlainWords(const QString& description, QStringView state, int number) 
         case 1105:
         case 1222:
         case 50000: return description;  // a full disk, who holds the lock, what a rule of the database says
-        case 515: return u"Doldurulması gereken bir alan boş."_s;
+        case 515: return u"Kayıt yapılmadı: doldurulması gereken bir alan boş."_s;
         case 547: return u"Kayıt başka yerde kullanılıyor ya da girilen bir kod tanımlı değil. İşlem yapılamadı."_s;
-        case 824: return u"Veritabanı dosyası bozuk."_s;
+        case 824: return u"Veritabanı dosyası bozuk. Sistem yöneticinize başvurunuz."_s;
         case 948: {  // a file of another version or program; which one, and why, stands behind
             static const QRegularExpression behind(u"[;:].*"_s);
             return QString(description).replace(behind, u"."_s);
@@ -39,14 +39,15 @@ QString InPlainWords(const QString& description, QStringView state, int number) 
         case 2627: return u"Bu kod ya da numarayla bir kayıt zaten var."_s;
         case 2628:
         case 8152: return u"Girilen metin alana sığmıyor. Kısaltınız."_s;
-        case 3906: return u"Veritabanı salt okunur; kayıt yapılamadı."_s;
-        case 4060: return u"Veritabanı açılamadı."_s;
-        case 18456: return u"Veritabanı, kullanıcı adını ya da şifresini kabul etmedi."_s;
+        case 3906: return u"Kayıt yapılamadı: veritabanı değişikliğe kapalı. Sistem yöneticinize başvurunuz."_s;
+        case 4060: return u"Veritabanı açılamadı. Sistem yöneticinize başvurunuz."_s;
+        case 18456:
+            return u"Veritabanına girilemedi: kullanıcı adı ya da şifre kabul edilmedi. Sistem yöneticinize başvurunuz."_s;
         default:
             if (state.startsWith(u"08")) return u"Veritabanı sunucusuna ulaşılamıyor. Biraz sonra yeniden deneyiniz."_s;
             if (state.startsWith(u"HYT"))
                 return u"Veritabanı zamanında yanıt vermedi. Biraz sonra yeniden deneyiniz."_s;
-            return u"Veritabanı işlemi tamamlayamadı."_s;
+            return u"Veritabanı hata verdi, işlem tamamlanamadı. Sistem yöneticinize başvurunuz."_s;
     }
 }
 
@@ -88,6 +89,7 @@ ErrorText SplitErrorText(const QString& text) {
     }
     if (!leavesOut && !namesOrigin) return {text, {}};
     const QString plain = lines.join(u"\r\n"_s).trimmed();
-    return {plain.isEmpty() ? u"Veritabanı işlemi tamamlayamadı. Kayıt başka kayıtlarla ilişkili olabilir."_s : plain,
+    return {plain.isEmpty() ? u"Veritabanı hata verdi, işlem tamamlanamadı. Kayıt başka yerde kullanılıyor olabilir."_s
+                            : plain,
             WithoutSecrets(text), !leavesOut};
 }

@@ -69,7 +69,8 @@ QString GroupWords(const Language& language, int group) {
 
 QString WholeWords(const Language& language, double value) {
     constexpr double limit = 1E15;
-    if (!(value < limit)) throw EConvertError(u"%1 yazıya çevrilemeyecek kadar büyük."_s.arg(FloatToText(value)));
+    if (!(value < limit))
+        throw EConvertError(u"%1 sayısı, yazıyla yazılamayacak kadar büyük."_s.arg(FloatToText(value)));
     const qint64 number = qint64(value);
     if (number == 0) return language.ones[0].toString();
     QString text;

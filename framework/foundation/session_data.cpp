@@ -7,7 +7,9 @@ namespace {
 
 template <class Service>
 const Service& Loaded(const Service& service) {
-    if (!service) throw EDatabaseError(u"Veritabanı katmanı yüklenmedi."_s);
+    if (!service)
+        throw EDatabaseError(
+            u"Veritabanına ulaşılamadı. Sistem yöneticinize başvurunuz (veritabanı katmanı yüklenmedi)."_s);
     return service;
 }
 

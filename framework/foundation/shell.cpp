@@ -17,7 +17,7 @@ namespace {
 bool IsOpen(const QString& verb) { return verb.isEmpty() || SameName(verb, u"open"); }
 
 void OpenHere(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
-    if (!IsOpen(verb)) throw EOSError(u"Bu işlem desteklenmiyor."_s);
+    if (!IsOpen(verb)) throw EOSError(u"Bu dosya buradan yalnız açılabilir; başka işlem yapılamaz."_s);
     if (parameters.isEmpty()) return OpenWithDesktop(fileName);
     if (!QProcess::startDetached(NativePath(fileName), QProcess::splitCommand(parameters), NativePath(folder)))
         throw EOSError(u"Program başlatılamadı: "_s + fileName);

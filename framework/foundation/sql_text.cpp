@@ -14,7 +14,7 @@ SqlValue::SqlValue(const QStringList& texts) {
 }
 
 SqlValue::SqlValue(double number) {
-    if (!std::isfinite(number)) throw EConvertError(u"Hesaplanan değer bir sayı değil."_s);
+    if (!std::isfinite(number)) throw EConvertError(u"Hesaplama sonuç vermedi. Girdiğiniz sayıları kontrol ediniz."_s);
     text_ = FloatToDisplayStr(number);
 }
 
@@ -38,7 +38,9 @@ QString FillSql(QStringView pattern, std::span<const SqlValue> values) {
         size_t number = pattern[from++].unicode() - u'0';
         if (digitAt(from)) number = 10 * number + pattern[from++].unicode() - u'0';
         if (number < 1 || number > values.size())
-            throw EConvertError(u"SQL metnindeki %1. değer verilmedi."_s.arg(number));
+            throw EConvertError(
+                u"Program hatası: işlem yapılamadı. Sistem yöneticinize başvurunuz (SQL metnindeki %1. değer yok)."_s
+                    .arg(number));
         const QString& value = values[number - 1].Text();
         // Two minus signs would begin a comment.
         if (text.endsWith(u'-') && value.startsWith(u'-')) text += u' ';

@@ -57,7 +57,9 @@ std::shared_ptr<IUserService> CoUserService::Create() {
     const auto create = library ? FindExport<CreateExport>(library, "CreateUserService") : nullptr;
     if (library) UnloadOutsideLibrary(library);  // its code stays
     std::shared_ptr<IUserService> service = create ? create() : nullptr;
-    if (!service) throw Exception(u"Tek oturum açma servisi kurulu değil."_s);
+    if (!service)
+        throw Exception(
+            u"Kullanıcı bilgileri servisi kurulu değil; işlem yapılamadı. Sistem yöneticinize başvurunuz."_s);
     return service;
 }
 

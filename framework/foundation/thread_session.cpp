@@ -24,7 +24,7 @@ std::unique_ptr<TBasisSGProvider> ProviderOf(const TBasisClass& session) {
 
 }  // namespace
 
-void RaiseNoSession() { throw Exception(u"Bu işlem için açık bir oturum yok."_s); }
+void RaiseNoSession() { throw Exception(u"Programa giriş yapılmadan bu işlem yapılamaz. Yeniden giriş yapınız."_s); }
 
 TBasisStackGlobal::TBasisStackGlobal(const IDataGlobal& dataGlobal)
     : session_(dataGlobal.GetBasisClass()),

@@ -26,7 +26,7 @@ bool IsPlainName(const QString& name) {
 // What users write runs whenever the grid opens, for others as well: it must stay the value of a column.
 void RequireColumn(const TGridColumnExt& column) {
     if (!IsPlainName(column.FieldName))
-        Refuse(column.Caption + u": Saha adında yalnız harf, rakam ve alt çizgi olabilir."_s);
+        Refuse(column.Caption + u": Alan adında yalnız harf, rakam ve alt çizgi olabilir."_s);
     if (!IsClosedExpression(column.Query))
         Refuse(column.Caption +
                u": Sorgu, yalnız okuma yapan tek bir ifade olmalıdır. Parantez ve tırnaklar kapanmalı; açıklama, "
@@ -98,7 +98,7 @@ QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
     const QString statement = UpperCaseSQLOutsideQuotes(GridQuery);
     try {
         const auto parts = TakeSelectApart(statement);
-        if (!parts) Refuse(u"Ana sorguya kolon eklenemiyor."_s);
+        if (!parts) Refuse(u"Bu listeye kolon eklenemez."_s);
         const QString extended = Head(QStringList(parts->columns) + ColumnTexts(), parts->tables) + parts->rest;
         Validate(extended, *parts);
         return extended;
@@ -130,7 +130,7 @@ void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) cons
     } catch (const Exception& error) {
         Refuse(error.Message() + LineBreak);
     }
-    if (sumsUp) Refuse(u"Kolon, ana sorgunun satırlarını tek satırda topluyor."_s);
+    if (sumsUp) Refuse(u"Bu kolon, listenin bütün satırlarını tek satıra indiriyor."_s);
 }
 
 void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {

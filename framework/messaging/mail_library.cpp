@@ -39,8 +39,10 @@ QStringList ItemsOf(const QString& list) {
 
 void Deliver(const TBasisClass& session, const MailRecord& mail, const QString& fromName, bool isHtml) {
     const SmtpServer server{session.SMTPServerName(), session.SMTPUserName(), session.SMTPUserPassword()};
-    if (server.Name.trimmed().isEmpty()) throw Exception(u"İşyerinin e-posta sunucusu tanımlı değil."_s);
-    if (mail.From.isEmpty()) throw Exception(u"Gönderenin e-posta adresi yok."_s);
+    if (server.Name.trimmed().isEmpty())
+        throw Exception(u"İşyerinin e-posta sunucusu tanımlı değil. Sistem yöneticinize başvurunuz."_s);
+    if (mail.From.isEmpty())
+        throw Exception(u"Gönderenin e-posta adresi tanımlı değil. Sistem yöneticinize başvurunuz."_s);
     MailMessage message{mail.From, fromName, ItemsOf(mail.To), ItemsOf(mail.CC), mail.Subject, mail.Body, isHtml};
     for (const QString& path : ItemsOf(mail.Attachments)) message.Attachments.push_back(MailAttachment::FromFile(path));
     SendMail(server, message);

@@ -76,17 +76,18 @@ QString TNotificationAttachment::DecodeToFile() const {
 void TNotificationAttachment::Execute() const {
     switch (AttachmentType) {
         case HyperLink:
-            if (!IsWebAddress(Data)) RaiseWarning(u"Yalnız http ve https adresleri açılabilir: "_s + Data);
+            if (!IsWebAddress(Data))
+                RaiseWarning(u"Adres açılmadı, çünkü http:// ya da https:// ile başlamıyor: "_s + Data);
             OpenDocument(u"OPEN"_s, Data);
             return;
         case ZelvarLink: {
             const auto link = TZelFormLink::Deserilize(Decode(QByteArray::fromBase64(Data.toLatin1())));
-            if (!link) RaiseWarning(u"Ekteki bağlantı okunamadı: "_s + Description);
+            if (!link) RaiseWarning(u"Kayıt açılamadı, ekteki bağlantısı bozuk: "_s + Description);
             return link->LinkExecute();
         }
         case Binaryfile:
             if (ProgramExtensions.split(u' ').contains(QStringView(PlainExtension(AttacmentExtension).toLower())))
-                RaiseWarning(u"Program dosyaları bildirimden açılamaz: "_s + Description);
+                RaiseWarning(u"Ek açılmadı, çünkü bir program dosyası: "_s + Description);
             OpenDocument({}, DecodeToFile());
             return;
         case ClibBoardData: return;

@@ -208,7 +208,8 @@ void TfrmNotificationInput::mnAttachZelvarLinkClick(TObject*) { AttachLink(ShowL
 
 void TfrmNotificationInput::BalantYaptr1Click(TObject*) {
     if (!AttachLink(ParsePastedLink(Clipboard().AsText()).get()))
-        ShowMessageBox(u"Önce bir kaydın bağlantısını kopyalayınız."_s, InformationMessage);
+        ShowMessageBox(u"Yapıştırılacak bağlantı yok. Önce kaydın penceresinde bağlantısını kopyalayınız."_s,
+                       InformationMessage);
 }
 
 void TfrmNotificationInput::btnRemoveFileClick(TObject*) {

@@ -32,7 +32,7 @@ SMS3Bridge::SMS3Bridge() : FService(CreatePostboxServiceClient()) {}
 
 SoapElement SMS3Bridge::Call(const QString& operation, std::vector<SoapElement> parameters) const {
     if (FService.Address.isEmpty() || FService.Namespace.isEmpty())
-        RaiseWarning(u"SMS servisinin adresi bu kurulumda tanımlı değil."_s);
+        RaiseWarning(u"SMS servisi kullanılamıyor: adresi tanımlı değil. Sistem yöneticinize başvurunuz."_s);
     return FService.Call({operation, {}, std::move(parameters)});
 }
 
@@ -51,7 +51,8 @@ void SMS3Bridge::OpenConnection(const QString& SmsUserName, const QString& SmsPa
         u"login"_s, {}, {{u"userName"_s, SmsUserName}, {u"passWord"_s, SmsPassword}, {u"version"_s, OwnVersion()}}};
     const SoapElement answer = Call(u"Login"_s, {login});
     if (!answer.Child(u"LoginResult").ToBool())
-        RaiseWarning(u"SMS servisi kullanıcı adını veya şifreyi kabul etmedi."_s);
+        RaiseWarning(
+            u"SMS servisi kullanıcı adını ya da şifreyi kabul etmedi; işlem yapılmadı. İkisini de kontrol ediniz."_s);
     FSessionID = answer.Child(u"sessionID").Text;
 }
 

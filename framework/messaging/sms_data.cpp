@@ -9,7 +9,9 @@ int NumberOf(const Json& object, const char* name) { return JsonMemberText(objec
 
 Json Parsed(const QString& text, Json::value_t expected) {
     Json json = Json::parse(text.toStdString(), nullptr, false);
-    if (json.type() != expected) throw EConvertError(u"SMS servisinin yanıtı okunamadı: "_s + text.left(200));
+    if (json.type() != expected)
+        throw EConvertError(u"SMS servisinin yanıtı anlaşılamadı; mesajın gidip gitmediği bilinmiyor: "_s +
+                            text.left(200));
     return json;
 }
 

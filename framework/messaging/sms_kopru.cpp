@@ -90,7 +90,7 @@ void SMSKopru::MesajOturumuAyarla(const QString& ZelSessionId, const QString& Sm
 }
 
 SMS3Bridge& SMSKopru::Client() const {
-    if (!FSMS3Bridge) throw Exception(u"Mesaj oturumu açılmadı."_s);
+    if (!FSMS3Bridge) throw Exception(u"SMS servisine giriş yapılmadığı için işlem yapılamadı."_s);
     return *FSMS3Bridge;
 }
 

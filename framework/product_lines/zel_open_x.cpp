@@ -20,7 +20,9 @@ std::shared_ptr<IKernel> OpenKernel() {
     if (auto kernel = sharedKernel.lock()) return kernel;
     static const LibraryHandle library = LoadDll(ZelOpenXLibrary.toString());
     const auto create = FindExport<CoKernel>(library, "CoKernel");
-    if (!create) RaiseWarning(u"Muhasebe otomasyon sunucusu kurulu değil."_s);
+    if (!create)
+        RaiseWarning(
+            u"Muhasebe işlemi yapılamadı: muhasebe bağlantısı kurulu değil. Sistem yöneticinize başvurunuz."_s);
     auto kernel = create();
     sharedKernel = kernel;
     return kernel;

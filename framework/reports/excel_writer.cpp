@@ -23,7 +23,7 @@ constexpr int NewSheets = 3;
 
 CellArea Named(const QString& name) {
     const std::optional<CellArea> area = ParseArea(name);
-    if (!area) throw ESpreadSheetError(u"Geçersiz hücre adı: "_s + name);
+    if (!area) throw ESpreadSheetError(u"Excel dosyası hazırlanamadı, hücre adı geçersiz: "_s + name);
     return *area;
 }
 
@@ -165,7 +165,7 @@ bool TExcelWriter::SaveAs(const QString& filePath) {
 }
 
 Worksheet& TExcelWriter::Sheet() const {
-    if (!sheet_) throw ESpreadSheetError(u"Açık bir çalışma kitabı yok."_s);
+    if (!sheet_) throw ESpreadSheetError(u"Excel dosyası hazırlanamadı: açık bir dosya yok."_s);
     return *sheet_;
 }
 

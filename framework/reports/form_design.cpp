@@ -176,7 +176,7 @@ FormDesign FormDesign::Named(const QString& name) {
     for (const QFileInfo& file : DesignFiles())
         if (SameName(file.completeBaseName(), name))
             return {QString::fromUtf8(ReadWholeFile(file.filePath())), file.fileName()};
-    throw EFormError(u"Form tasarımı bulunamadı: "_s + name);
+    throw EFormError(u"Form hazırlanamadı, sistem yöneticinize başvurunuz. Bulunamayan tasarım: "_s + name);
 }
 
 void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
@@ -190,7 +190,7 @@ void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
             return;
         }
     }
-    throw EFormError(u"Tablo şablonu bulunamadı: "_s + keyName);
+    throw EFormError(u"Form hazırlanamadı, sistem yöneticinize başvurunuz. Bulunamayan şablon: "_s + keyName);
 }
 
 std::vector<const FormObject*> FormDesign::LayoutsOf(const QString& pageName, const QString& cloneRef) const {
@@ -206,7 +206,9 @@ std::vector<const FormObject*> FormDesign::LayoutsOf(const QString& pageName, co
     std::vector<const FormObject*> layouts = named(pageName);
     if (layouts.empty()) layouts = named(cloneRef);
     if (layouts.empty() && !all.empty() && named(all.front()->name) == all) layouts = all;
-    if (layouts.empty()) throw EFormError(u"Form tasarımında bu sayfa yok: %1, %2"_s.arg(file_, pageName));
+    if (layouts.empty())
+        throw EFormError(u"Form hazırlanamadı, sistem yöneticinize başvurunuz. Tasarımda bu sayfa yok: %1, %2"_s.arg(
+            file_, pageName));
     return layouts;
 }
 

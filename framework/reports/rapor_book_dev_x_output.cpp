@@ -63,7 +63,7 @@ QString TRaporBookDevX::Write(const QString& fileName, qint16 fileType) {
         WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), FileOptions());
         return XlsxNameOf(fileName);
     } else {
-        throw ESpreadSheetError(u"Bu dosya türü yazılamıyor: "_s + fileName);
+        throw ESpreadSheetError(u"Rapor kaydedilmedi, bu türde dosya yazılamıyor: "_s + fileName);
     }
     return fileName;
 }

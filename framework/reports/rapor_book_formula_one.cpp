@@ -20,7 +20,7 @@ constexpr QStringView GeneralFormat = u"General";
 
 CellPosition At(int row, int col) {
     const CellPosition at{std::max(row, 0) - 1, std::max(col, 0) - 1};
-    if (!at.IsOnSheet()) throw ESpreadSheetError(u"Hücre sayfanın sınırları dışında"_s);
+    if (!at.IsOnSheet()) throw ESpreadSheetError(u"Sayfaya sığmıyor: satır ya da kolon sınırı aşıldı"_s);
     return at;
 }
 
@@ -421,7 +421,7 @@ QString TRaporBookFormulaOne::Write(const QString& fileName, qint16 fileType) {
             return XlsxNameOf(fileName);
         case HtmlFile: WriteHtml(Cells().Book(), fileName, OutputTitle(), FileOptions()); break;
         case PdfFile: WritePdf(*Pages(true), fileName); break;
-        default: throw ESpreadSheetError(u"Bu dosya türü yazılamıyor: %1"_s.arg(fileType));
+        default: throw ESpreadSheetError(u"Rapor kaydedilmedi, bu türde dosya yazılamıyor: %1"_s.arg(fileType));
     }
     return fileName;
 }

@@ -137,8 +137,7 @@ QString TRaporThread::Remark() const { return HasFoundNothing() ? u"Seçime uyan
 
 void TRaporThread::ShowElapsedTime() {
     constexpr double millisecondsADay = 86'400'000;
-    if (RapFrm->Failed)
-        return RapFrm->ShowStatus(u"Rapor bir hata yüzünden yarıda kaldı. Görünen bilgiler eksiktir."_s);
+    if (RapFrm->Failed) return RapFrm->ShowStatus(u"Rapor yarıda kaldı, bilgiler eksik. Raporu yeniden alınız."_s);
     const QString remark = Remark();
     RapFrm->ShowStatus(
         GetTextById(DoneText) + u"  -  "_s + GetTextById(ElapsedText) + u' ' +

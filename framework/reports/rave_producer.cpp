@@ -15,7 +15,7 @@ const ClassRegistration<TZelRaveProducer> registration;
 int CopyLayout(TExcelWriter& writer, int rows, int blocks) {
     rows = std::max({rows, writer.Sheet().Count(Axis::Rows), 1});
     for (int block = 1; block < blocks; ++block) {
-        WorkProgress::Step(u"Excel dosyasında açılan sayfa"_s, block + 1, blocks);
+        WorkProgress::Step(u"Excel dosyasına eklenen sayfa"_s, block + 1, blocks);
         writer.InsertPageBreak(block * rows + 1);
         writer.CopyRowsFromTo(1, rows, block * rows + 1);
     }

@@ -52,7 +52,7 @@ void TSheetRaporBook::TakeControl(std::unique_ptr<TZelvarSpreadSheet> control) {
 }
 
 TZelvarSpreadSheet& TSheetRaporBook::SpreadSheet() const {
-    if (!book_) throw ESpreadSheetError(u"Raporun penceresi kapatılmış"_s);
+    if (!book_) throw ESpreadSheetError(u"Raporun penceresi kapatılmış. Raporu yeniden alınız."_s);
     return *book_;
 }
 

@@ -7,6 +7,6 @@ void WriteSpreadsheetFile(const Workbook& book, const QString& fileName, const W
     const QStringList lost = LostInXlsx(book);
     if (lost.isEmpty()) return;
     ShowMessageBox(
-        u"Bütün hücreler dosyaya yazıldı, ancak sayfa düzeni bu dosya türüne sığmadı:\r\n"_s + lost.join(u"\r\n"_s),
+        u"Dosya kaydedildi, bütün bilgiler içinde. Yalnız sayfa düzeni tam saklanamadı:\r\n"_s + lost.join(u"\r\n"_s),
         NoticeMessage);
 }

@@ -73,7 +73,7 @@ private:
             // Its columns get the names of the first select's, and a password would come out under any of them.
             for (const SqlItem& item : next->items)
                 if (item.value->kind == SqlNodeKind::Star)
-                    throw Exception(u"Formüllerde %1 sonrasında * yerine alanların adlarını yazınız."_s.arg(word));
+                    throw Exception(u"Formülde %1 sözünden sonra * yerine alanların adlarını yazınız."_s.arg(word));
             Check(*next);
         }
     }
@@ -81,10 +81,10 @@ private:
     void Check(const SqlNodePtr& node) {
         if (!node) return;
         if (node->kind == SqlNodeKind::Column && IsSecretColumn(node->word))
-            throw Exception(u"Formüller %1 alanını okuyamaz."_s.arg(node->word));
+            throw Exception(u"Formülde %1 alanı kullanılamaz. Formülden çıkarınız."_s.arg(node->word));
         if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) &&
             !IsAmong(PlainFunctions, node->word) && !IsAmong(SuiteFunctions, node->word))
-            throw Exception(u"Formüllerin sorgularında %1 işlevi kullanılamaz."_s.arg(node->word));
+            throw Exception(u"Formülde %1 işlevi kullanılamaz. Formülden çıkarınız."_s.arg(node->word));
         for (const SqlNodePtr& part : node->parts) Check(part);
         if (node->select) Check(*node->select);
         if (!node->window) return;
@@ -99,7 +99,7 @@ private:
         const bool isShared = SameName(source.database, u"ZELVAR") && !source.call;
         if ((isHere || isShared) && IsAmong(ListsOfCodes, source.name)) return;
         if (!isHere || !IsOfCompany(source.name))
-            throw Exception(u"Formüller %1 tablosunu okuyamaz."_s.arg(source.name));
+            throw Exception(u"Formülde %1 tablosu kullanılamaz. Formülden çıkarınız."_s.arg(source.name));
         qsizetype end = source.place;
         do end = NextSqlToken(text_, end).to;
         while (text_[end - 1] == u'.' || text_.sliced(end).startsWith(u'.'));

@@ -17,7 +17,7 @@ QString RefusalsIn(std::span<const TSMSResponseData> answers) {
     QStringList lines;
     for (const TSMSResponseData& answer : answers) {
         if (answer.IsAccepted()) continue;
-        const QString cause = answer.ResponseText.isEmpty() ? u"Servis yanıt vermedi."_s
+        const QString cause = answer.ResponseText.isEmpty() ? u"SMS servisi yanıt vermedi."_s
                                                             : u"%1 (%2)"_s.arg(answer.ResponseMsg, answer.ErrorCode);
         lines.append(answer.PhoneNumber + u": "_s + cause.trimmed());
     }

@@ -43,7 +43,7 @@ constexpr QStringView Writable = u"Active Params SQL SQLText Strings Text";
 bool MayUse(QStringView members, QStringView name) { return members == Everything || IsAmong(members, name); }
 
 [[noreturn]] void Refuse(QStringView member) {
-    throw Exception(u"Formüller yalnız okuyabilir; %1 burada kullanılamaz."_s.arg(member));
+    throw Exception(u"Formül bilgileri değiştiremez: %1 kullanılamaz. Formülden çıkarınız."_s.arg(member));
 }
 
 class FormulaObject final : public AutomationObject {
@@ -94,7 +94,7 @@ std::shared_ptr<AutomationObject> ForFormula(std::shared_ptr<AutomationObject> o
     if (const int name = object->FindMember(u"FieldName"); name != AutomationObject::NoMember)
         if (const QString field = object->Invoke(name, AutomationObject::Access::Get, {}).ToText();
             IsSecretColumn(field))
-            throw Exception(u"Formüller %1 alanını okuyamaz."_s.arg(field));
+            throw Exception(u"Formülde %1 alanı kullanılamaz. Formülden çıkarınız."_s.arg(field));
     const QStringView allowed = members.isEmpty() ? MembersForFormulas(object->TypeName()) : members;
     return std::make_shared<FormulaObject>(std::move(object), company, allowed);
 }

@@ -76,9 +76,12 @@ RowFilter::RowFilter(const TDataSet& rows, const QStringList& filters) {
 void RowFilter::Add(const TDataSet& rows, const QString& filter) {
     const QString name = filter.section(u'|', 0, 0);
     Condition condition{rows.FindField(name), FindFilterOperator(filter.section(u'|', 1, 1)), {}, {}, {}};
-    if (!condition.field) RaiseWarning(u"Kısıt uygulanamadı: görselin verilerinde bu alan yok: "_s + name);
+    if (!condition.field)
+        RaiseWarning(u"Görsele kısıt uygulanamadı, sistem yöneticinize başvurunuz. Bulunamayan alan: "_s + name);
     if (!condition.comparison)
-        RaiseWarning(u"Kısıt uygulanamadı: bu alanın karşılaştırma işareti tanınmıyor: "_s + name);
+        RaiseWarning(
+            u"Görsele kısıt uygulanamadı, sistem yöneticinize başvurunuz. Karşılaştırma işareti tanınmayan alan: "_s +
+            name);
     const bool isList = condition.comparison->sql == u" IN ", isPattern = condition.comparison->sql == u" LIKE ";
 
     const std::vector<Variant> values = filter.section(u'|', 2, 2) == u"0"
@@ -97,7 +100,7 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
             for (const Variant& value : values) condition.values.push_back(Comparable(*condition.field, value));
         } catch (const EConvertError&) {
             // Without the value: a query may have read it where this user has no right to look.
-            RaiseWarning(u"Kısıt uygulanamadı: değer bu alana uymuyor: "_s + name);
+            RaiseWarning(u"Görsele kısıt uygulanamadı, değeri şu alana uymuyor: "_s + name);
         }
     }
     conditions_.push_back(std::move(condition));

@@ -21,7 +21,8 @@ QString StoredSelect(const QString& stored) {
         statement += isUnicode ? u'N' + text : text;
     }
     if (!IsClosedExpression(statement))
-        RaiseWarning(u"Sorgu çalıştırılmadı: yalnızca veri okuyan tek bir sorgu olabilir."_s);
+        RaiseWarning(
+            u"Görselin bilgileri okunmadı: sorgusu yalnız veri okuyan tek bir sorgu olmalı. Sistem yöneticinize başvurunuz."_s);
     return statement;
 }
 

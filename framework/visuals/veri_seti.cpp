@@ -40,7 +40,7 @@ void ScrambleDataSetPassword(QString& text, bool scramble, int key) {
 QString BuildSqlOleDbConnectionString(const QString& database, const QString& password, const QString& user,
                                       const QString& server) {
     // A login without a server would lead to a file of the embedded database.
-    if (server.isEmpty()) RaiseWarning(u"Veri setinin sunucu adresi girilmemiş."_s);
+    if (server.isEmpty()) RaiseWarning(u"Veri setinin sunucu adresi girilmemiş. Sistem yöneticinize başvurunuz."_s);
     TADOConnection connection;
     ConfigureDBXConnection(
         u"{DONTCONVERT}"_s, false, connection,

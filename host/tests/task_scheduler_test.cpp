@@ -162,9 +162,11 @@ TEST_F(ScheduledReports, DeclareNobodyPrintNoPayslipsAndNeverFailWithoutAWord) {
         Settle();
     }
     EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());
-    EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR, u"Bildirge, zamanlanmış görevle verilemez."_s);
+    EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR,
+              u"Bu bildirge zamanlanmış görevle verilemez. Bu pencereyi açıp kendiniz başlatınız."_s);
     EXPECT_NE(TaskList().Tasks.at(1)->FLASTERROR, QString());
-    EXPECT_EQ(TaskList().Tasks.at(2)->FLASTERROR, u"Bordro zarfları ve icmalleri zamanlanmış görevle alınamaz."_s);
+    EXPECT_EQ(TaskList().Tasks.at(2)->FLASTERROR,
+              u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Kendi programından alınız."_s);
 }
 
 TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {

@@ -269,7 +269,7 @@ QStringList StagedJournal::Omissions() const {
         lines << (parts << PayrollText(1746) + u"tanımsız"_s << PayrollText(1747) + Money(unbooked.amount)).join(u' ');
     }
     if (lines.size() <= most) return lines;
-    return lines.first(most) << u"... ve hesabı tanımsız %1 kalem daha."_s.arg(lines.size() - most);
+    return lines.first(most) << u"... ve muhasebe hesabı tanımlanmamış %1 kalem daha."_s.arg(lines.size() - most);
 }
 
 void StagedJournal::PostStagedLines() {
@@ -293,11 +293,13 @@ void StagedJournal::Post() {
     row.RecSQL(Sql(u"SELECT * FROM MUHAGEC WHERE %1 ORDER BY TIP, SIRA_NO, KOD, MUHREFKOD, SICILNO", ownRows_));
     for (; !row.Eof(); row.Next()) lines.push_back(FillEntegRec(row));
     if (lines.empty())
-        run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı; varsa önceki aktarım geri alındı."_s);
+        run_.Note(
+            company +
+            u" işyerinde muhasebeye aktarılacak kayıt bulunamadı. Daha önce yapılmış aktarım varsa geri alındı."_s);
     else if (!books_.TakesLines())
-        run_.Note(company +
-                  u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe veritabanı tanımlı "
-                  "değil ya da muhasebe entegrasyonu kapalı."_s);
+        run_.Note(
+            company +
+            u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe bağlantısı tanımlı değil ya da kapalı. Gönderilmesi gerekiyorsa sistem yöneticinize başvurunuz."_s);
     if (!books_.TakesLines()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));

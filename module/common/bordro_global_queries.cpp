@@ -24,7 +24,7 @@ TBordroGlobalQueries::TBordroGlobalQueries(int yil, int ay)
 TBordroGlobalQueries::TBordroGlobalQueries(const CompanyMonth& month)
     : glob_(&AddOwn()), gelir_(&AddOwn()), ozGelir_(&AddOwn()), vergiIade_(&AddOwn()), perGenel_(&AddOwn()) {
     if (!perGenel_->RecSQL(Sql(u"SELECT * FROM PERGENEL WHERE ISYERI = %1", month.company)))
-        RaiseWarning(u"%1 işyerinin kaydı bulunamadı."_s.arg(month.company));
+        RaiseWarning(u"%1 kodlu işyeri bulunamadı. İşyeri kodunu kontrol ediniz."_s.arg(month.company));
     glob_->RecSQL(Sql(u"SELECT * FROM TBLGLOB WHERE %1", month.ConditionOfAllParts()));
     for (const auto& [query, table] :
          {std::pair{gelir_, u"TBLGELIR"_s}, {ozGelir_, u"TBLOZGELIR"_s}, {vergiIade_, u"TBLVERGIIADE"_s}})

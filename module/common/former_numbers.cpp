@@ -11,6 +11,5 @@ bool IsInServiceOfAnother(const EmployeeMonth& number, const EmployeeMonth& whoG
 }
 
 QString FormerNumberRefusal(const QString& number) {
-    return u"%1 sicil numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara "
-           "seçiniz."_s.arg(number);
+    return u"%1 sicil numarası daha önce başka bir personele verilmiş. Başka bir numara seçiniz."_s.arg(number);
 }

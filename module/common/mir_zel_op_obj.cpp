@@ -15,6 +15,7 @@ void TMirZelOpObj::AddAccountRecordToList(IAccountIntegration& AccountIntegratio
                                           const Enteg_rec& MuhaGecRecord) const {
     bool isNumber = false;
     const int branch = MuhaGecRecord.Sube_Kodu.toInt(&isNumber);
-    if (!isNumber) throw EConvertError(u"Şube kodu bir sayı değil: "_s + MuhaGecRecord.Sube_Kodu);
+    if (!isNumber)
+        throw EConvertError(u"Muhasebeye aktarılamadı, çünkü şube kodu sayı değil: "_s + MuhaGecRecord.Sube_Kodu);
     AddRecord(AccountIntegration, MuhaGecRecord, branch);
 }

@@ -34,7 +34,7 @@ CompanyMonth CompanyMonth::Current() { return Current(CurrentCompany()); }
 CompanyMonth CompanyMonth::Current(const QString& company) {
     TXQuery row(nullptr);
     if (!row.RecSQL(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET WHERE ISYERI = %1", company)))
-        RaiseWarning(u"%1 işyerinin kaydı bulunamadı."_s.arg(company));
+        RaiseWarning(u"%1 kodlu işyeri bulunamadı. İşyeri kodunu kontrol ediniz."_s.arg(company));
     return Current(row);
 }
 

@@ -53,7 +53,8 @@ QString WhyNoWorkIn(const QString& company, NeededRight needed) {
     if (UserMayWorkIn(month, needed)) return {};
     // A refusal holds also where its text is missing.
     if (QString refusal; !HasRight(month.company, needed, EmptyDate, refusal) && !refusal.isEmpty()) return refusal;
-    return u"%1 işyerinde %2 ayında çalışma yetkiniz yok."_s.arg(month.company, month.Caption());
+    return u"%1 işyerinde %2 ayı için yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(month.company,
+                                                                                           month.Caption());
 }
 
 void DemandWorkIn(const QString& company, NeededRight needed) {

@@ -82,19 +82,18 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     if (HasDifferenceLines(wanted)) {
         const QString question =
             IsSettled(month, current)
-                ? u"%1 farkı %2 döneminde birleştirilmiş. Bu fark ödenmiş sayılacak, yalnızca sonradan "
-                  "doğan fark hesaplanacak. Devam edilsin mi?"_s.arg(month.Caption(),
-                                                                     MonthOfMerge(month, current).Caption())
+                ? u"%1 ücret farkı %2 döneminde birleştirilmiş ve ödenmiş sayılıyor. Yalnız bundan sonra doğan fark hesaplanacak. Devam edilsin mi?"_s
+                      .arg(month.Caption(), MonthOfMerge(month, current).Caption())
                 : Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
         if (!Agrees(question)) return Ay->SetFocus();
     }
     run.Together([&] {
         RebuildDifferenceLines(wanted, [&](int textNo) { run.Show(GetIdText(textNo)); });
-        if (!HasDifferenceLines(wanted)) return run.Note(u"Seçime uyan personel yok."_s);
+        if (!HasDifferenceLines(wanted)) return run.Note(u"Seçiminize uyan personel yok; fark hesaplanmadı."_s);
         TFarkScriptManager(wanted).DoExecuteForAllSicils();
         TFarkBrutlestirme(wanted).Brutlestir();
         if (const QStringList leavers = LeaversWithoutWage(wanted); !leavers.isEmpty())
-            run.Note(u"İşten ayrılmış, ancak kartında ücreti olmayan personele fark hesaplanmadı (sicil no: %1)."_s.arg(
+            run.Note(u"İşten ayrılmış şu personele fark hesaplanmadı, çünkü kartında ücreti yok (sicil no: %1)."_s.arg(
                 ListedEmployees(leavers)));
     });
 }

@@ -90,7 +90,8 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
     else
         ShowNobody();
     if (!HasRow(u"SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth()))
-        ShowStatus(*this, u"%1 için fark hesabı yapılmamış."_s.arg(month_.Caption()));
+        ShowStatus(*this,
+                   u"%1 için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s.arg(month_.Caption()));
     SicNo->SetFocus();
 }
 
@@ -201,7 +202,9 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     const QString byWage = u"UAGS"_s;
     if (Amount(*Puantaj_kyk, u"DEGER") != 0 && Amount(*Puantaj_kyk, u"TUTAR") == 0 && WageDifference() == 0 &&
         byWage.contains(QLatin1Char(Letter(item, u"CARPAN"))))
-        ShowNoteAt(*tutar, u"Ücret farkı olmadığından tutar hesaplanmadı: tutarı yazınız."_s);
+        ShowNoteAt(
+            *tutar,
+            u"Personelin ücret farkı olmadığı için program tutar hesaplamadı. Fark ödenecekse tutarı kendiniz yazınız."_s);
 }
 
 void TFarkPuantajForm::CompleteMonthRow() { MarkLinesAsEntered(month_.Employee(SicilNo())); }

@@ -10,7 +10,8 @@ QString DeductionName(TZelEdit& number) {
     const ItemKey item{Deduction, number.AsInteger()};
     const std::optional<QString> name =
         ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE %1", item.Condition())));
-    if (!name || number.AsInteger() < 1) Refuse(number, u"Bu numarada bir kesinti tanımlı değil."_s);
+    if (!name || number.AsInteger() < 1)
+        Refuse(number, u"Bu numarada bir kesinti yok. Tanımlı bir kesintinin numarasını giriniz."_s);
     return *name;
 }
 

@@ -54,7 +54,8 @@ void TPuanBilForm::mn_SicilKisitClick(TObject*) {
     SicKisitStr = picker->ShowModal() == mrOk ? picker->SicilKisitStr() : QString();
     if (!SicKisitStr.isEmpty() && !HasRow(EmployeeMonthsSelect())) {
         SicKisitStr.clear();
-        ShowMessageBox(u"Bu ayın puantajında bu kısıta uyan personel yok. Kısıt kaldırıldı."_s, InformationMessage);
+        ShowMessageBox(u"Bu ay seçtiğiniz kısıta uyan personel yok. Kısıt kaldırıldı, bütün personel gösteriliyor."_s,
+                       InformationMessage);
     }
     const std::vector<Variant> shown = EmployeeKey();
     const bool stays = HasRow(Sql(u"%1 AND SICILNO = %2", Raw(EmployeeMonthsSelect()), SicilNo()));
@@ -148,8 +149,9 @@ void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
                                                   .OncekiKesintiler = dialog->PaidItems()});
     });
     if (participants == 0)
-        ShowMessageBox(u"Personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Hiçbir kesinti yazılmadı."_s,
-                       InformationMessage);
+        ShowMessageBox(
+            u"Kesinti yazılmadı: personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Katılımı varsa 263 numaralı programda giriniz."_s,
+            InformationMessage);
     Grid_query_ata(3, *KesintiGrid);
     ReadLineAgain();
 }

@@ -26,7 +26,8 @@ InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit
         if (number == 0 && edit == &insured) continue;
         if (number == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
         // The later amount would take the place of the earlier one.
-        if (!taken.insert(number).second) Refuse(*edit, u"İki ayrı tutar aynı yardıma yazılamaz."_s);
+        if (!taken.insert(number).second)
+            Refuse(*edit, u"İki ayrı tutar aynı yardıma yazılamaz. Başka bir sıra numarası giriniz."_s);
     }
     return {exempt.AsInteger(), taxed.AsInteger(), gross.AsInteger(), insured.AsInteger(), taxedDeduction.AsInteger()};
 }
@@ -63,8 +64,7 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(queries, SicilNo, CurrentCompany());
     if (const InsuranceGrossUp insurance(*SicilAy, queries, items); !insurance.HasPremiums()) {
         ShowMessageBox(
-            u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin "
-            "muafiyet oranı hesap kodunda girilmemiş."_s,
+            u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin muafiyet oranı 21 numaralı programda girilmemiş."_s,
             InformationMessage);
     } else {
         // All lines are emptied first: they must not stay so when something fails.

@@ -57,12 +57,10 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
                                        .firstYear = YearsIn(*YilAra__1),
                                        .lastYear = YearsIn(*Yilara__2)};
         const QStringList codes = ScaleCodes(Company(), selection);
-        if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçime uyan bir ücret skalası yok."_s);
+        if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçiminize uyan ücret skalası yok; hiçbir ücret değişmedi."_s);
         // Who has chosen one employee may expect that nobody else's wage changes.
         const QString question =
-            u"%1 kodlu ücret skalasındaki personelden, çalışma yılı bir kademenin yılına tam eşit olan "
-            "herkesin ücreti değiştirilecek. Ötekilerin ücreti 207 numaralı programda \"Ücretlere "
-            "Yansıt\" ile değiştirilir. Devam edilsin mi?"_s;
+            u"%1 kodlu skalada yalnız çalışma yılı bir kademenin yılına tam eşit olan personelin ücreti değişecek. Ötekilerin ücretini 207 numaralı programda \"Ücretlere Yansıt\" düğmesiyle değiştirebilirsiniz. Devam edilsin mi?"_s;
         if (!Agrees(question.arg(codes.join(u", ")))) return;
         run.Together([&] { ApplyScaleSteps(run, Company(), selection); });
     };

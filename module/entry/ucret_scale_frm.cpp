@@ -52,7 +52,7 @@ void TUcretScaleFrm::DovTipChange(TObject*) { DovizAdi->SetText(CurrencyName(Dov
 
 void TUcretScaleFrm::ScaleQBeforePost(TObject*) {
     if (PanUst->ContainsControl(ActiveControl()))
-        RefuseQuietly(*ActiveControl(), u"Tab'a basınız, sonra kaydediniz."_s);
+        RefuseQuietly(*ActiveControl(), u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
 }
 
 void TUcretScaleFrm::YansitClick(TObject*) {

@@ -52,8 +52,8 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
     const double gross = step.IsInLira() && step.IsNet() ? GrossOfNet(step, SicilAy, month) : step.wage;
     if (gross <= 0)
         return run.Note(
-            u"%1 sicil numaralı personelin (işyeri %2) brüt ücreti hesaplanamadı; ücreti değiştirilmedi."_s.arg(
-                employee.employee, employee.company));
+            u"%1 sicil numaralı personelin (işyeri %2) ücreti değiştirilmedi, çünkü brütü hesaplanamadı. Bu ayki puantajını ve skaladaki ücretini kontrol ediniz."_s
+                .arg(employee.employee, employee.company));
 
     // A currency wage that stayed would be converted anew with the next rates, and take the step back.
     const QString amounts =
@@ -95,9 +95,10 @@ Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
 QString WhyLeftOut(const CompanyMonth& month) {
     TXQuery company(nullptr);
     if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
-        return u"İşyeri %1: özel parametreleri yok; skalası ücretlere yansıtılmadı."_s.arg(month.company);
+        return u"%1 işyerinde hiçbir ücret değişmedi: özel parametreleri girilmemiş. Önce 13 numaralı programda giriniz."_s
+            .arg(month.company);
     if (CompanyMonth::Current(company) != month)
-        return u"İşyeri %1: açık ayı %2 değil; skalası ücretlere yansıtılmadı."_s.arg(month.company, month.Caption());
+        return u"%1 işyerinde hiçbir ücret değişmedi, çünkü açık ayı %2 değil."_s.arg(month.company, month.Caption());
     return {};
 }
 

@@ -46,7 +46,11 @@ bool IsItemOfMonth(ItemKey item, const QString& ofDefinition) {
 }
 
 void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
-    if (!IsItemOfMonth(item)) RefuseQuietly(number, item.Caption() + u" bu ayın hesap kodlarında tanımlı değil."_s);
+    if (!IsItemOfMonth(item))
+        RefuseQuietly(
+            number,
+            item.Caption() +
+                u" bu ay tanımlı değil. Başka bir numara giriniz ya da kalemi 21 numaralı programda tanımlayınız."_s);
 }
 
 void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item) {

@@ -220,7 +220,7 @@ PayslipOptions TBordroZarfi::Options() {
 void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
     // Its file would be the report's sheet, which has no payslips or only their letters for a line printer.
     if (IsFromRaporCalistir() && !ZOXExists)
-        RaiseWarning(u"Bordro zarfları ve icmalleri zamanlanmış görevle alınamaz."_s);
+        RaiseWarning(u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Kendi programından alınız."_s);
     const PayslipOptions options = Options();
     std::unique_ptr<TMirBasimObj> mail;
     if (options.Basimtip == Mail && !ZOXExists) {

@@ -125,7 +125,7 @@ void TBordroZarfiThread::EndMails(bool isStopped) {
     WriteLines(QStringList{{}, text} + failures_);
     if (failures_.isEmpty() && !isStopped) return;
     text = (QStringList{text} + failures_.mid(0, mostNamed)).join(u'\n');
-    if (failures_.size() > mostNamed && !Terminated()) text += u"\nTamamı raporda yazılıdır."_s;
+    if (failures_.size() > mostNamed && !Terminated()) text += u"\nGönderilemeyenlerin tamamı raporda yazılıdır."_s;
     Synchronize([&text] { ShowMessageBox(text, InformationMessage); });
 }
 
@@ -174,7 +174,7 @@ QString TBordroZarfiThread::WriteBatch() {
 }
 
 void TBordroZarfiThread::EndDesigns() {
-    if (document_.PageCount() == 0) return WriteLines({u"Seçime uyan bordro yok."_s});
+    if (document_.PageCount() == 0) return WriteLines({u"Seçiminize uyan bordro yok."_s});
     if (options_.asOnePdf) {
         const QString file = WriteBatch();
         WriteLines({u"%1 sayfa şu dosyaya yazıldı:"_s.arg(document_.PageCount()), file});

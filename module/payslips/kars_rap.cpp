@@ -188,8 +188,9 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     // Of another company a branch sees only the cards; its lines and totals would all read as 0.
     if (isOther && !PayrollSession().MerkezMi &&
         (comparison.information.kind > CardInformation::LastOfCard || comparison.two.HasOpenMonth(comparison.Pairs())))
-        Refuse(*hedefsirket,
-               u"Başka bir işyerinin puantajı ve henüz kapanmamış ayı yalnız merkez işyerinde karşılaştırılabilir."_s);
+        Refuse(
+            *hedefsirket,
+            u"Başka bir işyerinin puantajını ya da açık ayını buradan karşılaştıramazsınız. Bu raporu merkez işyerinde alınız."_s);
 
     // A run may also reach the open month later on, where the analysis is not offered.
     const bool readsOpenMonth =

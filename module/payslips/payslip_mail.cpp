@@ -26,7 +26,9 @@ QString SenderWithoutOwnAddress() {
     GetKullaniciMailList(Session().Zelvar_User(), own);
     if (!own.ToAdr.trimmed().isEmpty()) return {};
     const QString account = Session().SMTPUserName();
-    if (!IsMailAddress(account)) RaiseWarning(u"E-posta adresiniz tanımlı değil. Hiçbir bordro gönderilmedi."_s);
+    if (!IsMailAddress(account))
+        RaiseWarning(
+            u"Hiçbir bordro gönderilmedi, çünkü sizin e-posta adresiniz tanımlı değil. Sistem yöneticinize başvurunuz."_s);
     return account;
 }
 
@@ -38,7 +40,8 @@ TMirBasimObj::TMirBasimObj(const PayslipOptions& options)
 bool TMirBasimObj::Prepare() {
     constexpr int pdfNotice = 14524;
     if (Session().EPosta_Uygulamasi() != u'E')
-        RaiseWarning(u"Bu işyerinde e-posta kullanımı açık değil. Hiçbir bordro gönderilmedi."_s);
+        RaiseWarning(
+            u"Hiçbir bordro gönderilmedi, çünkü bu işyerinde e-posta kullanımı kapalı. Sistem yöneticinize başvurunuz."_s);
     EPostaGonderen = SenderWithoutOwnAddress();
     if (alwaysAsPdf_) {
         ShowMessageBox(PayrollText(pdfNotice), InformationMessage);
@@ -50,7 +53,7 @@ bool TMirBasimObj::Prepare() {
 }
 
 void TMirBasimObj::Send(const Payslip& slip) {
-    if (slip.employee.address.isEmpty()) RaiseWarning(u"E-posta adresi girilmemiş."_s);
+    if (slip.employee.address.isEmpty()) RaiseWarning(u"E-posta adresi girilmemiş (22 numaralı program)."_s);
     const QScopedValueRollback<const Payslip*> current(slip_, &slip);
     // A page in the mail can't be given a password.
     const bool asPdf = alwaysAsPdf_ || !slip.employee.password.isEmpty();
@@ -68,7 +71,9 @@ void TMirBasimObj::DizaynEPosta() { HTMLContent = PayslipDesign(*slip_, options_
 // Each has a folder of its own that goes with it, so that no file can reach the next employee.
 bool TMirBasimObj::SendAsPdf() {
     const QTemporaryDir folder(QDir(NativePath(GetAppTempFolder(u"Eposta"_s))).filePath(u"XXXXXX"_s));
-    if (!folder.isValid()) RaiseWarning(u"PDF dosyası için geçici klasör açılamadı."_s);
+    if (!folder.isValid())
+        RaiseWarning(
+            u"Bordronun PDF dosyası oluşturulamadı: geçici klasör açılamıyor. Sistem yöneticinize başvurunuz."_s);
     const QString file = folder.filePath(PayslipFileName(*slip_));
     PayslipDocument document;
     document.Title = options_.epostaBaslik;

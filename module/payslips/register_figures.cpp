@@ -169,8 +169,9 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
         if (isInHours && (rules_.saat2gun || !isHourly)) {
             if (value == 0) continue;
             if (e.dailyHours == 0)
-                RaiseWarning(u"%1 %2: günlük çalışma saati girilmediği için saatleri güne çevrilemiyor."_s.arg(
-                    month.employee, e.name));
+                RaiseWarning(
+                    u"%1 %2: günlük çalışma saati girilmediği için saatleri güne çevrilemedi. 1 numaralı programda giriniz."_s
+                        .arg(month.employee, e.name));
             value /= e.dailyHours;
             hasTurnedHours = true;
         } else if (!rules_.saat2gun && unit == 'G' && isHourly) {

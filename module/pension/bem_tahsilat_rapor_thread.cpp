@@ -188,7 +188,7 @@ void TBEMTahsilatRaporThread::BuildReport() {
 
 QString TBEMTahsilatRaporThread::Remark() const {
     if (withoutContract_.isEmpty()) return TListReportThread::Remark();
-    return u"Sigorta şirketinin grup sözleşme numarası olmadığı için alınmayan sicil no: "_s +
+    return u"Sigorta şirketinin grup sözleşme numarası 262 numaralı programda girilmediği için rapora alınmayan sicil no: "_s +
            ListedEmployees(withoutContract_);
 }
 

@@ -133,7 +133,8 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     const bool isKnown = ReadCard(card, employee);
     const auto work = Employments::Of(scheme.month.Employee(employee)).LatestBegunBy(scheme.month.LastDay());
     if (!isKnown || !work)
-        RefuseQuietly(*SicilNo, u"Personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
+        RefuseQuietly(*SicilNo,
+                      u"Kaydedilmedi: personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
@@ -149,7 +150,8 @@ void TfrmBEMKatilim::CheckPeriod() {
     const Participation period = Shown();
     if (!IsDateSet(period.start)) RefuseQuietly(*bastarih, GetIdText(EmptyFieldText));
     if (const auto exit = ExitBefore(period.employee, period.start))
-        Refuse(*bastarih, u"Personel %1 tarihinde işten ayrılmış."_s.arg(DateToText(*exit)));
+        Refuse(*bastarih,
+               u"Personel %1 tarihinde işten ayrılmış. Başlangıç tarihi daha sonra olamaz."_s.arg(DateToText(*exit)));
     // Taking the end off an earlier period would make a second open one as well.
     if (const auto open = StartOfOpenParticipation(period.employee);
         open && (IsNewRow() || (!IsDateSet(period.end) && *open != period.start)))
@@ -162,7 +164,10 @@ void TfrmBEMKatilim::CheckPeriod() {
         Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
     // An earlier period can still be corrected, but not into a later one: the month would be deducted by either.
     if (const auto other = StartOfOverlapping(period))
-        Refuse(*bittarih, u"Bu dönem, personelin %1 tarihinde başlayan dönemiyle çakışıyor."_s.arg(DateToText(*other)));
+        Refuse(
+            *bittarih,
+            u"Bu tarihler, personelin %1 tarihinde başlayan öteki katılımıyla çakışıyor. Tarihleri düzeltiniz."_s.arg(
+                DateToText(*other)));
     if (!IsDateSet(period.end)) return;
     if (period.start >= period.end) Refuse(*bittarih, u"Bitiş tarihi başlangıç tarihinden büyük olmalıdır."_s);
     if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçiniz."_s);

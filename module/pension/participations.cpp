@@ -68,8 +68,9 @@ void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deductio
                  "AND K.BITTARIH IS NULL AND K.BASTARIH <= %2 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %3 AND "
                  "P.SICILNO = M.SICILNO AND P.TIP = 3 AND P.SIRA_NO = %4) ORDER BY M.SICILNO",
                  month.Condition(u"M"), SqlDate(month.LastDay()), month.Condition(u"P"), deduction)))
-        run.Note(u"Personel %1 (işyeri %2): puantajında %3 nolu kesinti yok, katkı payı atanmadı."_s.arg(
-            Text(row, u"SICILNO"), month.company, QString::number(deduction)));
+        run.Note(
+            u"Personel %1 (işyeri %2): katkı payı yazılmadı, çünkü bu ayki puantajında %3 numaralı kesinti yok."_s.arg(
+                Text(row, u"SICILNO"), month.company, QString::number(deduction)));
 }
 
 }  // namespace
@@ -204,7 +205,7 @@ std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment
                            OfEmployee(one.employee), SqlDate(enrolment.start))))
                 throw Exception(u"Verilen Başlangıç Tarihi Uygun Değil"_s);
             if (const auto exit = ExitBefore(one.employee, enrolment.start))
-                throw Exception(u"%1 tarihinde işten ayrılmış"_s.arg(DateToText(*exit)));
+                throw Exception(u"Personel %1 tarihinde işten ayrılmış"_s.arg(DateToText(*exit)));
             Insert(one.employee, enrolment);
         });
     return leftOut;

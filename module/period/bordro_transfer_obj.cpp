@@ -242,16 +242,19 @@ bool TBordroTransferObj::MayUseRecord() {
         !IsDateSet(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
-        RaiseWarning(u"Giriş tarihi, yeni sicil numarasının son çıkış tarihinden sonra olmalıdır."_s);
+        RaiseWarning(
+            u"Yeni işyerine giriş tarihi, oradaki sicil kartında yazılı son çıkış tarihinden sonra olmalıdır."_s);
     // His wage would go to the other one's account.
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
                 there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
-        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2. Başka bir numara seçiniz."_s.arg(
+        RaiseWarning(u"Yeni işyerinde %1 sicil numarası başka bir personelin: %2. Başka bir numara seçiniz."_s.arg(
             there.employee, NameOf(other)));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
-        RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(there.Caption()));
+        RaiseWarning(
+            u"Yeni işyerinde bu sicil numarasının %1 ayında zaten puantajı var. Başka bir numara seçiniz."_s.arg(
+                there.Caption()));
     return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
 }
 
@@ -278,7 +281,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
     if (hasLeft &&
-        !Asks(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
+        !Asks(u"%1 sicil numaralı %2 işten çıkmış. Yine de transfer edilsin mi?"_s.arg(from.employee, NameOf(card)),
+              true))
         return false;
     if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
 
@@ -287,7 +291,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (!usesRecord && IsInServiceOfAnother(to, from)) RaiseWarning(FormerNumberRefusal(to.employee));
     // His debts would be deleted before they are copied.
     if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
-        RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);
+        RaiseWarning(
+            u"Personel kendi sicil numarasına transfer edilemez. Başka bir işyeri ya da sicil numarası giriniz."_s);
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly && KullaniciOnayIste)
         CikistaPuantajCikisaGoreAyarla =

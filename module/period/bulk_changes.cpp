@@ -173,7 +173,10 @@ public:
         if (!TouchesLines()) return;
         const InCompany visit(month.company);
         WageRows rows(month, parameters_.Of(month));
-        if (!rows.HasWageCode()) return Note(month, u"hesap kodu bu ayda tanımlı değil, puantajı yenilenmedi."_s);
+        if (!rows.HasWageCode())
+            return Note(
+                month,
+                u"puantajı yenilenmedi, çünkü hesap kodu bu ay tanımlı değil. 21 numaralı programda tanımlayınız."_s);
 
         // Who had the code before keeps what was entered for him.
         const bool hasOtherCode = CompareTextForDb(Text(before, u"HESAPKODU"), Text(*rows.SicilAy, u"HESAPKODU")) != 0;
@@ -191,7 +194,8 @@ public:
             Changes(u"UCRETI") && !ChangesNet() && rows.IsAgreedAsNet() && Amount(*rows.SicilAy, u"NETI") > 0;
         const bool hasOtherGross = ChangesNet() || keepsNet || (hasOtherKind && !Changes(u"UCRETI"));
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
-        if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
+        if (!rows.StoreGrossOfNet())
+            return Note(month, u"brüt ücreti hesaplanmadı, çünkü net ücreti ya da bu ay puantajı yok."_s);
         if (keepsNet) agreedAsNet_[month.company].append(month.employee);
         rows.UpdateLines(u"E");  // union dues follow the gross
         rows.GrossUpLines();
@@ -226,8 +230,9 @@ void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStr
         const QStringList below = BelowMinimumWage(ofCompany, Amount(parameters.Glob(), u"ASG_UCRET"),
                                                    Amount(parameters.xqPerGenel(), u"GUNLUK_SAAT"));
         if (!below.isEmpty())
-            run.Note(u"İşyeri %1: ücreti asgari ücretin altında olanlar var (sicil no: %2)."_s.arg(
-                company, ListedEmployees(below)));
+            run.Note(
+                u"İşyeri %1: şu personelin ücreti asgari ücretin altında (sicil no: %2). 206 numaralı programda kontrol ediniz."_s
+                    .arg(company, ListedEmployees(below)));
     }
 }
 
@@ -301,9 +306,10 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         ++found;
         if (IsLeftOutAsLocked(run, rows.month.company, rows.month.employee)) return run.Show(who + u" AKTARILAMADI."_s);
         const double wage = rate * Amount(*rows.SicilAy, u"DOVIZ_MAAS");
-        if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
+        if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş. 206 numaralı programda giriniz."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
-        if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
+        if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet())
+            RaiseWarning(u"Brüt ücreti hesaplanamadı. Bu ayki puantajını kontrol ediniz."_s);
         rows.UpdateLines(WageKinds);
         if (rows.IsAgreedAsNet()) rows.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);

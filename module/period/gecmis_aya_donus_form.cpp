@@ -64,7 +64,7 @@ bool TGecmisAyaDonusForm::Move(BatchRun& run, const CompanyMonth& target) {
     try {
         GecmisAyaDonusBildir(target);
     } catch (const Exception& error) {
-        Tell(company + u" işyerinin geçişi e-posta ile bildirilemedi.\r\n"_s + error.Message());
+        Tell(company + u" işyerinde ay değiştirildi, ama bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
     }
     return true;
 }

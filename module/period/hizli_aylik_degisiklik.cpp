@@ -27,7 +27,7 @@ QString ObjectionToProject(const QString& code) {
         if (HasAccountingRow(*books, Sql(u"SELECT proje_KODU FROM PROJE WHERE PROJE_KODU = %1", code))) return {};
         return u"Böyle bir proje tanımlı değil."_s;
     } catch (const Exception&) {
-        return u"Projeler muhasebe veritabanından okunamadı."_s;
+        return u"Proje kodu kontrol edilemedi: muhasebedeki projeler okunamadı. Sistem yöneticinize başvurunuz."_s;
     }
 }
 

@@ -188,8 +188,9 @@ void TPHizliDegForm::Kolaykisitlar() {
     }
     // More employees would be changed than the clerk thinks.
     if (dropsOwn)
-        ShowMessageBox(u"Kısıt listesi genel kısıtlardan yeniden kuruldu; elle girilen kısıtlar silindi."_s,
-                       InformationMessage);
+        ShowMessageBox(
+            u"Kısıt listesi genel kısıtlara göre yenilendi; elle eklediğiniz kısıtlar silindi. Gerekiyorsa yeniden ekleyiniz."_s,
+            InformationMessage);
 }
 
 // "Veya" offers an alternative to the line before it and to no other. It widens a company or a bound of the first page
@@ -223,7 +224,7 @@ void TPHizliDegForm::ChangeBtn2Click(TObject*) {
         change.assignments.append({UpperAscii(entry.ChangedField), entry.expression});
     RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
         if (change.assignments.isEmpty())
-            RefuseQuietly(*ChangeLB, u"Değiştirilecek bir saha seçip yeni değerini giriniz."_s);
+            RefuseQuietly(*ChangeLB, u"Değiştireceğiniz bilgiyi seçip yeni değerini giriniz."_s);
         Change(run, change);
     });
 }

@@ -97,7 +97,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
     try {
         DevirBildirimiGonder(closed_.month, closed_.Shifted(1).month);
     } catch (const Exception& error) {
-        lines.append(u"Bildirim e-postası gönderilemedi: "_s + error.Message());
+        lines.append(u"Devir yapıldı, ama bildirim e-postası gönderilemedi: "_s + error.Message());
     }
     ShowMessageBox(lines.join(u"\r\n"), InformationMessage);
     return Next::Close;

@@ -279,14 +279,14 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ActiveControl() == SicilNo || Sicil.isEmpty())
         RefuseQuietly(*SicilNo, u"Sicil numarasını yazıp Tab'a basınız, sonra kaydediniz."_s);
     if (ActiveControl() == BasTar && BasTar->Modified() && ParseDate(BasTar->Text()) != Entry().start)
-        RefuseQuietly(*BasTar, u"Tab'a basınız, sonra kaydediniz."_s);
+        RefuseQuietly(*BasTar, u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
     if (!IsDateSet(ReturnDate())) RefuseQuietly(*Bittar, u"Bitiş tarihi boş geçilemez."_s);
     if (ReturnDate() < Entry().start + (IsCounted() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarly);
     CheckThatLeaveIsKeptHere();
     if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturn_) CountDays();
     SettleDays();
     if (IsNewRow() && IsStored(Entry()))
-        Refuse(*BasTar, u"Personelin bu tarihte başlayan, aynı nedenli bir kaydı var."_s);
+        Refuse(*BasTar, u"Personelin bu tarihte başlayan, aynı nedenli bir kaydı zaten var. İkincisi kaydedilmedi."_s);
     BeginSave(*SicIzinQ, [this] { AddMissingDayReason(Text(*SicIzinQ, u"IZINNEDKOD").trimmed()); });
 }
 

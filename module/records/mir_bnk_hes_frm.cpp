@@ -40,11 +40,12 @@ std::optional<QString> TMirBnkHesFrm::Account::BranchName() const {
 }
 
 void TMirBnkHesFrm::Account::CheckBank() const {
-    if (!BankName()) RefuseQuietly(*bank, u"Böyle bir banka yok: "_s + CodeIn(bank));
+    if (!BankName()) RefuseQuietly(*bank, u"Bu kodla tanımlı bir banka yok, listeden seçiniz: "_s + CodeIn(bank));
 }
 
 void TMirBnkHesFrm::Account::CheckBranch() const {
-    if (!BranchName()) RefuseQuietly(*branch, u"Bu bankanın böyle bir şubesi yok: "_s + CodeIn(branch));
+    if (!BranchName())
+        RefuseQuietly(*branch, u"Bu bankanın bu kodla tanımlı bir şubesi yok, listeden seçiniz: "_s + CodeIn(branch));
 }
 
 void TMirBnkHesFrm::FormCreate(TObject*) {

@@ -47,7 +47,8 @@ void TMirSabitForm::sendikaExit(TObject*) {
 void TMirSabitForm::CheckUnion() {
     const QString code = CodeIn(*sendika);
     if (code > u"0"_s && !HasRow(Sql(u"select ADI from sendika where sendika_kod = %1", code)))
-        Refuse(*sendika, u"%1 sendika kodu tanımlı değil."_s.arg(code));
+        Refuse(*sendika,
+               u"%1 kodlu bir sendika yok. Listeden seçiniz ya da 18 numaralı programda tanımlayınız."_s.arg(code));
 }
 
 void TMirSabitForm::detay_kodExit(TObject*) {
@@ -104,7 +105,10 @@ void TMirSabitForm::ProjekoduExit(TObject*) {
 std::optional<TLookupLogin> TMirSabitForm::LoginToPick(TDBNEdit& edit) {
     if (edit.CanFocus()) edit.SetFocus();
     std::optional<TLookupLogin> login = AccountingLogin(Sirket());
-    if (!login) ShowMessageBox(u"Bu işyeri için bir muhasebe veritabanı tanımlı değil."_s, InformationMessage);
+    if (!login)
+        ShowMessageBox(
+            u"Liste açılamadı: bu işyerinin muhasebe veritabanı tanımlı değil. Sistem yöneticinize başvurunuz."_s,
+            InformationMessage);
     return login;
 }
 

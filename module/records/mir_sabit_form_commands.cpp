@@ -88,7 +88,8 @@ void TMirSabitForm::TellOfHiring() const {
     try {
         SendNewEmployeeNotice(*MirSabitQ);
     } catch (const Exception& error) {
-        ShowMessageBox(u"Personel kaydedildi, ancak yeni personel bildirimi gönderilemedi.\r\n"_s + error.Message(),
-                       InformationMessage);
+        ShowMessageBox(
+            u"Personel kaydedildi, ancak ilgililere haber veren e-posta gönderilemedi.\r\n"_s + error.Message(),
+            InformationMessage);
     }
 }

@@ -54,7 +54,7 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
     try {
         bool isNumber = false;
         person.number = number.toLongLong(&isNumber);
-        if (!isNumber) RaiseWarning(u"'%1' geçerli bir sayı değil."_s.arg(number));
+        if (!isNumber) RaiseWarning(u"Kimlik numarası yalnız rakamlardan oluşmalı: %1"_s.arg(number));
         if (IdentityService) answer = IdentityService(person);
     } catch (const Exception& error) {
         // Or nobody could be hired while the registry is out of order.
@@ -91,7 +91,7 @@ void TMirSabitForm::neOzlukIdExit(TObject*) {
     const int file = Count(*MirSabitQ, u"OZLUKID");
     if (file == 0 || file == takenFile_ || !IsHiring()) return;
     if (!HasRow(Sql(u"SELECT OZLUKID FROM OZLUK WHERE OZLUKID=%1", file)))
-        RefuseQuietly(*neOzlukId, u"Bu numarada bir özlük kaydı yok."_s);
+        RefuseQuietly(*neOzlukId, u"Bu numarada bir özlük kaydı yok. Listeden seçiniz."_s);
     if (!MayUsePersonnelFile(file)) {
         MirSabitQ->FieldByName(u"OZLUKID")->SetAsInteger(0);
         neOzlukId->SetFocus();

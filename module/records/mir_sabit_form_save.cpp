@@ -152,7 +152,7 @@ void TMirSabitForm::CheckCard() {
     if (!detail.isEmpty() &&
         !query.RecSQL(Sql(u"select detaykod,PROJE_KODU from detacik where detaykod = %1", detail))) {
         detay_kod->SetFocus();
-        RaiseWarning(u"%1 detay kodu tanımlı değil."_s.arg(detail));
+        RaiseWarning(u"%1 detay kodu tanımlı değil. Listeden seçiniz."_s.arg(detail));
     }
     if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
         query.RecSQL(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
@@ -351,9 +351,10 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
                        u": "_s + UpperTurkish(NameOf(*MirSabitQ));
     if (const int months = ClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
         question +=
-            u"\r\n\r\nKapanmış %1 ayının bordrosu da silinir ve yılın vergi matrahı kaybolur; geri alınamaz."_s.arg(
-                months) +
-            (hasLeft ? QString() : u" İşten ayrılan personeli silmeyip çıkışını 192 numaralı programda giriniz."_s);
+            u"\r\n\r\nPersonelin kapanmış aylardaki bordroları da (%1 ay) silinir, yılın vergi matrahı kaybolur. Silinenler geri getirilemez."_s
+                .arg(months) +
+            (hasLeft ? QString()
+                     : u" Personel işten ayrıldıysa kartını silmeyiniz, çıkışını 192 numaralı programda giriniz."_s);
     if (!Agrees(question)) Abort();
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
         Abort();

@@ -35,7 +35,7 @@ const TXQuery& Company() { return *MirMainForm->xqPerGenel; }
 int WholeNumberIn(TZelEdit& edit) {
     const QString text = edit.Text().trimmed();
     const std::optional<qint64> number = text.isEmpty() ? 0 : ParseInt(text);
-    if (!number) Refuse(edit, u"'%1' geçerli bir tam sayı değil."_s.arg(text));
+    if (!number) Refuse(edit, u"'%1' yerine bir tam sayı yazınız."_s.arg(text));
     return int(*number);
 }
 

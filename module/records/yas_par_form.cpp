@@ -113,7 +113,7 @@ void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
 
 void TYasParForm::Qu_YasParBeforePost(TObject*) {
     if (HazinePuani->Text().trimmed().isEmpty() || HazinePuani->AsFloat() < 0 || HazinePuani->AsFloat() > 5)
-        Refuse(*HazinePuani, u"Terkin 0 ile 5 puan arasında olmalı."_s);
+        Refuse(*HazinePuani, u"5763 Md.24 terkini 0 ile 5 puan arasında olmalı."_s);
     BeginSave(*Qu_YasPar);
 }
 

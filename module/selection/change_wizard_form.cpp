@@ -145,7 +145,7 @@ void TChangeWizardForm::ClearRestrictions() {
 
 void TChangeWizardForm::IncBtn1Click(TObject*) {
     if (Changes.size() >= ChangesThatCloseRestrictions)
-        RefuseQuietly(*SahaLB1, u"Değiştirilecek beş ya da daha çok saha varken kısıt eklenemez."_s);
+        RefuseQuietly(*SahaLB1, u"Kısıt eklemek için önce değiştirilecek sahaları dörde indiriniz."_s);
     for (const int field : SelectedLines(*SahaLB1)) AddRestriction({.field = field});
 }
 
@@ -293,7 +293,7 @@ void TChangeWizardForm::Calculate(ChangeEntry& entry) {
     if (!ParseFloat(ConstValueEdit->Text().remove(u' ').remove(ProcessFormat().thousandSeparator)))
         RefuseQuietly(*ConstValueEdit, u"Bu alana bir sayı yazılmalı."_s);
     if (AccordingCombo->ItemIndex() < 0)
-        RefuseQuietly(*AccordingCombo, u"Hesabın hangi sahaya göre yapılacağı seçilmeli."_s);
+        RefuseQuietly(*AccordingCombo, u"Hesaplamanın hangi sahaya göre yapılacağını seçiniz."_s);
     if (HesapTipiCombo->ItemIndex() < 0) RefuseQuietly(*HesapTipiCombo, u"Hesap tipi seçilmeli."_s);
     entry.AccordingField = AccordingCombo->Text();
     entry.HesapTipi = HesapTipiCombo->ItemIndex();

@@ -73,7 +73,8 @@ void TZuvuOnSorguForm::TellOfClosedCompanies() const {
                                        Raw(stquery->TableName), Raw(IsyeriKisit()), Raw(open))))
         closed.append(row.Field(0)->AsString());
     if (!closed.isEmpty())
-        ShowMessageBox(u"Yetkiniz olmayan işyerleri alınmadı: "_s + closed.join(u", "), InformationMessage);
+        ShowMessageBox(u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: "_s + closed.join(u", "),
+                       InformationMessage);
 }
 
 void TZuvuOnSorguForm::Genel_kisit_sifirla() {

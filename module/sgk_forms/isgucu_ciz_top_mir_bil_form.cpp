@@ -107,8 +107,10 @@ void TIsgucuCizTopMirBilForm::RaporBtn1Click(TObject* Sender) {
     schedule.OwnerDocument.Save(ChosenFile(*txtFileName));
     QString message = GetTextById(DoneText);
     if (!leftOut.isEmpty())
-        message += u"\nGiriş kaydı olmayan %1 personel dosyaya yazılmadı:\n"_s.arg(leftOut.size()) +
-                   leftOut.mid(0, mostNamed).join(u'\n');
+        message +=
+            u"\nİşe giriş tarihi bulunamayan %1 personel dosyaya yazılmadı. Girişlerini 192 numaralı programda denetleyiniz:\n"_s
+                .arg(leftOut.size()) +
+            leftOut.mid(0, mostNamed).join(u'\n');
     ShowMessageBox(message, InformationMessage);
 }
 

@@ -155,7 +155,7 @@ void TIstenCikBildir::FormCreate(TObject* Sender) {
 void TIstenCikBildir::RaporBtn1Click(TObject* Sender) {
     constexpr int rowsPerPage = 235;
     const std::optional<TDateTime> issued = ParseDate(Duzenleme_tarihi->Text());
-    if (!issued) Refuse(*Duzenleme_tarihi, u"Düzenleme tarihi geçerli bir tarih değil."_s);
+    if (!issued) Refuse(*Duzenleme_tarihi, u"Geçerli bir düzenleme tarihi giriniz."_s);
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     ExitDeclarations declarations;
     GraphicForm form(u"IstenAyrilisBildirgesi"_s + declarations.Edition(), u"Sigortali İşten Ayrılış Bildirgesi"_s);

@@ -29,7 +29,7 @@ void TMirGFormDM::DataModuleCreate() {
 
 void TMirGFormDM::CallWhenFormCreated() {
     if (!xqPerGenel->RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter()))
-        RaiseWarning(u"%1 işyerinin kaydı bulunamadı."_s.arg(CurrentCompany()));
+        RaiseWarning(u"%1 kodlu işyeri bulunamadı. Sistem yöneticinize başvurunuz."_s.arg(CurrentCompany()));
     BuildCompanyHeaderText(*xqPerGenel);
     PrepareQueryGlobalByYearInformation();
     SetApplicationInfo();

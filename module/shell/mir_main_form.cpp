@@ -228,7 +228,8 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
         case 165: form = ChooseRefundReport(start); break;
         case 234:
             if (!IsApprovedVersionAtLeast(3, 0, 10))
-                RaiseWarning(u"Bu program için veritabanının en az 3.0.10 sürümünde olması gerekir."_s);
+                RaiseWarning(
+                    u"Bu program açılamadı: veritabanınız eski, en az 3.0.10 sürümü gerekir. Sistem yöneticinize başvurunuz."_s);
             break;
         default: break;
     }
@@ -251,7 +252,8 @@ QString TMirMainForm::ChooseRefundReport(ProgramStart& start) const {
 
 void TMirMainForm::OpenForm(const QString& className, const ProgramStart& start, bool modal) {
     const ProgramForms::Maker* make = ProgramForms::Find(className);
-    if (!make) throw Exception(u"Programın penceresi bulunamadı: "_s + className);
+    if (!make)
+        throw Exception(u"Bu program açılamadı. Sistem yöneticinize başvurunuz. Bulunamayan pencere: "_s + className);
     TForm* form = (*make)(start);
     if (!form) return;
     if (!modal) return form->Show();

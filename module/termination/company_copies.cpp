@@ -266,7 +266,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
         takeServiceYears();
     } else {
-        run.Note(u"İşyeri %1: hedef kalem tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
+        run.Note(u"İşyeri %1: kalem kopyalanmadı, çünkü hedef hesap kodunda bu kalem yok."_s.arg(to.month.company));
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
@@ -346,9 +346,11 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
         if (month.Number() != from.month.Number() && !copy.otherMonths)
-            run.Note(u"İşyeri %1: açık ayı farklı (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
+            run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinin açık ayı başka (%2)."_s.arg(
+                month.company, month.Caption()));
         else if (!copy.overwrites && HasWageCode(month, copy.target))
-            run.Note(u"İşyeri %1: %2 hesap kodu zaten tanımlı olduğu için atlandı."_s.arg(month.company, copy.target));
+            run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinde %2 hesap kodu zaten var."_s.arg(
+                month.company, copy.target));
         else
             CopySchemeToCompany(run, from, {month, copy.target});
     };
@@ -364,9 +366,10 @@ void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMont
     ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change}, [&](const CompanyMonth& month) {
         const Code to{month, copy.target};
         if (to == from && copy.sourceNumber == copy.targetNumber)
-            run.Note(u"İşyeri %1: kaynak ile hedef aynı olduğu için atlandı."_s.arg(month.company));
+            run.Note(u"İşyeri %1: kalem kopyalanmadı, çünkü kaynak ile hedef aynı."_s.arg(month.company));
         else if (!HasWageCode(month, copy.target))
-            run.Note(u"İşyeri %1: %2 hesap kodu tanımlı olmadığı için atlandı."_s.arg(month.company, copy.target));
+            run.Note(u"İşyeri %1: kalem kopyalanmadı, çünkü bu işyerinde %2 hesap kodu yok."_s.arg(month.company,
+                                                                                                   copy.target));
         else
             CopyItemToCompany(run, copy, from, to);
     });
@@ -381,7 +384,7 @@ void CopyParameters(BatchRun& run, const std::vector<ParameterKind>& kinds,
         if (set.IsFilledIn(from))
             sets.push_back(set);
         else
-            run.Note(u"%1: bu işyerinde tanımlı olmadığı için kopyalanmadı."_s.arg(set.name));
+            run.Note(u"%1 kopyalanmadı, çünkü bu işyerinde tanımlı değil."_s.arg(set.name));
     }
     ForEachTarget(run, companies, {}, [&](const CompanyMonth& to) {
         for (const ParameterSet& set : sets) {

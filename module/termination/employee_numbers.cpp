@@ -55,7 +55,7 @@ struct Renumbering {
 
     void Run() const {
         if (HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", Of(to))))
-            RaiseWarning(u"%1 sicil numarası başka bir personelin."_s.arg(to));
+            RaiseWarning(u"%1 sicil numarası başka bir personelin. Başka bir numara seçiniz."_s.arg(to));
         DemandUnlockedCard(company, from);
         DemandNoTraces();
         for (const QString& table : Parents) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));

@@ -119,7 +119,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
     const QString code = Text(SicilAy, u"HESAPKODU");
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
-        RaiseWarning(u"Personelin hesap kodu (%1) %2 ayında tanımlı değil."_s.arg(code, month.Caption()));
+        RaiseWarning(u"Personelin %1 hesap kodu %2 için tanımlı değil. Önce 21 numaralı programda tanımlayınız."_s.arg(
+            code, month.Caption()));
 
     const TBordroGlobalQueries parameters(month);
     const TXQuery& Sirket = parameters.xqPerGenel();
@@ -308,8 +309,9 @@ QStringList EmploymentChange::Hints(bool withDays) const {
     if (IsReentry() && HasNoWage(month))
         hints.append(u"Personelin bu ay için ücreti girilmemiş: 206 numaralı programda giriniz."_s);
     if (IsReentry() && spell_.entry > month.LastDay() && WorksIn(month))
-        hints.append(u"Bu ay önceki çalışmasına göre ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s.arg(
-            YearMonth::Of(spell_.entry).Caption()));
+        hints.append(
+            u"Personele bu ay, işten çıkmadan önceki ücreti ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s
+                .arg(YearMonth::Of(spell_.entry).Caption()));
     TXQuery SicilAy(nullptr);
     if ((!withDays || !MayCountDays(month)) &&
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&

@@ -48,7 +48,7 @@ Verdict Compare(const IdentityQuestion& card, const IdentityRecord& record) {
 
 Verdict Ask(const IdentityQuestion& card) {
     const std::optional<IdentityRecord> record = IdentityRecordService(Session().CustomerId(), card.number);
-    return record ? Compare(card, *record) : Verdict{u"Bu numarada bir kayıt bulunamadı."_s};
+    return record ? Compare(card, *record) : Verdict{u"Nüfus kayıtlarında bu kimlik numarası yok."_s};
 }
 
 Verdict Check(const TDataSet& card, const DateParts& birth) {

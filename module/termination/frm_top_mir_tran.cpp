@@ -38,9 +38,10 @@ void TellOfLog(const QStringList& lines) {
     try {
         WriteTextFile(path, QString(lines.join(u"\r\n") + u"\r\n"_s));
     } catch (const Exception& error) {
-        ShowMessageBox(
-            u"%1 personel transfer edildi, ancak listesi yazılamadı.\r\n"_s.arg(lines.size()) + error.Message(),
-            InformationMessage);
+        ShowMessageBox(u"%1 personel transfer edildi, ancak transfer edilenlerin listesi dosyaya yazılamadı.\r\n"_s.arg(
+                           lines.size()) +
+                           error.Message(),
+                       InformationMessage);
         return;
     }
     ShowMessageBox(u"Aktarılan personelleri %1 dosyasında görebilirsiniz!\r\n"_s.arg(path) + GetIdText(DoneText),
@@ -136,13 +137,13 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
     const std::vector<EmployeeMonth> employees = Selected();
     if (employees.empty()) {
         ShowMessageBox(
-            u"%1 puantajında seçime uyan personel yok. Personelin işyeri başka bir aydaysa önce bu işyerinin ayını "
-            "devrediniz."_s.arg(CompanyMonth::Current().Caption()),
+            u"%1 puantajında seçiminize uyan personel yok, kimse transfer edilmedi. Personelin işyerinde başka bir ay açıksa önce geride kalan işyerini yeni aya devrediniz."_s
+                .arg(CompanyMonth::Current().Caption()),
             InformationMessage);
         return;
     }
     // Without a filter the selection is everybody.
-    const QString question = u"%1 personel %2 işyerine transfer edilecek. Devam edilsin mi?"_s;
+    const QString question = u"%1 personel şu işyerine transfer edilecek: %2. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees.size()).arg(transfer.YeniIsyeri))) return;
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
     if (const QStringList log = TransferEach(employees, numbering); !log.isEmpty()) TellOfLog(log);

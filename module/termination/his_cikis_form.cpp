@@ -26,7 +26,8 @@ const ProgramForm<THisCikisForm> registration;
 // Without a filter the selection is everybody.
 bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
     if (leavers.count == 0) {
-        ShowMessageBox(u"Seçimde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.leftOut), InformationMessage);
+        ShowMessageBox(u"Seçiminizde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.leftOut),
+                       InformationMessage);
         return false;
     }
     const bool isBeforeMonth = exit < CompanyMonth::Current().FirstDay();

@@ -41,7 +41,8 @@ QString THMirGirForm::OldNumber() {
     const bool found = card.RecSQL(SelectCard(typed));
     Adi->SetText(found ? Text(card, u"ADI") : QString());
     Soyadi->SetText(found ? Text(card, u"SOYADI") : QString());
-    if (!found) RefuseQuietly(*ESicNo, typed.isEmpty() ? GetIdText(EmptyFieldText) : u"Böyle bir personel yok."_s);
+    if (!found)
+        RefuseQuietly(*ESicNo, typed.isEmpty() ? GetIdText(EmptyFieldText) : u"Bu sicil numarasında personel yok."_s);
     return Text(card, u"SICILNO");
 }
 
@@ -49,7 +50,8 @@ QString THMirGirForm::NewNumber() {
     const QString number = UpperTurkish(YSicNo->Text().trimmed());
     YSicNo->SetText(number);
     if (number.isEmpty()) RefuseQuietly(*YSicNo, GetIdText(EmptyFieldText));
-    if (HasRow(SelectCard(number))) RefuseQuietly(*YSicNo, u"Bu sicil numarası kullanılıyor."_s);
+    if (HasRow(SelectCard(number)))
+        RefuseQuietly(*YSicNo, u"Bu sicil numarası kullanılıyor. Başka bir numara giriniz."_s);
     return number;
 }
 

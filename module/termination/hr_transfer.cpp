@@ -20,8 +20,8 @@ QString Identifier(const QString& name, const QString& fieldId) {
     static const QRegularExpression plain(u"^[A-Za-z_][A-Za-z0-9_]*$"_s);
     if (!plain.match(name.trimmed()).hasMatch())
         RaiseWarning(
-            u"İnsan kaynakları eşleştirmesindeki %1 numaralı alan tanımlı değil ya da adı geçersiz. Sistem "
-            "yöneticinize başvurunuz."_s.arg(fieldId));
+            u"Aktarma yapılamadı. Sistem yöneticinize başvurunuz: insan kaynakları eşleştirmesindeki %1 numaralı alan tanımlı değil ya da adı geçersiz."_s
+                .arg(fieldId));
     return name.trimmed();
 }
 
@@ -137,7 +137,8 @@ int HrTransfer::Write(const Node& object, const TDataSet& employee, std::optiona
 void HrTransfer::Transfer(const TDataSet& employee) const {
     const int known = PersonOf(employee);
     const int person = Write(person_, employee, known > 0 ? std::optional(known) : std::nullopt);
-    if (person <= 0) RaiseWarning(u"İK personel kaydı oluşturulamadı."_s);
+    if (person <= 0)
+        RaiseWarning(u"İnsan kaynaklarında bu personel için kayıt açılamadı. Sistem yöneticinize başvurunuz."_s);
     if (person != Count(employee, u"HRINTCODE")) {
         const QString company = Text(employee, u"ISYERI"), number = Text(employee, u"SICILNO");
         DemandUnlockedCard(company, number);

@@ -187,21 +187,21 @@ void Tistencikis::CheckSpell(const Employment& spell) {
     if (const auto there = spell.exit == 0 ? TransferredTo(employee_, spell.entry) : std::nullopt)
         Refuse(
             *cikis_tar,
-            u"Personel %1 işyerinde %2 numarasıyla çalışıyor. Önce oradaki girişini 192 numaralı programda, tek girişi "
-            "buysa kartını 22 numaralı programda siliniz; sonra buradaki çıkışını siliniz."_s.arg(there->company,
-                                                                                                  there->employee));
+            u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Önce o işyerindeki girişini 192 numaralı programda siliniz; tek girişi buysa kartını 22 numaralı programda siliniz."_s
+                .arg(there->company, there->employee));
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (const std::optional<Employment> other = OverlappingSpell(employee_, spell))
-        Refuse(
-            other->entry < spell.entry ? *giris_tar : *cikis_tar,
-            u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
+        Refuse(other->entry < spell.entry ? *giris_tar : *cikis_tar,
+               u"Bu tarihler, personelin %1 tarihinde başlayan çalışmasıyla çakışıyor. Tarihleri düzeltiniz."_s.arg(
+                   DateToText(other->entry)));
 }
 
 bool Tistencikis::AgreesToCountDays(TDateTime exit) const {
     QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
     if (change_->DeletesEntries())
-        question += u"\r\n\r\n\"Evet\" bu ay için girilenleri de siler. Çıkış her iki durumda da kaydedilir."_s;
+        question +=
+            u"\r\n\r\n\"Evet\" derseniz personelin bu ay için girilen bilgileri de silinir. Çıkış, \"Hayır\" derseniz de kaydedilir."_s;
     // An exit of long ago is rather a slip of the year.
     const bool isLongAgo = exit != 0 && exit < CompanyMonth::Current().Shifted(-1).FirstDay();
     return isLongAgo ? Agrees(question) : AgreesByEnter(question);
@@ -231,7 +231,7 @@ void Tistencikis::gircikAfterPost(TObject*) {
     try {
         change_->SendNotice();
     } catch (const Exception& error) {
-        lines.append(u"Kayıt yapıldı, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
+        lines.append(u"Kayıt yapıldı, ancak ilgililere haber veren e-posta gönderilemedi.\r\n"_s + error.Message());
     }
     if (!lines.isEmpty()) ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
     GoTo(*giris_tar);

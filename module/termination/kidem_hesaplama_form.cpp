@@ -156,8 +156,8 @@ void TKidemHesaplamaForm::Calculate() {
     };
     for (const auto& [box, amount] : amounts) box->SetText(Money(amount));
     if (pay_.KCalg > 0 && pay_.atot == 0)
-        TFormStatusLine::Tell(*this,
-                              u"Kıdem kalemi yok: hesap kodunun kalemlerini 67 numaralı programda tanımlayınız."_s);
+        TFormStatusLine::Tell(
+            *this, u"Kıdem tazminatı 0 çıktı: hesap kodunun kıdem kalemlerini 67 numaralı programda tanımlayınız."_s);
 }
 
 void TKidemHesaplamaForm::KidemGridWriteData(int Row) {
@@ -186,7 +186,8 @@ void TKidemHesaplamaForm::DaysChange(TObject* Sender) {
 void TKidemHesaplamaForm::DaysExit(TObject* Sender) {
     if (dynamic_cast<TZelEdit&>(*Sender).AsInteger() == (Sender == CalG ? pay_.KCalg : pay_.IGun)) return;
     Calculate();
-    if (ExitOr(*Kidem, 0) == 0) ShowStatus(*this, u"Girilen gün, personelin çıkışı kaydedildikten sonra kullanılır."_s);
+    if (ExitOr(*Kidem, 0) == 0)
+        ShowStatus(*this, u"Girdiğiniz gün sayısı, personelin çıkışı kaydedilince hesaba katılır."_s);
 }
 
 // Both stand on the card. The row holds them until it is stored, but doesn't write them itself.
@@ -283,7 +284,8 @@ void TKidemHesaplamaForm::KidemPuaBeforePost(TObject*) {
     items_->CheckNumber();
     if (!HasRow(Sql(u"SELECT TIP FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2 AND %3", CurrentCompany(),
                     Text(*Kidem, u"KIDHESAPKODU"), ItemKey::OfRow(*KidemPua).Condition())))
-        RefuseQuietly(*SiraNo, u"Bu kalem, personelin hesap kodunun kıdem parametrelerinde tanımlı değil."_s);
+        RefuseQuietly(
+            *SiraNo, u"Bu kalem, personelin hesap kodunda kıdeme girmiyor. Önce 67 numaralı programda tanımlayınız."_s);
 }
 
 void TKidemHesaplamaForm::KidemPuaAfterChange(TObject*) {

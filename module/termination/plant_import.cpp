@@ -64,7 +64,9 @@ public:
             descriptions_[{Text(code, u"code").trimmed(), Text(code, u"codetype").trimmed()}] =
                 Text(code, u"HungarianDesc");
         if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), WageCode)))
-            RaiseWarning(u"%1 hesap kodu bu ayda tanımlı değil."_s.arg(WageCode));
+            RaiseWarning(
+                u"Kimse aktarılmadı: %1 hesap kodu bu ay tanımlı değil. Önce 21 numaralı programda tanımlayınız."_s.arg(
+                    WageCode));
     }
 
     void Import(const TDataSet& person, bool updates) {

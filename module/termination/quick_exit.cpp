@@ -21,7 +21,8 @@ void RefuseLaterEntries(const QString& open, TDateTime exit) {
     for (const TXQuery& row : Rows(NumbersOf(open + Sql(u" AND GIRISTAR>%1", SqlDate(exit))) + u" ORDER BY 1"_s))
         late.append(Text(row, u"SICILNO"));
     if (late.isEmpty()) return;
-    RaiseWarning(u"Ayrılış tarihi şu personelin giriş tarihinden önce: "_s + ListedEmployees(late));
+    RaiseWarning(u"Kimsenin çıkışı yapılmadı. Ayrılış tarihi şu personelin giriş tarihinden önce: "_s +
+                 ListedEmployees(late));
 }
 
 // The condition, for cards and history alike, of what the exit closes.

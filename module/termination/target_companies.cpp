@@ -26,7 +26,7 @@ void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
         months_.push_back(month);
         const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
         const bool isClosed = !UserMayWorkIn(month, InsertOrEdit);
-        const QString name = isClosed   ? u"(Çalışma yetkiniz yok)"_s
+        const QString name = isClosed   ? u"(İşlem yetkiniz yok)"_s
                              : isHidden ? QString()
                                         : company.FieldByName(u"UNVAN")->AsString();
         const int item = list.Items()->Add(CompanyLine(month, name));

@@ -73,7 +73,8 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         // It would be paid and never taken back.
         if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayroll(item));
         if (line->tutar != 0)
-            return company.LeaveOut(month.employee, u"%1 satırında başka bir tutar var."_s.arg(ShortCaption(item)));
+            return company.LeaveOut(
+                month.employee, u"bu ayın puantajında %1 için zaten başka bir tutar var."_s.arg(ShortCaption(item)));
         const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
         const double amount =
             RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);

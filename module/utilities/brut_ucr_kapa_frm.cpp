@@ -26,8 +26,8 @@ void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
         gap.addsToFilledLines =
             HasFilledLines(employees, gap.item) &&
             ShowMessageBox(
-                u"%1 satırında tutarı olan personel var. Farkları daha önce kapatıldıysa ikinci kez "
-                "ödenir. Fark bu tutarlara da eklensin mi?"_s.arg(ShortCaption(gap.item)),
+                u"Bazı personelin bu ayki puantajında %1 için zaten tutar var. Fark bu tutarlara da eklensin mi? Farkları daha önce kapatıldıysa \"Evet\" derseniz ikinci kez ödenir."_s
+                    .arg(ShortCaption(gap.item)),
                 ConfirmationMessage) == mrYes;
         employees.Together(run, [&](const CompanyRun& company) { CloseWageGaps(company, gap); });
     };

@@ -38,8 +38,9 @@ void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& curr
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
         RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(
                          month.Caption(), merge.Caption()) +
-                     (merge < current ? u" Sonradan doğan fark için önce 110 numaralı programda fark hesabı yapınız."_s
-                                      : QString()));
+                     (merge < current
+                          ? u" Daha sonra yeni bir fark doğduysa önce 110 numaralı programda fark hesabı yapınız."_s
+                          : QString()));
     Merge(run, month, current, MergeWay::TakeBack);
 }
 
@@ -88,7 +89,7 @@ void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         BuildTotals(run, month, false);
         if (IsDifferenceMerged(month))
-            run.Note(u"Bu ayın fark vergisi daha önce birleştirilmiş; toplamları değiştirilmedi."_s);
+            run.Note(u"Bu ayın fark vergisi daha önce birleştirildiği için fark toplamları değiştirilmedi."_s);
     });
 }
 
@@ -105,7 +106,8 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             for (const CompanyMonth& merged : months) TakeBack(run, merged, current);
         } else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition()))) {
             // Marked as merged, the month would keep its empty totals once its difference is calculated.
-            RaiseWarning(u"%1 için fark hesabı yapılmamış."_s.arg(month.Caption()));
+            RaiseWarning(
+                u"%1 için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s.arg(month.Caption()));
         }
         for (const CompanyMonth& each : months) {
             BuildTotals(run, each, true);

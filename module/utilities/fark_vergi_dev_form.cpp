@@ -31,7 +31,7 @@ void TFarkVergiDevForm::TamamClick(TObject*) {
     QString notes;
     const auto merge = [&](BatchRun& run) {
         // The dialog closes with the click, and its status line with it.
-        if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Ay ya da yıl geçersiz."_s);
+        if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Geçerli bir ay ve yıl giriniz."_s);
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
         if (!Agrees(GetIdText(GoOnText))) return;
         const QString again =

@@ -23,7 +23,7 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
         if (item && !DefinitionOf(SicilAy, *item))
             return company.LeaveOut(number, u"hesap kodunda %1 tanımlı değil."_s.arg(ShortCaption(*item)));
         if (IsLeftOutAsLocked(company.run, company.month.company, number)) return;
-        if (isNew && !mayAdd) RaiseWarning(u"Yeni bir sabit kalem için kayıt yetkisi gerekir."_s);
+        if (isNew && !mayAdd) RaiseWarning(u"Yeni sabit kalem ekleme yetkiniz yok. Sistem yöneticinize başvurunuz."_s);
         ExecuteSql(isNew
                        ? Sql(u"INSERT INTO SABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES (%1, %2, %3, "
                              "%4, %5, %6)",

@@ -30,7 +30,7 @@ void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
         const bool takesAmounts =
             HasAmountsWithoutNet(employees, ticked) &&
             Agrees(
-                u"İşaretlenen kalemlerde neti girilmemiş tutarlar var. Bunlar da net kabul edilip brüte çevrilsin mi?"_s);
+                u"İşaretlediğiniz kalemlerde tutarı olan, ama neti girilmemiş personel var. Bu tutarlar net sayılıp brüte çevrilsin mi?"_s);
         employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, takesAmounts); });
     };
     if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();

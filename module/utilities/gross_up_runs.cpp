@@ -13,7 +13,7 @@
 
 namespace {
 
-const QString NoGrossWage = u"brüt ücreti hesaplanamadı."_s;
+const QString NoGrossWage = u"brüt ücreti hesaplanamadı, net ücretini 206 numaralı programda denetleyiniz."_s;
 
 // Where the law gives the reduction for a disability to the employee, his gross is that of anybody else.
 double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
@@ -166,13 +166,14 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         if (Letter(SicilAy, u"UCRET_NEVI", 'A') != 'A')
-            return company.LeaveOut(month.employee, u"ücreti aylık değil."_s);
+            return company.LeaveOut(month.employee, u"ücreti aylık değil, farkı kapatılmaz."_s);
         const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
         if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;
         // His gross follows from what he earns net; the stored one may be older.
-        if (HasNetWage(SicilAy)) return company.LeaveOut(month.employee, u"ücreti netten anlaşmalı."_s);
+        if (HasNetWage(SicilAy))
+            return company.LeaveOut(month.employee, u"ücreti netten anlaşmalı, farkı kapatılmaz."_s);
 
         const LineAmounts* const line = lines.Of(month.employee);
         const auto definition = line ? DefinitionOf(SicilAy, gap.item) : nullptr;
@@ -180,8 +181,8 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         if (line->tutar != 0 && !IsNormalEarning(*definition)) {
             if (RoundAmount(line->tutar) == missing) return;
             if (!gap.addsToFilledLines)
-                return company.LeaveOut(month.employee,
-                                        u"%1 satırında başka bir tutar var."_s.arg(ShortCaption(gap.item)));
+                return company.LeaveOut(month.employee, u"bu ayın puantajında %1 için zaten başka bir tutar var."_s.arg(
+                                                            ShortCaption(gap.item)));
         }
         ExecuteSql(LineUpdate(month, gap.item, Sql(u"TUTAR = %1", RoundAmount(line->tutar + missing))));
     });

@@ -39,7 +39,7 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         LineAmounts fixed;
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
         // Enter alone runs it, and what stood there differed from item to item.
-        if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemleri %1 olacak. Devam edilsin mi?"_s.arg(
+        if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemlerine %1 yazılacak. Devam edilsin mi?"_s.arg(
                          FloatToText(Sabit->AsFloat()))))
             return;
         Selected().Together(run, [&](const CompanyRun& company) { FixItems(company, item, fixed); });

@@ -124,7 +124,7 @@ private:
 
     bool LacksWorkDays() {
         if (!wanted_.needsWorkDays || Month().ssk_norm_gun + Month().ssk_izin_gun > 0) return false;
-        company_.LeaveOut(month_.employee, u"bu ay çalışma günü yok; satırı sıfırlandı."_s);
+        company_.LeaveOut(month_.employee, u"bu ay çalışma günü yok, bu kaleme 0 yazıldı."_s);
         return true;
     }
 
@@ -179,8 +179,8 @@ private:
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
                 month_.employee,
-                u"%1: sabitlenen tutar miktarla çarpılır, miktar ise 0. Tutarın tamamını "
-                "sabitlemek için 127 numaralı programda \"Değer\"i seçiniz."_s.arg(ShortCaption(fixed.item)));
+                u"%1 için miktar 0 olduğundan tutar da 0 oldu. Tutarın tamamını sabitlemek için 127 numaralı programda \"Değer\"i seçiniz."_s
+                    .arg(ShortCaption(fixed.item)));
         return Times(value, fixed);
     }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }

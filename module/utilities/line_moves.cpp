@@ -38,9 +38,9 @@ std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& s
         if (isAmountOnly && source.part != 0) continue;
         const ItemKey item = ItemKey::OfRow(line);
         const LineAmounts values = LineAmounts::OfRow(line);
-        lines[Text(line, u"SICILNO").trimmed()].push_back(
-            {item, values, isAmountOnly, values.deger == 0 && PaysByValue(Text(line, u"CARPAN")),
-             item.kind == Earning && Letter(line, u"SSK_GUN") != 'H'});
+        lines[Text(line, u"SICILNO").trimmed()].push_back({item, values, isAmountOnly,
+                                                           values.deger == 0 && PaysByValue(Text(line, u"CARPAN")),
+                                                           item.kind == Earning && Letter(line, u"SSK_GUN") != 'H'});
     }
     return lines;
 }
@@ -134,9 +134,8 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
     const QSet<QString> withOwnDays = EmployedInPart(copy.source) | EmployedInPart(company.month);
     for (int part = 0; part <= parts; ++part)
-        hasLines |=
-            CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, withOwnDays,
-                     statements);
+        hasLines |= CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy,
+                             withOwnDays, statements);
     statements.Send();
     if (!copy.asStored)
         SettleWageRounding(company.month,
@@ -145,8 +144,8 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
                                copy.source.ConditionOfAllParts(), parts, company.numbers)))
         company.run.Note(
-            u"%1 ay içi dönemler hâlinde ödenmiş. Bu aya yalnızca son dönemi kopyalandı; günleri denetleyiniz."_s.arg(
-                copy.source.Caption()));
+            u"%1 puantajı ay içinde birkaç kez ödenmiş. Bu aya yalnızca son dönemi kopyalandı; personelin günlerini denetleyiniz."_s
+                .arg(copy.source.Caption()));
     if (!hasLines)
         company.run.Note(
             u"İşyeri %1: %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company, copy.source.Caption()));

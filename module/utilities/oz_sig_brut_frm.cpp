@@ -32,7 +32,8 @@ void TOzSigBrutFrm::RaporBtn1Click(TObject* Sender) {
         const InsuranceItems items = EnteredInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
         const SelectedEmployees employees = Selected();
         if (HaveOtherAllowances(employees, items) &&
-            !Agrees(u"Seçilen yardımlarda sigortadan gelmeyen tutarlar var. Silinip yerlerine sigorta yazılsın mı?"_s))
+            !Agrees(
+                u"Seçilen yardımlarda özel sigortadan gelmeyen tutarlar var. Bu tutarlar silinip yerlerine sigorta tutarları yazılsın mı?"_s))
             return;
         employees.Together(run, [&](const CompanyRun& company) { GrossUpInsurances(company, items); });
     };

@@ -7,7 +7,7 @@
 
 QString ShortCaption(ItemKey item) { return NameOfKind(item.kind) + u' ' + QString::number(item.number); }
 
-QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 satırı yok."_s.arg(ShortCaption(item)); }
+QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 kalemi yok."_s.arg(ShortCaption(item)); }
 
 ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {
     for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND %2",

@@ -24,7 +24,8 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries queries(month);
         const TProvizyon provision(txtProvizyonKodu->Text().trimmed(), queries, month);
-        if (provision.Kod.isEmpty()) RefuseQuietly(*txtProvizyonKodu, u"Bu kodda bir provizyon tanımlı değil."_s);
+        if (provision.Kod.isEmpty())
+            RefuseQuietly(*txtProvizyonKodu, u"Bu kodla tanımlı bir provizyon yok. Listeden seçiniz."_s);
         if (!provision.CoversMonth())
             RefuseQuietly(*txtProvizyonKodu, u"Bu provizyon %1 ayını kapsamıyor."_s.arg(month.Caption()));
         const QString employees =

@@ -135,9 +135,11 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     };
     if (!isDefined(Paid())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
     if (!isDefined(Provision(), OfProvisionItems))
-        RefuseQuietly(*txtProSiraNo,
-                      u"Provizyon kalemi hesap kodunda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
-    if (Provision() == Paid()) RefuseQuietly(*txtProSiraNo, u"Provizyon, hesaplanacak kalemin kendisine yazılamaz."_s);
+        RefuseQuietly(
+            *txtProSiraNo,
+            u"Bu kalem provizyon için uygun değil. 21 numaralı programda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
+    if (Provision() == Paid())
+        RefuseQuietly(*txtProSiraNo, u"Provizyon kalemi, hesaplanacak kalemle aynı olamaz. Başka bir kalem seçiniz."_s);
     if (!isDefined(Deducted())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
     if (Amount(Row(), u"TOPLAMTUTAR") == 0) RefuseQuietly(*txtToplamTutar, u"Toplam tutar sıfır olamaz."_s);
 }

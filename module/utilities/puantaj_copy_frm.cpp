@@ -50,12 +50,12 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .kind = rgKopyala->ItemIndex() == all ? std::nullopt : std::optional(rgKopyala->ItemIndex() + 1),
             .asStored = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
-            Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bu işyerinden görülemiyor."_s);
+            Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bulunduğunuz işyerinden onun puantajı kopyalanamaz."_s);
         // Without a filter the selection is everybody, and nothing brings back what was typed this month.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();
         if (!Agrees(
-                u"Seçilen personelin bu ayki puantajının yerine %1 işyerinin %2 ayındaki yazılacak.%3 Devam edilsin mi?"_s
+                u"Seçilen personelin bu ayki puantajının yerine %1 işyerindeki %2 puantajı yazılacak.%3 Devam edilsin mi?"_s
                     .arg(copy.source.company, copy.source.Caption(), paidParts)))
             return;
         // The restrictions are asked of the employees whose lines are taken.

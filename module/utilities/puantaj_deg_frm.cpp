@@ -38,11 +38,12 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
         RequireNumber(*HesKy);
         RequireNumber(*TargetSira);
         const ItemKey from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
-        if (from == to) Refuse(*TargetSira, u"Bir kalem kendi yerine taşınamaz."_s);
+        if (from == to) Refuse(*TargetSira, u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz."_s);
         const SelectedEmployees employees = Selected();
         if (MoveReplacesLines(employees, from, to) &&
             !Agrees(
-                u"%1 satırında değeri olan personel var. Taşınan değer onun yerine geçsin mi?"_s.arg(ShortCaption(to))))
+                u"Bazı personelin puantajında %1 için zaten değer var. Silinip yerine taşınan değer yazılsın mı?"_s.arg(
+                    ShortCaption(to))))
             return;
         employees.Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
     };

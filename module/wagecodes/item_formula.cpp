@@ -97,7 +97,8 @@ double TScriptHesapBase::DoGetScriptValue() const {
     } catch (const EAbort&) {
         throw;
     } catch (const Exception& error) {
-        const QString place = hasEnded ? u"RESULT sayı değil"_s : u"satır %1"_s.arg(std::max(1, script->Error().Line));
+        const QString place =
+            hasEnded ? u"formülün sonucu (RESULT) sayı değil"_s : u"satır %1"_s.arg(std::max(1, script->Error().Line));
         throw Exception(u"Sicil %1, %2, %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet), place) + error.Message());
     }
 }

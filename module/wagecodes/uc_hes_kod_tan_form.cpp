@@ -142,8 +142,9 @@ void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
                                : int(ReadNumber(u"Select Count(*) From SICILAY Where "_s + Month().FilterOf(code)));
     if (employees == 0) return;
     const QString question =
-        item ? u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s
-             : u"%1 personelin hesap kodu tanımsız kalacak, bu aya ait puantajı da silinecek. Devam edilsin mi?"_s;
+        item
+            ? u"%1 personelin bu ayki puantajından bu kalem de silinecek. Devam edilsin mi?"_s
+            : u"Bu hesap kodu %1 personelde kullanılıyor. Hesap kodları tanımsız kalacak, bu ayki puantajları da silinecek. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees))) Abort();
 }
 
@@ -411,7 +412,8 @@ void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
     if (next == Sayfalar || next == page.table || next == page.code) return;
     const int number = page.number->AsInteger();
     if (number == 0) return page.number->SetFocus();
-    if (!ItemKey{page.type, number}.Name()) RaiseWarning(u"%1 sıra numarasının adı tanımlı değil."_s.arg(number));
+    if (!ItemKey{page.type, number}.Name())
+        RaiseWarning(u"%1 sıra numarasında bir kalem yok. Önce 2 numaralı programda tanımlayınız."_s.arg(number));
     if (number != Count(*page.query, u"SIRA_NO")) ChooseItem(page, number);
 }
 

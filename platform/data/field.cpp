@@ -46,7 +46,8 @@ Variant ToWhole(const Variant& value, TFieldType type) {
     if (type == ftSmallint) least = std::numeric_limits<qint16>::min(), most = std::numeric_limits<qint16>::max();
     if (type == ftWord) least = 0, most = std::numeric_limits<quint16>::max();
     if (whole < least || whole > most)
-        throw EConvertError(u"%1 sayısı %2 ile %3 arasında değil"_s.arg(whole).arg(least).arg(most));
+        throw EConvertError(
+            u"%1 sayısı buraya girilemez: %2 ile %3 arasında bir sayı giriniz"_s.arg(whole).arg(least).arg(most));
     return type == ftSmallint ? Variant::SmallInt(qint16(whole)) : Variant(int(whole));
 }
 

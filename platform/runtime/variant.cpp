@@ -33,7 +33,8 @@ const char* TypeName(Variant::Type type) {
 
 [[noreturn]] void RaiseNoConversion(Variant::Type from, const char* to) {
     throw EVariantError(
-        u"%1 türündeki değer %2 türüne çevrilemez"_s.arg(QLatin1StringView(TypeName(from)), QLatin1StringView(to)));
+        u"Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (%1 değeri %2 olamaz)."_s.arg(
+            QLatin1StringView(TypeName(from)), QLatin1StringView(to)));
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ FileSigner::FileSigner(const QString& keyFile, const QString& password) : key_(s
     if (!bundle ||
         !PKCS12_parse(bundle.get(), password.toUtf8().constData(), &key_->secret, &key_->certificate, &key_->chain) ||
         !key_->secret || !key_->certificate)
-        throw EStreamError(u"İmza dosyası açılamadı: dosya bozuk ya da şifresi yanlış."_s);
+        throw EStreamError(u"İmza dosyası bozuk ya da şifresi yanlış. Sistem yöneticinize başvurunuz."_s);
 }
 
 FileSigner::~FileSigner() = default;

@@ -63,7 +63,8 @@ QJsonObject ReadRegistry() {
     QJsonParseError error;
     const QJsonDocument document =
         file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll(), &error) : QJsonDocument();
-    if (!document.isObject()) throw ERegistryException(u"Ayar dosyası okunamadı: "_s + file.fileName());
+    if (!document.isObject())
+        throw ERegistryException(u"Program ayarları okunamadı, sistem yöneticinize başvurunuz: "_s + file.fileName());
     return document.object();
 }
 
@@ -71,7 +72,8 @@ QJsonObject ReadRegistry() {
 class WriteLock {
 public:
     WriteLock() : file_(open(QFile::encodeName(RegistryFile() + u".lock"_s), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
-        if (flock(file_, LOCK_EX) != 0) throw ERegistryException(u"Ayar dosyasına yazılamadı: "_s + RegistryFile());
+        if (flock(file_, LOCK_EX) != 0)
+            throw ERegistryException(u"Program ayarları saklanamadı, dosyaya yazılamıyor: "_s + RegistryFile());
     }
     ~WriteLock() { close(file_); }
     WriteLock(const WriteLock&) = delete;
@@ -91,7 +93,7 @@ void SaveRegistry(const QJsonObject& registry) {
         std::filesystem::rename(file.fileName().toStdU16String(), path.toStdU16String(), error);
     else
         error = std::make_error_code(std::errc::io_error);
-    if (error) throw ERegistryException(u"Ayar dosyasına yazılamadı: "_s + path);
+    if (error) throw ERegistryException(u"Program ayarları saklanamadı, dosyaya yazılamıyor: "_s + path);
     file.setAutoRemove(false);
 }
 
@@ -129,7 +131,7 @@ void WriteKey(RegistryRoot root, const QString& path, const QString& name, const
 
 QVariant OfType(const QVariant& value, QStringView name, bool text) {
     if (value.isValid() && (value.typeId() == QMetaType::QString) != text)
-        throw ERegistryException(u"'%1' ayarı beklenen türde değil"_s.arg(name));
+        throw ERegistryException(u"'%1' ayarı bozuk. Sistem yöneticinize başvurunuz."_s.arg(name));
     return value;
 }
 

@@ -30,7 +30,7 @@ std::optional<CodePage> PageOf(const QString& declaration) {
     if (name.isEmpty() || SameName(name, u"UTF-8")) return std::nullopt;
     if (SameName(name, u"windows-1254")) return CodePage::Windows1254;
     if (SameName(name, u"ISO-8859-9")) return CodePage::Iso8859_9;
-    throw EXmlError(u"XML belgesi okunamadı, harflerinin kodlaması tanınmıyor: "_s + name);
+    throw EXmlError(u"Belge okunamadı, harfleri tanınmıyor: "_s + name);
 }
 
 QString Decoded(const QByteArray& bytes) {
@@ -39,7 +39,7 @@ QString Decoded(const QByteArray& bytes) {
         if (const auto page = PageOf(DeclarationOf(QString::fromLatin1(bytes.left(200))))) return Decode(bytes, *page);
     QStringDecoder decode(marked.value_or(QStringConverter::Utf8));
     const QString text = decode(bytes);
-    if (decode.hasError()) throw EXmlError(u"XML belgesi okunamadı: harfleri bozuk."_s);
+    if (decode.hasError()) throw EXmlError(u"Belge okunamadı: harfleri bozuk."_s);
     return text;
 }
 
@@ -91,7 +91,7 @@ XmlElement XmlElement::Find(QStringView name) const { return {document_, Node().
 
 XmlElement XmlElement::Child(QStringView name) const {
     if (XmlElement child = Find(name)) return child;
-    throw EXmlError(u"XML belgesinde %1 öğesinin altında %2 öğesi yok."_s.arg(Name(), name));
+    throw EXmlError(u"Belge eksik: %1 bölümünde %2 yok."_s.arg(Name(), name));
 }
 
 std::vector<XmlElement> XmlElement::Children(QStringView name) const {
@@ -151,7 +151,7 @@ XmlDocument XmlDocument::Parse(const QString& text) {
     const pugi::xml_parse_result result = parsed.document_->load_buffer(bytes.constData(), size_t(bytes.size()),
                                                                         pugi::parse_default, pugi::encoding_utf8);
     if (!result)
-        throw EXmlError(u"XML belgesi okunamadı: %1. satırı bozuk."_s.arg(bytes.left(result.offset).count('\n') + 1));
+        throw EXmlError(u"Belge okunamadı: %1. satırı bozuk."_s.arg(bytes.left(result.offset).count('\n') + 1));
     return parsed;
 }
 

@@ -15,7 +15,8 @@ constexpr long ConnectSeconds = 20;
 QString AddressOf(const SmtpServer& server) {
     const QString name = server.Name.trimmed();
     const QUrl given(name.contains(u"://") ? name : u"smtp://"_s + name);
-    if (!given.isValid() || given.host().isEmpty()) throw EWebError(u"E-posta sunucusunun adı geçersiz."_s);
+    if (!given.isValid() || given.host().isEmpty())
+        throw EWebError(u"E-posta sunucusunun adı geçersiz. Sistem yöneticinize başvurunuz."_s);
     const bool isEnciphered = given.scheme() == u"smtps" || given.port() == EncipheredPort;
     QUrl address;
     address.setScheme(isEnciphered ? u"smtps"_s : u"smtp"_s);
@@ -42,7 +43,7 @@ size_t KeepRefusal(char* line, size_t, size_t count, void* refusal) {
 }  // namespace
 
 void SendMail(const SmtpServer& server, const MailMessage& mail) {
-    if (mail.To.isEmpty()) throw EWebError(u"E-postanın alıcısı yok."_s);
+    if (mail.To.isEmpty()) throw EWebError(u"Alıcının e-posta adresi yok."_s);
     const QByteArray text = mail.Compose();
     QByteArrayView rest = text;
     QString refusal;
@@ -65,6 +66,8 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
     } catch (const EWebError& error) {
         if (!refusal.isEmpty()) throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + refusal);
         if (!rest.isEmpty()) throw;
-        throw EWebError(u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. "_s + error.Message());
+        throw EWebError(
+            u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. Yeniden göndermeden önce alıcıya sorunuz. "_s +
+            error.Message());
     }
 }

@@ -79,7 +79,8 @@ HttpResponse Post(const SoapClient& client, const SoapElement& request) {
 // --- Answers ---
 
 SoapElement Read(pugi::xml_node node, int depth = 0) {
-    if (depth > DeepestElement) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+    if (depth > DeepestElement)
+        throw ESOAPHTTPException(u"Servisin yanıtı okunamadı; işlemin yapılıp yapılmadığı bilinmiyor."_s);
     SoapElement element{QString::fromUtf8(node.name()).section(u':', -1)};
     for (const pugi::xml_attribute attribute : node.attributes())
         if (const QString name = QString::fromUtf8(attribute.name()); !name.startsWith(u"xmlns"))
@@ -141,8 +142,11 @@ SoapElement SoapClient::Call(const SoapElement& request) const {
     const std::optional<SoapElement> answer = BodyOf(response);
     if (answer && answer->Name == u"Fault") throw ESoapFault(*answer);
     if (response.Status == Unauthorized)
-        throw ESOAPNotSent(u"Servis kullanıcı adını veya şifreyi kabul etmedi (HTTP 401)."_s);
-    if (!response.IsSuccess()) throw ESOAPHTTPException(u"Servis hata bildirdi (HTTP %1)."_s.arg(response.Status));
-    if (!answer) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+        throw ESOAPNotSent(
+            u"Servis kullanıcı adını ya da şifreyi kabul etmedi; işlem yapılmadı. İkisini de kontrol ediniz (HTTP 401)."_s);
+    if (!response.IsSuccess())
+        throw ESOAPHTTPException(
+            u"Servis hata bildirdi; işlemin yapılıp yapılmadığı bilinmiyor (HTTP %1)."_s.arg(response.Status));
+    if (!answer) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı; işlemin yapılıp yapılmadığı bilinmiyor."_s);
     return *answer;
 }

@@ -7,21 +7,22 @@ namespace {
 CURL* NewHandle() {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     CURL* const curl = started == CURLE_OK ? curl_easy_init() : nullptr;
-    if (!curl) throw EWebError(u"Ağ bağlantısı hazırlanamadı."_s);
+    if (!curl) throw EWebError(u"Bağlantı kurulamadı. Sistem yöneticinize başvurunuz."_s);
     return curl;
 }
 
 QString Explanation(CURLcode result) {
     switch (result) {
         case CURLE_UNSUPPORTED_PROTOCOL:
-        case CURLE_URL_MALFORMAT: return u"Sunucu adresi geçersiz."_s;
+        case CURLE_URL_MALFORMAT: return u"Sunucunun adresi geçersiz. Sistem yöneticinize başvurunuz."_s;
         case CURLE_COULDNT_RESOLVE_HOST:
-        case CURLE_COULDNT_RESOLVE_PROXY: return u"Sunucu bulunamadı."_s;
-        case CURLE_COULDNT_CONNECT: return u"Sunucuya bağlanılamadı."_s;
+        case CURLE_COULDNT_RESOLVE_PROXY: return u"Sunucu bulunamadı. İnternet bağlantınızı kontrol ediniz."_s;
+        case CURLE_COULDNT_CONNECT: return u"Sunucuya bağlanılamadı. İnternet bağlantınızı kontrol ediniz."_s;
         case CURLE_OPERATION_TIMEDOUT: return u"Sunucu zamanında yanıt vermedi."_s;
-        case CURLE_PEER_FAILED_VERIFICATION: return u"Sunucunun sertifikası doğrulanamadı."_s;
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return u"Sunucunun kimliği doğrulanamadı; bağlantı kurulmadı. Sistem yöneticinize başvurunuz."_s;
         case CURLE_SSL_CONNECT_ERROR:
-        case CURLE_USE_SSL_FAILED: return u"Sunucuyla şifreli bağlantı kurulamadı."_s;
+        case CURLE_USE_SSL_FAILED: return u"Sunucuyla şifreli bağlantı kurulamadı. Sistem yöneticinize başvurunuz."_s;
         case CURLE_LOGIN_DENIED: return u"Sunucu kullanıcı adını veya şifreyi kabul etmedi."_s;
         default: return u"Sunucu işlemi tamamlamadı."_s;
     }

@@ -38,7 +38,7 @@ void Paste(CopiedRow& copied, Worksheet& to, int row, int distance) {
 void CopyRows(const Worksheet& from, int first, int last, Worksheet& to, int destination) {
     if (first < 0 || last < first || last > WholeSheet.last.row || destination < 0 ||
         destination > WholeSheet.last.row - (last - first))
-        throw ESpreadSheetError(u"Hücre sayfanın sınırları dışında"_s);
+        throw ESpreadSheetError(u"Sayfaya sığmıyor: satır ya da kolon sınırı aşıldı"_s);
     const int distance = destination - first;
     std::vector<CopiedRow> rows;
     for (int row = first; row <= last; ++row) {

@@ -166,7 +166,7 @@ void ReadWorkbook(const QString& fileName, Workbook& book) {
             ReadXlsx(file.fileName(), read);
         else if (mark == "\xD0\xCF\x11\xE0")
             ReadXls(file.fileName(), read);
-        if (read.SheetCount() == 0) throw Exception(u"Dosya bir çalışma kitabı değil."_s);
+        if (read.SheetCount() == 0) throw Exception(u"Bu bir Excel dosyası değil."_s);
     } catch (const Exception& error) {
         throw EInvalidWorkbook(u"Dosya okunamadı: "_s + fileName + u"\r\n"_s + error.Message());
     }

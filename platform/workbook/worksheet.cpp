@@ -27,7 +27,9 @@ void Shift(std::vector<Item>& items, int first, int count) {
     }
 }
 
-[[noreturn]] void RaiseBeyondSheet() { throw ESpreadSheetError(u"Hücre sayfanın sınırları dışında"_s); }
+[[noreturn]] void RaiseBeyondSheet() {
+    throw ESpreadSheetError(u"Sayfaya sığmıyor: satır ya da kolon sınırı aşıldı"_s);
+}
 
 }  // namespace
 

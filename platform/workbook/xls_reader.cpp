@@ -22,7 +22,9 @@ QByteArray EntriesOf(const QString& fileName) {
     });
     reader.setStandardErrorFile(QProcess::nullDevice());
     reader.start(QCoreApplication::applicationDirPath() + u"/xls_cells"_s, {fileName}, QProcess::ReadOnly);
-    if (!reader.waitForStarted()) throw EStreamError(u"XLS dosyalarını okuyan program başlatılamadı."_s);
+    if (!reader.waitForStarted())
+        throw EStreamError(
+            u"Eski Excel dosyaları (.xls) okunamıyor. Dosyayı Excel'de .xlsx olarak kaydedip yeniden deneyiniz."_s);
     QByteArray entries;
     const QDeadlineTimer deadline(patience);
     while (reader.waitForReadyRead(int(deadline.remainingTime()))) {
@@ -72,7 +74,7 @@ void ReadXls(const QString& fileName, Workbook& book) {
     for (qsizetype start = 0, end = 0; (end = entries.indexOf('\0', start)) >= 0; start = end + 1) {
         const char kind = entries[start];
         const QByteArray entry = entries.sliced(start, end - start).mid(2);
-        if (kind == 'P') throw EStreamError(u"Dosya parola ile korunuyor."_s);
+        if (kind == 'P') throw EStreamError(u"Dosya şifreli. Excel'de şifresini kaldırıp yeniden deneyiniz."_s);
         if (kind == 'S')
             sheet = &AddSheetNamed(book, QString::fromUtf8(entry));
         else if (sheet)

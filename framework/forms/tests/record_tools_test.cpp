@@ -194,7 +194,7 @@ TEST_F(RecordTools, NoneIsSilent) {
     EXPECT_THAT(user_.Shown,
                 ElementsAre(u"Etiket girmek için kayıt seçiniz!"_s, u"Kilitlemek için kayıt seçiniz!"_s,
                             u"Bu program kurulu değil: Etiket Girişi"_s, u"Bu program kurulu değil: Görsel Tasarımı"_s,
-                            u"Forma bağlı görsel bulunamadı!"_s));
+                            u"Bu pencere için tanımlı görsel yok."_s));
 }
 
 TEST_F(RecordTools, VisualsGetTheValuesOfTheForm) {

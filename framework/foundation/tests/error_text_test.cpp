@@ -13,7 +13,7 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
         {u"Kayıt yok.\r\nDLLName=/opt/bordro/ZorpDB.DLL"_s + origin, u"Kayıt yok."_s},
         {statement + u"\r\nDüzeltme hakkınız yok."_s, u"Düzeltme hakkınız yok."_s},
         {u"1001 AYŞE: "_s + statement + u"\r\n'SICIL.ADI' boş bırakılamaz.(ZelvarMS-23000,515)\r\n"_s + origin,
-         u"1001 AYŞE: \r\nDoldurulması gereken bir alan boş."_s},
+         u"1001 AYŞE: \r\nKayıt yapılmadı: doldurulması gereken bir alan boş."_s},
         {statement + u"\r\nŞu anda başka bir kullanıcı kayıt yapıyor: IŞIK. Biraz sonra yeniden deneyiniz."
                      "(ZelvarMS-HYT00,1222)\r\n"_s,
          u"Şu anda başka bir kullanıcı kayıt yapıyor: IŞIK. Biraz sonra yeniden deneyiniz."_s},
@@ -28,7 +28,8 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
          u"Aynı anda başka bir kullanıcı da kayıt yaptığı için işleminiz kaydedilmedi. Yeniden deneyiniz."_s},
         {u"1001 AYŞE: Dosya yazılamadı: /srv/bordro/nisan.pdf\r\nDiskte yer kalmadı."_s,
          u"1001 AYŞE: Dosya yazılamadı: nisan.pdf\r\nDiskte yer kalmadı."_s},
-        {u"SIRA_NO: 99999 sayısı -32768 ile 32767 arasında değil"_s, u"99999 sayısı -32768 ile 32767 arasında değil"_s},
+        {u"SIRA_NO: 99999 sayısı buraya girilemez: -32768 ile 32767 arasında bir sayı giriniz"_s,
+         u"99999 sayısı buraya girilemez: -32768 ile 32767 arasında bir sayı giriniz"_s},
         {u"Kayıt zaten var.\r\n\r\nDBQuery : Other\r\nSQL : Insert Into X\r\nValues (1)"_s, u"Kayıt zaten var."_s},
     };
     for (const auto& [text, plain] : cases) {

@@ -215,7 +215,7 @@ TEST_F(UserColumns, TheWizardStoresNothingThatIsIncompleteOrNoColumn) {
             if (reachesDatabase) user_.Box(mrOk);
             user_.Box(mrOk);
             const QStringList shown = Post(wizard);
-            EXPECT_TRUE(!shown.isEmpty() && shown.last().startsWith(u"Kolon sorgusu geçersiz!\r\n"))
+            EXPECT_TRUE(!shown.isEmpty() && shown.last().startsWith(u"Kolonun tanımı hatalı:\r\n"))
                 << query.toStdString();
         }
         EXPECT_EQ(company_.Recorder.Texts().filter(QRegularExpression(u"DELETE|KOPYA|UNION"_s)), QStringList());

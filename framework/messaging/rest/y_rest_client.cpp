@@ -25,7 +25,7 @@ QString QuotedName(QString name) {
 }  // namespace
 
 EHttpProtocolError::EHttpProtocolError(int status, QByteArray body)
-    : EWebError(u"Sunucu isteği kabul etmedi (HTTP %1)."_s.arg(status)),
+    : EWebError(u"Servis işlemi kabul etmedi. Sistem yöneticinize başvurunuz (HTTP %1)."_s.arg(status)),
       ErrorCode(status),
       ErrorBody(std::move(body)) {}
 

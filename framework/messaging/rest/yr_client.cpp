@@ -90,7 +90,9 @@ void TYRClient::SetAuthorizationMethod(TAuthorizationMethod method) {
         case amApiKey: {
             const qint64 kind = TextToIntStrict(StrParam3);
             if (kind < Cookie || kind > RequestBody)
-                throw EConvertError(u"'%1' geçerli bir parametre türü değil."_s.arg(StrParam3));
+                throw EConvertError(
+                    u"Veri kaynağının tanımı hatalı. Sistem yöneticinize başvurunuz (parametre türü '%1')."_s.arg(
+                        StrParam3));
             return parameters_.push_back({StrParam1, StrParam2, ParameterKind(kind)});
         }
         case amBearer:
@@ -119,7 +121,8 @@ void TYRClient::AddToHeader(const QString& key, const QString& value) { paramete
 // Parameters go as they were written: whoever defines the source encodes them.
 HttpRequest TYRClient::Request() const {
     static const QStringList verbs = {u"POST"_s, u"PUT"_s, u"GET"_s, u"DELETE"_s, u"PATCH"_s};
-    if (RequestMethod < 0 || RequestMethod >= verbs.size()) throw EWebError(u"İstek yöntemi geçersiz."_s);
+    if (RequestMethod < 0 || RequestMethod >= verbs.size())
+        throw EWebError(u"Veri kaynağının tanımı hatalı. Sistem yöneticinize başvurunuz (istek yöntemi)."_s);
     HttpRequest request{.Method = verbs[RequestMethod], .Address = BaseUrl.trimmed()};
     request.TimeLimit = TimeLimit;
     QStringList cookies, fields;
@@ -162,10 +165,12 @@ void TYRClient::SendRequest() {
     const Json answer = Json::parse(response.Body.begin(), response.Body.end(), nullptr, false);
     if (answer.is_discarded()) {
         if (response.Body.trimmed().isEmpty()) return;
-        throw EWebError(u"Sunucunun yanıtı anlaşılamadı."_s);
+        throw EWebError(u"Bilgiler alınamadı: sunucunun yanıtı anlaşılamadı. Sistem yöneticinize başvurunuz."_s);
     }
     jsonText_ = QString::fromUtf8(response.Body);
     const Json* const root = FindRoot(answer, RootElement);
-    if (!root) throw EWebError(u"Sunucunun yanıtı eksik: '%1' yok."_s.arg(RootElement));
+    if (!root)
+        throw EWebError(
+            u"Bilgiler alınamadı: sunucunun yanıtında '%1' yok. Sistem yöneticinize başvurunuz."_s.arg(RootElement));
     if (!root->is_null()) Fill(*ClientDataset, *root);
 }

@@ -155,7 +155,7 @@ TEST_F(Mail, IsNotSentWithoutEMailARecipientOrAServer) {
     company->SetSMTPServerName({});
     EXPECT_FALSE(Send(u"a@ornek.example;"_s.repeated(30)));
     EXPECT_THAT(Rows(u"SELECT LEN(KIME), HATA FROM TBLEPOSTALOG"_s),
-                ElementsAre(u"255|İşyerinin e-posta sunucusu tanımlı değil."));
+                ElementsAre(u"255|İşyerinin e-posta sunucusu tanımlı değil. Sistem yöneticinize başvurunuz."));
     EXPECT_THAT(server.Mails(), IsEmpty());
 }
 
@@ -165,7 +165,8 @@ TEST_F(Mail, ComesFromWhomTheCallerNames) {
     user.Box(mrOk);
     company->SetSMTPUserName(u"ik@ornek.example"_s);
     EXPECT_TRUE(Send(u"x@ornek.example"_s, {}, 13));
-    EXPECT_THAT(user.Shown, ElementsAre(u"Kullanıcının e-posta adresi tanımlı değil!"));
+    EXPECT_THAT(user.Shown,
+                ElementsAre(u"Gönderen kullanıcının e-posta adresi tanımlı değil. Sistem yöneticinize başvurunuz."));
     QStringList senders;
     for (HeardMail mail : server.Mails()) senders += mail.Headers[u"from"_s];
     EXPECT_THAT(senders, ElementsAre(u"A <a@ornek.example>", u"bordro@ornek.example", u"ADRESSİZ <ik@ornek.example>"));
@@ -238,8 +239,8 @@ TEST_F(MailWithConsents, ARefusalWinsAndAConsentHasItsTime) {
 TEST_F(MailWithConsents, ReachesOnlyThoseWhoMayGetIt) {
     user.Box(mrOk);
     EXPECT_TRUE(Send(u"ali@x;evet@x"_s, u"yeni@x ali@x"_s));
-    EXPECT_THAT(user.Shown.at(0).toStdString(), testing::EndsWith("e-posta gönderim izni olmadığı için gönderim "
-                                                                  "yapılmayacak :\r\nali@x;ali@x"));
+    EXPECT_THAT(user.Shown.at(0).toStdString(),
+                testing::EndsWith("e-posta gönderilmeyecek, çünkü gönderim izinleri yok :\r\nali@x;ali@x"));
     Sql(u"UPDATE KVKKPARAM SET EPOSTAUYARI='H'"_s);
     EXPECT_FALSE(Send(u"dun@x"_s, u"evet@x"_s));
     // Notations that the filter can't read don't get past it.

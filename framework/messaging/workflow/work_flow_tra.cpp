@@ -144,7 +144,7 @@ void TWorkFlowTra::CloseWaitingSteps(TXQuery& query) {
     QString own = Sql(u"SELECT INCKEYNO FROM TBLWORKFLOWTRA WHERE %1 AND KULLANICINO=%2", waiting, KULLANICINO);
     if (INCKEYNO > 0) own += Sql(u" AND INCKEYNO=%1", INCKEYNO);
     if (!query.RecSQL(own, u"TBLWORKFLOWTRA"_s, waiting.text))
-        RaiseWarning(u"Bu kayıt bu kullanıcının onayını beklemiyor: "_s + ILKACIKLAMA);
+        RaiseWarning(u"İşlem yapılmadı, çünkü kayıt bu kullanıcının onayını beklemiyor: "_s + ILKACIKLAMA);
     INCKEYNO = int(query.Field(0)->AsInteger());
     ExecuteSql(Sql(u"UPDATE TBLWORKFLOWTRA SET CIKISZAMANI=%1,DURUMU=%2,KAPKULLANICINO=%3 WHERE %4",
                    SqlDate(CIKISZAMANI, true), ClosingLetter(WFPROCESSTYPE), KULLANICINO, waiting));
@@ -163,7 +163,9 @@ std::vector<int> TWorkFlowTra::NextUsers() const {
     }
     // Nobody comes after one who isn't on the path, and that would pass for the last approval.
     const std::optional<int> own = path.OrderOf(KULLANICINO);
-    if (!own) RaiseWarning(u"Kullanıcı %1 iş akış yolunda yer almıyor: %2"_s.arg(PATHKODU, ILKACIKLAMA));
+    if (!own)
+        RaiseWarning(
+            u"İşlem yapılmadı, çünkü kullanıcı, %1 iş akış yolunda yer almıyor: %2"_s.arg(PATHKODU, ILKACIKLAMA));
 
     if (WFPROCESSTYPE == wfProOnay || WFPROCESSTYPE == wfProDelayed)
         return *own < AdministrativeOrder ? path.UsersAt(path.OrderAfter(*own)) : std::vector<int>();
@@ -190,7 +192,8 @@ void TWorkFlowTra::MarkSourceRecords() const {
     static const QRegularExpression identifier(uR"(^[A-Za-z_][A-Za-z0-9_$]*(\.{1,2}[A-Za-z_][A-Za-z0-9_$]*)*$)"_s);
     for (const QString& name : WFONTABLES.split(u',', Qt::SkipEmptyParts)) {
         const QString table = name.trimmed();
-        if (!identifier.match(table).hasMatch()) RaiseWarning(u"İş akışındaki tablo adı geçersiz: "_s + table);
+        if (!identifier.match(table).hasMatch())
+            RaiseWarning(u"İş akışının tanımı hatalı, sistem yöneticinize başvurunuz. Geçersiz tablo adı: "_s + table);
         if (IsChequeOrBill(table))
             ExecuteSql(Sql(u"UPDATE %1 SET VONAYTIPI='A' WHERE VONAYNUM=%2", Raw(table), ONAYNUMARASI));
         ExecuteSql(Sql(u"UPDATE %1 SET ONAYTIPI='A' WHERE ONAYNUM=%2", Raw(table), ONAYNUMARASI));

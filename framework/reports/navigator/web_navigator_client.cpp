@@ -83,7 +83,8 @@ HttpRequest TWebNavigatorClient::Request(const QString& method, const QString& p
 bool TWebNavigatorClient::Ask(const HttpRequest& request, const Take& take) {
     lastError_ = UnknownError;
     if (connection_.baseUrl.trimmed().isEmpty()) {
-        lastError_ = u"Rapor sunucusunun adresi tanımlı değil (özel parametre RAPOR, WEBNAVIGATORURL)."_s;
+        lastError_ =
+            u"Rapor sunucusunun adresi tanımlı değil. Sistem yöneticinize başvurunuz (özel parametre RAPOR, WEBNAVIGATORURL)."_s;
         return false;
     }
     try {
@@ -274,6 +275,6 @@ bool TWebNavigatorClient::DeleteWebReport(int id) { return Ask(Request(u"DELETE"
 void TWebNavigatorClient::OpenWebReport(int id) const {
     const QString address = connection_.baseUrl + u"reports/view/"_s + QString::number(id);
     if (const QString scheme = QUrl(address).scheme(); scheme != u"http" && scheme != u"https")
-        RaiseWarning(u"Rapor sunucusunun adresi geçersiz."_s);
+        RaiseWarning(u"Rapor açılamadı: rapor sunucusunun adresi geçersiz. Sistem yöneticinize başvurunuz."_s);
     OpenDocument(u"OPEN"_s, address);
 }

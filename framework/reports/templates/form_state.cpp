@@ -309,5 +309,6 @@ void ReadFormState(TOnSorguForm& form, const QByteArray& state) {
         if (json.at("Version") == Version) return Read(form, json);
     } catch (const Json::exception&) {
     }
-    RaiseWarning(u"Rapor taslağı okunamadı: bozulmuş ya da programın başka bir sürümüyle saklanmış."_s);
+    RaiseWarning(
+        u"Rapor taslağı açılamadı: bozulmuş ya da programın başka bir sürümüyle saklanmış. Seçimlerinizi yeniden girip taslağı yeniden saklayınız."_s);
 }

@@ -21,7 +21,7 @@ QString ConstantOf(const TRaporTaslakDinamikTarih& entry) {
 
 QString MeaningOf(const TRaporTaslakDinamikTarih& entry) try {
     if (entry.DatePolicy() == dtpNone) return u"Taslakta saklanan tarih kullanılır."_s;
-    return u"Taslak bugün okunursa: "_s + DateToText(std::floor(entry.Calculate(Today())));
+    return u"Taslak bugün açılırsa: "_s + DateToText(std::floor(entry.Calculate(Today())));
 } catch (const EConvertError&) {
     return u"Bu ayda böyle bir gün yok."_s;
 }

@@ -53,7 +53,8 @@ struct Columns final : IUserColumns {
             columns.LastError = SplitErrorText(error.Message()).plain;
         }
         if (!columns.LastError.isEmpty())
-            ShowMessageBox(u"Kullanıcı tanımlı kolonlar rapora eklenemedi.\r\n"_s + columns.LastError, ErrorMessage);
+            ShowMessageBox(u"Rapor hazır, ancak kullanıcı tanımlı kolonlar eklenemedi.\r\n"_s + columns.LastError,
+                           ErrorMessage);
     }
 
     void ShowWizard(TBasisRaporForm& report) override { ColumnsOf(report).ShowWizard(); }

@@ -173,7 +173,7 @@ std::unique_ptr<TUserDefinedReportFieldsManager> TUserDefinedReportFieldsManager
     if (manager->UserDefinedKeyFieldList.size() > MostKeys) manager->UserDefinedKeyFieldList.resize(MostKeys);
     return manager;
 } catch (const Json::exception&) {
-    throw EConvertError(u"Kullanıcı tanımlı kolonlar okunamadı."_s);
+    throw EConvertError(u"Kullanıcı tanımlı kolonlar okunamadı, çünkü tanımları bozuk."_s);
 }
 
 void TUserDefinedReportFieldsManager::ShowWizard() {

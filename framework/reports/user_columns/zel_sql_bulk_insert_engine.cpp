@@ -16,7 +16,7 @@ namespace {
 
 bool KeepsFile() { return ReadPrgParamFlag(u"GENEL"_s, u"ZELPROFILER"_s); }
 QString Immediately(const QString& statement) { return Sql(u"EXECUTE IMMEDIATE %1;", statement); }
-[[noreturn]] void RaiseNotWritten() { throw EStreamError(u"Geçici dosya yazılamadı."_s); }
+[[noreturn]] void RaiseNotWritten() { throw EStreamError(u"Geçici dosya yazılamadı; diskte yer kalmamış olabilir."_s); }
 
 }  // namespace
 

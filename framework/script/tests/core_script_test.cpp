@@ -50,7 +50,7 @@ TEST_F(CoreScript, HandsScriptsTheirRootAndNothingElse) {
 TEST_F(CoreScript, TellsAnErrorInSixLines) {
     const QStringList lines = ErrorOf(u"a = 1\r\nb = Sqr(-1)"_s).split(u"\r\n"_s);
     ASSERT_EQ(lines.size(), 6);
-    EXPECT_EQ(lines[0], u"Script çalıştırılırken hata oluştu!"_s);
+    EXPECT_EQ(lines[0], u"Programa eklenmiş bir script hata verdi. Sistem yöneticinize başvurunuz."_s);
     EXPECT_EQ(lines[2], u"Hata No : 5"_s);
     EXPECT_EQ(lines[5], u"Açıklama : Bu işlev bu değerle çağrılamaz: 'Sqr'"_s);
     EXPECT_TRUE(lines[3].startsWith(u"Satır Kolon : 2 "_s)) << lines[3].toStdString();

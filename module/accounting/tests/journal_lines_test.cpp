@@ -185,7 +185,9 @@ TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
     Attend(u"B", 12);
     Rule(1, 1, 2);
     Rule(5, 4, 4);
-    EXPECT_THAT(Transfer(), testing::Contains(u"Proje kodu boş geçilemez! Sicil No : 1001"_s));
+    EXPECT_THAT(Transfer(),
+                testing::Contains(
+                    u"Personelin proje kodu girilmemiş, kaydı yapılmadı. Proje kodunu giriniz. Sicil No : 1001"_s));
     EXPECT_THAT(Lines(), IsEmpty());
 
     Do("UPDATE DETACIK SET PROJE_KODU = 'P0' WHERE DETAYKOD = 'D1'");

@@ -255,7 +255,7 @@ TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
         Transfer(),
         ElementsAre(
             testing::_,
-            u"Detay kodu olmayan personel aktarılmadı; kodunu 22 numaralı programda giriniz. Sicil No : 1004"_s));
+            u"Detay kodu girilmemiş personel muhasebeye aktarılmadı. Kodunu 22 numaralı programda giriniz. Sicil No : 1004"_s));
     EXPECT_THAT(Staged("KOD, HESAPISMI", "SIRA_NO = 10"), ElementsAre("335-01-001|"));
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = 'YANLIS'");
@@ -294,8 +294,9 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
         form.muhtar->SetText(date);
         ClickOn(*form.TamamBn);
     });
-    EXPECT_THAT(User.Shown, ElementsAre(u"Fark ayı 1 ile 12 arasında olmalıdır!"_s, u"Muhasebe tarihi geçersiz!"_s,
-                                        u"İşlem tamamlandı."_s));
+    EXPECT_THAT(User.Shown,
+                ElementsAre(u"Fark ayı 1 ile 12 arasında olmalıdır!"_s,
+                            u"Muhasebe tarihi boş ya da geçersiz. Fişin tarihini giriniz."_s, u"İşlem tamamlandı."_s));
     EXPECT_THAT(Books.Rows(u"SELECT ENTEGREFKEY, TARIH, ACIKLAMA, TUTAR FROM TBLMUHFIS WHERE SIRA = 1"_s),
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax

@@ -16,7 +16,8 @@ namespace {
 constexpr double TooLarge = 1e13;
 
 [[noreturn]] void DoesNotFit(double number) {
-    throw ERangeError(u"%1 banka dosyasına yazılamaz: eksi ya da çok büyük."_s.arg(FormatFloatText(number, -1)));
+    throw ERangeError(u"Dosya oluşturulmadı: %1 eksi ya da banka dosyasına sığmayacak kadar büyük."_s.arg(
+        FormatFloatText(number, -1)));
 }
 
 }  // namespace
@@ -68,14 +69,15 @@ QString WithoutSpareZeros(const QString& code, int width) {
 QString Whole(const QString& code, int width, const QString& what) {
     const QString fitted = WithoutSpareZeros(code, width);
     if (fitted.size() > width)
-        throw EPayeeUnfit(u"%1 uzun: bu banka tipinde en çok %2 hane olmalı"_s.arg(what).arg(width));
+        throw EPayeeUnfit(u"%1 bu banka için uzun; en çok %2 hane olabilir"_s.arg(what).arg(width));
     return fitted;
 }
 
 QString Branch(const BankPayment& payment, int width) { return Whole(payment.Account().branch, width, u"şube kodu"_s); }
 
 QString Account(const BankPayment& payment, int width) {
-    if (payment.Account().number.isEmpty()) throw EPayeeUnfit(u"bu banka tipi için gereken hesap numarası yok"_s);
+    if (payment.Account().number.isEmpty())
+        throw EPayeeUnfit(u"banka hesap numarası girilmemiş (75 numaralı program)"_s);
     return Whole(payment.Account().number, width, u"hesap numarası"_s);
 }
 
@@ -90,7 +92,7 @@ QString AccountBesideIban(const BankPayment& payment, int width) {
 }
 
 QString NeededIban(const BankPayment& payment) {
-    if (payment.Account().iban.isEmpty()) throw EPayeeUnfit(u"bu banka tipi için gereken IBAN yok"_s);
+    if (payment.Account().iban.isEmpty()) throw EPayeeUnfit(u"IBAN'ı girilmemiş (75 numaralı program)"_s);
     return Iban(payment.Account().iban);
 }
 

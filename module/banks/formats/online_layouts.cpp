@@ -94,14 +94,16 @@ public:
         TOnlineBanka::CheckPayee(payment);
         bool isNumber = false;
         const int bank = payment.Account().bank.toInt(&isNumber);
-        if (isNumber && bank != OnlineBankCodes[sbAkBank].toInt()) throw EPayeeUnfit(u"hesabı Akbank'ta değil"_s);
+        if (isNumber && bank != OnlineBankCodes[sbAkBank].toInt())
+            throw EPayeeUnfit(u"personelin hesabı Akbank'ta değil"_s);
         if (!ArrivesWhole(payment.Account().branch))
-            throw EPayeeUnfit(u"şube kodu bu banka tipinde en çok üç hane olmalı"_s);
+            throw EPayeeUnfit(u"banka şube kodu uzun; en çok üç hane olabilir"_s);
     }
     QString GetHeaderLine() override {
         if (!ArrivesWhole(Info.FirmaSubeKodu))
-            CutCodes.append(u"Firma şube kodu %1, bankaya %2 olarak gidecek."_s.arg(
-                Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
+            CutCodes.append(
+                u"Firma şube kodu %1, bankaya %2 olarak gidecek. Bankadaki kodunuz buysa devam ediniz."_s.arg(
+                    Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
         return TOnlineBanka::GetHeaderLine();
     }
 

@@ -67,8 +67,8 @@ public:
             const QString& first = companyOf.try_emplace(payment.employee, payment.company).first->second;
             if (first == payment.company) continue;
             RaiseWarning(
-                u"%1 sicil numarası hem %2 hem %3 işyerinde var; banka bu iki kişiyi ayıramaz. Her "
-                "işyerinin dosyasını ayrı oluşturunuz."_s.arg(payment.employee, first, payment.company));
+                u"Dosya oluşturulmadı: %1 sicil numarası hem %2 hem %3 işyerinde var, banka bu iki kişiyi ayıramaz. Her işyeri için ayrı dosya oluşturunuz."_s
+                    .arg(payment.employee, first, payment.company));
         }
     }
     QString GetDetailLine(const BankPayment& payment) override {
@@ -127,7 +127,7 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         const auto takesIt = [&](const BankAccount& account) { return IsHere(account, payment); };
         if (payment.slot > 3 && std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, takesIt))
-            throw EPayeeUnfit(u"bu banka tipi yalnız ilk üç hesaba ödeme yapabilir"_s);
+            throw EPayeeUnfit(u"bu banka tipinde personelin yalnız ilk üç hesabına ödeme yapılabilir"_s);
         return Record({
             AccountOf(payment, 1),
             AccountOf(payment, 2),

@@ -30,7 +30,7 @@ auto CheckValue(const QString& caption, int exactLength = 0) {
 QString WithImpliedDecimals(const QString& amount) {
     const QStringList parts = amount.trimmed().split(ProcessFormat().decimalSeparator);
     if (parts.size() > 2 || parts.value(1).size() > 2)
-        throw EValueRefused(u"Tutar değeri azami 2 ondalık haneli olmalıdır."_s);
+        throw EValueRefused(u"Tutarda virgülden sonra en çok iki hane olabilir."_s);
     return amount.trimmed().isEmpty() ? QString() : parts[0] + parts.value(1).leftJustified(2, u'0');
 }
 

@@ -45,8 +45,9 @@ QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
             u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez "
             "ödenebilir.\r\n\r\n"_s.arg(sent.same);
     if (sent.otherAmount > 0)
-        warning += u"Bu ödemelerden %1 tanesinin hesabına son iki haftada başka bir tutar gönderildi.\r\n\r\n"_s.arg(
-            sent.otherAmount);
+        warning +=
+            u"Bu ödemelerden %1 tanesinin hesabına son iki haftada başka bir tutar da gönderildi. Fazla ödeme olmadığını kontrol ediniz.\r\n\r\n"_s
+                .arg(sent.otherAmount);
     return warning;
 }
 
@@ -84,11 +85,11 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     order.OnSending = [&] {
         // A colleague may have been quicker with his login.
         if (SentBefore(*objZelvarMAAS).same > sentBefore_)
-            RaiseWarning(u"Bu ödemeler az önce bankaya gönderildi. İkinci kez gönderilmedi."_s);
+            RaiseWarning(u"Bu ödemeler az önce bankaya gönderilmiş. İkinci kez gönderilmedi."_s);
         try {
             row.emplace(*objZelvarMAAS);
         } catch (const Exception&) {
-            RaiseWarning(u"Ödeme gönderilmedi: gönderim kaydı tutulamadı. Yeniden deneyiniz."_s);
+            RaiseWarning(u"Ödemeler bankaya gönderilmedi, çünkü program gönderimi kaydedemedi. Yeniden deneyiniz."_s);
         }
         answer_.reset();
         memoResult->SetText({});
@@ -105,9 +106,10 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         ShowMessageBox(error.Message(), InformationMessage);
     }
     if (order.IsTurnedBack) {
-        memoResult->SetText(sentBefore_ > 0
-                                ? u"Bu gönderim bankaya ulaşmadı. Önceki gönderim ödenmiş olabilir."_s
-                                : u"Gönderim bankaya ulaşmadı: ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
+        memoResult->SetText(
+            sentBefore_ > 0
+                ? u"Ödemeler bu kez bankaya ulaşmadı, ama önceki gönderimde yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s
+                : u"Ödemeler bankaya ulaşmadı; hiçbir ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
         return CompleteLog(*row, {}, NotSent);
     }
 
@@ -125,7 +127,9 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         TellThatItMayBePaid();
     } else if (row && Objections.contains(errType)) {
         TFrmWaitWindow::CloseCurrent();  // it says that the order has ended
-        memoResult->SetText(memoResult->Text().trimmed() + u"\r\nBankanın reddetmediği ödemeler yapılmış olabilir."_s);
+        memoResult->SetText(
+            memoResult->Text().trimmed() +
+            u"\r\nBankanın reddetmediği ödemeler yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s);
     }
 }
 
@@ -157,7 +161,7 @@ void TfrmPersonelMaasOnline::btnSaklaClick(TObject*) { DosyaSakla(rgXMLChoose->I
 
 void TfrmPersonelMaasOnline::DosyaSakla(int choice) {
     const bool savesAnswer = choice == 1;
-    if (savesAnswer && !answer_) Refuse(*rgXMLChoose, u"Saklanacak bir banka cevabı yok."_s);
+    if (savesAnswer && !answer_) Refuse(*rgXMLChoose, u"Bankadan cevap gelmediği için saklanacak bir şey yok."_s);
     if (ActiveBanka == sbTEB)
         saveDialog->FileName =
             u"TEBMA%1%2.XML"_s.arg(savesAnswer ? u"Cevap" : u"Gonder", FormatDateTime(u"mmdd"_s, Today()));

@@ -53,13 +53,13 @@ void Add(BankPayments& payments, const RunRow& row, const QString& bank) {
         payment.amount = amount;
         const BankAccount& account = payment.Account();
         if (account.bank.isEmpty())
-            payments.LeaveOut(payment, u"%1. hesabının banka kodu yok"_s.arg(slot));
+            payments.LeaveOut(payment, u"%1. hesabının banka kodu girilmemiş (75 numaralı program)"_s.arg(slot));
         else if (!SameName(account.bank, bank) && CompareAsDatabase(account.bank, bank) != 0)
             continue;
         else if (amount < 0)
             payments.LeaveOut(payment, u"tutar eksi"_s);
         else if (account.number.isEmpty() && account.iban.isEmpty())
-            payments.LeaveOut(payment, u"hesap numarası yok"_s);
+            payments.LeaveOut(payment, u"banka hesap numarası girilmemiş (75 numaralı program)"_s);
         else
             payments.paid.push_back(std::move(payment));
     }

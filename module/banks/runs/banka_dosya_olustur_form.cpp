@@ -52,7 +52,8 @@ void TBankaDosyaOlusturForm::tamambnClick(TObject*) {
                                   .addsEarlierParts = ayicitop->Checked(),
                                   .withoutRefund = GidindHaric->Checked()};
         if (options.kind == PaymentKind::Advance && cbAvansSecimYapilsin->Checked()) {
-            if (neKesinti->Text().trimmed().isEmpty()) RefuseQuietly(*neKesinti, u"Kesinti numarasını giriniz."_s);
+            if (neKesinti->Text().trimmed().isEmpty())
+                RefuseQuietly(*neKesinti, u"Avansın kesinti numarasını giriniz."_s);
             options.advanceItem = neKesinti->AsInteger();
         }
         if (CBBankaSec->Checked()) options.slot = RGBanka->ItemIndex() + 1;

@@ -89,8 +89,10 @@ QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
         else
             others.append(payment.employee);
     }
-    if (!others.isEmpty()) lines.append(u"Ayrıca şu sicil numaraları: "_s + others.mid(0, mostNumbers).join(u", "));
-    if (others.size() > mostNumbers) lines.append(u"... ve %1 ödeme daha."_s.arg(others.size() - mostNumbers));
+    if (!others.isEmpty())
+        lines.append(u"Dosyaya alınmayan öteki sicil numaraları: "_s + others.mid(0, mostNumbers).join(u", "));
+    if (others.size() > mostNumbers)
+        lines.append(u"... ve dosyaya alınmayan %1 ödeme daha."_s.arg(others.size() - mostNumbers));
     return lines.join(u"\r\n");
 }
 

@@ -147,7 +147,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
     // Told "done", the clerk would send the last run to the bank once more.
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options))))
-        RaiseWarning(u"Bu aralıkta işyeri yok."_s);
+        RaiseWarning(u"Girdiğiniz kodlar arasında işyeri yok; ödeme oluşturulmadı."_s);
     run.DemandCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options)));
     run.Together([&] {
         run.Show(Working);
@@ -156,16 +156,16 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             // It has no such month yet: its last run would be deleted for nothing.
             if (own < paid)
                 RaiseWarning(
-                    u"İşyeri %1 henüz %2 döneminde; %3 ödemesi oluşturulamaz. Önce bu işyerinin ayını 49 "
-                    "numaralı programda devrediniz."_s.arg(own.company, own.Caption(), paid.Caption()));
+                    u"Hiçbir ödeme oluşturulmadı: %1 işyerinin açık ayı henüz %2. %3 ödemesi için önce bu işyerinin ayını 49 numaralı programda devrediniz."_s
+                        .arg(own.company, own.Caption(), paid.Caption()));
         }
         ReplaceLastRun(CompanyRange(options));
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
-                run.Note(u"İşyeri %1: açık ayı %2; ödemesi %3 için oluşturuldu."_s.arg(own.company, own.Caption(),
-                                                                                       paid.Caption()));
+                run.Note(u"%1 işyerinin açık ayı %2, ama ödemesi %3 için oluşturuldu. Doğruysa devam ediniz."_s.arg(
+                    own.company, own.Caption(), paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
                 run.Note(MissingWagesText(unpaid));

@@ -182,7 +182,9 @@ private:
         };
         if (walksTo(EmployeeKey(sicil))) return;
         Rewind();
-        if (!walksTo(EmployeeKey(sicil))) throw EDatabaseError(u"Personel artık listede değil."_s);
+        if (!walksTo(EmployeeKey(sicil)))
+            throw EDatabaseError(
+                u"Dosya yarıda kaldı: bu personel artık ödeme listesinde değil. Dosyayı yeniden oluşturunuz."_s);
     }
 
     const SalaryFileOrder& order_;

@@ -302,17 +302,19 @@ TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
               Records({u"2H01440123456 {8}1000.00ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s,
                        u"2H00030000003 {9}250.50ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s, u"3{17}2{8}1250.50"_s}));
     EXPECT_EQ(file.total, 1250.5);
-    EXPECT_THAT(LeftOut(file), ElementsAre(u"1001 tutar eksi (-50,00)"_s, u"1002 hesap numarası yok (20.500,50)"_s,
-                                           u"1005 1. hesabının banka kodu yok (5,00)"_s,
-                                           u"1003 hesap numarası uzun: bu banka tipinde en çok 7 hane olmalı (5,00)"_s,
-                                           u"1004 bu banka tipi için gereken hesap numarası yok (5,00)"_s));
+    EXPECT_THAT(LeftOut(file), ElementsAre(u"1001 tutar eksi (-50,00)"_s,
+                                           u"1002 banka hesap numarası girilmemiş (75 numaralı program) (20.500,50)"_s,
+                                           u"1005 1. hesabının banka kodu girilmemiş (75 numaralı program) (5,00)"_s,
+                                           u"1003 hesap numarası bu banka için uzun; en çok 7 hane olabilir (5,00)"_s,
+                                           u"1004 banka hesap numarası girilmemiş (75 numaralı program) (5,00)"_s));
     EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // with the two who have an IBAN
 
     // These records name the first three accounts, whichever is paid.
     Card(1002, u"BANKA_1='0999', HESAP_1='1', BANKA_4='046', HESAP_4='4'"_s);
     Pay(1002, u"0, 0, 0, 5"_s);
-    EXPECT_THAT(LeftOut(Write(YapiKrediFree)),
-                testing::Contains(u"1002 bu banka tipi yalnız ilk üç hesaba ödeme yapabilir (5,00)"_s));
+    EXPECT_THAT(
+        LeftOut(Write(YapiKrediFree)),
+        testing::Contains(u"1002 bu banka tipinde personelin yalnız ilk üç hesabına ödeme yapılabilir (5,00)"_s));
 }
 
 TEST_F(Layouts, NoRecordNamesAStranger) {
@@ -332,9 +334,10 @@ TEST_F(Layouts, NoRecordNamesAStranger) {
 }
 
 TEST_F(Layouts, ACodeOfTheFirmIsNotCutInSilence) {
-    EXPECT_THAT(Write(Hsbc).remarks,
-                ElementsAre(u"Firma şube kodu (1234) bu banka tipi için uzun; dosyaya 123 olarak yazıldı. Bankadaki "
-                            "kodunuz buysa devam ediniz."_s));
+    EXPECT_THAT(
+        Write(Hsbc).remarks,
+        ElementsAre(
+            u"Firma şube kodu (1234) bu banka için uzun olduğundan dosyaya 123 olarak yazıldı. Bankadaki kodunuz buysa devam ediniz; değilse kodu düzeltip dosyayı yeniden oluşturunuz."_s));
     info.FirmaSubeKodu = u"0123"_s;
     EXPECT_THAT(Write(Hsbc).remarks, IsEmpty());
     EXPECT_EQ(Content(info.DosyaAdi).left(3), u"123"_s);

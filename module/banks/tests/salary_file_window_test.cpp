@@ -120,8 +120,9 @@ TEST_F(SalaryFileWindow, WithNobodyToPayTheLastFileStays) {
     Finish();
     const QString last = Content(path);
     Change(u"UPDATE TBLSICIL SET HESAP_1=NULL, IBAN_1=NULL"_s);
-    EXPECT_THAT(Finish().toStdString(), testing::AllOf(testing::StartsWith("Bu bankada ödenecek kimse yok."),
-                                                       testing::HasSubstr("hesap numarası yok")));
+    EXPECT_THAT(Finish().toStdString(),
+                testing::AllOf(testing::StartsWith("Bu bankada ödenecek kimse yok."),
+                               testing::HasSubstr("banka hesap numarası girilmemiş (75 numaralı program)")));
     EXPECT_EQ(Content(path), last);
 }
 

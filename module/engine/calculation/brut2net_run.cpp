@@ -120,20 +120,20 @@ void Brut2NetRun::TakeCurrentStampTax() {
 }
 
 void Brut2NetRun::Refuse(const QString& why) const {
-    throw EPayrollError(u"%1 sicil numaralı personelin %2/%3 ayı hesaplanamadı: %4"_s.arg(
+    throw EPayrollError(u"%1 sicil numaralı personelin %2/%3 bordrosu hesaplanamadı: %4"_s.arg(
         R.SicilNo, QString::number(farkAy_), QString::number(farkYil_), why));
 }
 
 void Brut2NetRun::CheckParameters() const {
-    if (P.Glob->IsEmpty()) Refuse(u"o ayın yasal tanımlamaları yok (14 numaralı program)."_s);
-    if (P.Gelir->IsEmpty()) Refuse(u"o yılın gelir vergisi tablosu yok (15 numaralı program)."_s);
-    if (P.KodPrm->IsEmpty()) Refuse(u"işyerinin özel parametreleri yok (13 numaralı program)."_s);
+    if (P.Glob->IsEmpty()) Refuse(u"o ayın yasal tanımlamaları girilmemiş. 14 numaralı programda giriniz."_s);
+    if (P.Gelir->IsEmpty()) Refuse(u"o yılın gelir vergisi tablosu girilmemiş. 15 numaralı programda giriniz."_s);
+    if (P.KodPrm->IsEmpty()) Refuse(u"işyerinin özel parametreleri girilmemiş. 13 numaralı programda giriniz."_s);
 }
 
 void Brut2NetRun::CheckInputs() const {
     if (Mas.GS <= 0) Refuse(u"günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s);
     // A difference payroll has the change of the wage there, and a wage may fall.
-    if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
+    if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti eksi olamaz. 206 numaralı programda düzeltiniz."_s);
 }
 
 // Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
@@ -143,7 +143,8 @@ void Brut2NetRun::CheckNothingToPay() const {
                                                 "AND AY = %5 AND AYICI = 0 AND TUTAR <> 0",
                                                 Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo,
                                                 farkYil_, farkAy_))))
-        Refuse(u"sicil kartı, ek bilgileri ya da hesap kodu eksik."_s);
+        Refuse(
+            u"sicil kartındaki bilgiler ya da ücret hesap kodu eksik. 22 ve 21 numaralı programlarda kontrol ediniz."_s);
 }
 
 bool Brut2NetRun::LoadInputs() {

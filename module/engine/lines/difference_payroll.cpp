@@ -74,8 +74,8 @@ QString OldLines(const DifferenceRun& run) {
 // To go on would pay him nothing, or his net as gross.
 [[noreturn]] void RefuseWithoutTotals(const TDataSet& SicilAy) {
     throw EPayrollError(
-        u"%1 sicil numaralı personelin %2/%3 ayı bordrosu hesaplanamadı; net ücret farkı brüte çevrilemez."_s.arg(
-            Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"), Text(SicilAy, u"YIL")));
+        u"%1 sicil numaralı personelin ücret farkı hesaplanamadı: %2/%3 ayının bordro bilgileri eksik. Sistem yöneticinize başvurunuz."_s
+            .arg(Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"), Text(SicilAy, u"YIL")));
 }
 
 }  // namespace

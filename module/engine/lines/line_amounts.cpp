@@ -73,9 +73,8 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const 
     if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(steps)); }))
         return std::nullopt;
 
-    const QString service =
-        Sql(u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)", Raw(GetDboPrefix()), company,
-            Text(rows.Sicil, u"SICILNO"), SqlDate(paid.FirstDay()));
+    const QString service = Sql(u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)",
+                                Raw(GetDboPrefix()), company, Text(rows.Sicil, u"SICILNO"), SqlDate(paid.FirstDay()));
     TXQuery query(nullptr);
     if (!query.RecSQL(TXQuery::SQLWithNoLock(
             Sql(u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where %1 AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) "
@@ -170,7 +169,7 @@ void PayByKind(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
     if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
     if (!ChildrenColumn(m.kind).isEmpty()) return PayForChildren(rows, m, fixedItemsDue);
     if (m.kind == 'X') {
-        if (!amountScript) throw Exception(u"Kalemin formülü hesaplanamadı."_s);
+        if (!amountScript) throw Exception(u"Formüllü kalemin tutarı hesaplanamadı. Sistem yöneticinize başvurunuz."_s);
         return Set(rows, u"TUTAR", amountScript(rows.HesapDet, Text(rows.Sicil, u"SICILNO")));
     }
     if (!fixedItemsDue) return;

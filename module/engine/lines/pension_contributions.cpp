@@ -39,7 +39,9 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     for (const QString& entry : r.OncekiKesintiler) {
         bool isNumber = false;
         const int number = entry.section(u'-', 0, 0).trimmed().toInt(&isNumber);
-        if (!isNumber) throw EConvertError(u"\"%1\" bir kesinti numarası değil."_s.arg(entry));
+        if (!isNumber)
+            throw EConvertError(
+                u"\"%1\" bir kesinti numarası değil. Listeden çıkarıp doğru numarayı ekleyiniz."_s.arg(entry));
         numbers.append(QString::number(number));
     }
     return numbers.join(u',');

@@ -206,8 +206,8 @@ void MarkLinesAsEntered(const EmployeeMonth& difference) {
 
 void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees) {
     RaiseWarning(
-        u"%1 farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda yeniden "
-        "birleştiriniz."_s.arg(difference.Caption(), ListedEmployees(employees)));
+        u"%1 ücret farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda yeniden birleştiriniz."_s
+            .arg(difference.Caption(), ListedEmployees(employees)));
 }
 
 void DemandMergedDifference(YearMonth difference, const QString& employees) {

@@ -57,7 +57,8 @@ void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj
     Puan.tolmali_gv_kum += Pj.olmali_gv_kum;
     Puan.tgv_fark_tut += Pj.gv_fark_tut;
     if (qAddOverflow(Puan.TK4447_GM26_HESAPLANAN_GUN, Pj.TK4447GM_26_HESAPLANAN_GUN, &Puan.TK4447_GM26_HESAPLANAN_GUN))
-        throw Exception(u"Teşvik günlerinin toplamı çok büyük."_s);
+        throw Exception(
+            u"Bordro hesaplanamadı: teşvik günlerinin toplamı çok büyük. Sistem yöneticinize başvurunuz."_s);
 
     const EmployeeMonth month{{{Puan.YIL, Puan.AY}, Puan.ISYERI}, Puan.SICILNO};
     // An advance's own totals hold the whole net of which it was a share.

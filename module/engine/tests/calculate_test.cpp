@@ -53,7 +53,7 @@ TEST(GrossToNet, ALineThatAnotherWageCodeHasLeftBehindIsNotPaid) {
 TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
     PayrollMonth month;
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLSICILEK"_s);
-    EXPECT_TRUE(RefusalOf(month).contains(u"ek bilgileri"));
+    EXPECT_TRUE(RefusalOf(month).contains(u"sicil kartındaki bilgiler"));
 }
 
 TEST(GrossToNet, RefusesWagesAndHoursThatCannotBe) {

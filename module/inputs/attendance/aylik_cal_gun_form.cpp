@@ -21,7 +21,7 @@ void TfrmAylikCalGun::FormCreate(TObject*) {
 // A month has one row.
 void TfrmAylikCalGun::xqAycalGunBeforeInsert(TObject*) {
     if (HasRow(Sql(u"SELECT AY FROM AYCALGUN WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
-        RefuseQuietly(*dbnumCalGun, u"Bu ayın çalışma günü girilmiş: sayıyı değiştiriniz."_s);
+        RefuseQuietly(*dbnumCalGun, u"Bu ayın çalışma günü zaten girilmiş. Yeni satır açmadan sayıyı değiştiriniz."_s);
 }
 
 // Wages are divided by it.

@@ -138,8 +138,8 @@ void SpreadDaysByRatios(BatchRun& run, const QString& employees) {
             }
             for (const auto& [item, ratio] : withoutDays)
                 run.Note(
-                    u"Personel %1: %2 oranı dağıtılmadı. Bu kalem bu ayki puantajında yok ya da SGK günü "
-                    "getirmiyor."_s.arg(number, item.Caption()));
+                    u"Personel %1: %2 için girilen orana gün verilmedi. Bu kalem bu ayki puantajında yok ya da SGK gününe sayılmıyor."_s
+                        .arg(number, item.Caption()));
         });
     });
 }

@@ -79,7 +79,7 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
             "ödenen günler bir daha ödenecek. Devam edilsin mi?"_s;
         if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
             !Agrees(question))
-            return RefuseQuietly(*Tarih__1, u"Henüz ödenmemiş ilk günü giriniz."_s);
+            return RefuseQuietly(*Tarih__1, u"Başlangıç tarihine, henüz ödenmemiş ilk günü giriniz."_s);
         SumAttendanceValues(run, SelectedEmployees(*this), filter);
     });
     if (end != BatchEnd::NotRun) Close();

@@ -73,9 +73,9 @@ public:
     LineOutcome Take(const QStringList& fields, QStringList& overLimit) {
         const QString name = fields[EmployeeField].trimmed();
         const QStringList numbers = sicilal(name);
-        if (numbers.size() > 1) return Rejected(name, u"Bu kodu birden çok personel taşıyor. Aktarım yapılmadı."_s);
+        if (numbers.size() > 1) return Rejected(name, u"Bu kod birden çok personelde var. Bu satır aktarılmadı."_s);
         const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.Employee(numbers.first());
-        if (!employee) return Rejected(name, u"Personel bulunamadı. Aktarım yapılmadı."_s);
+        if (!employee) return Rejected(name, u"Personel bulunamadı. Bu satır aktarılmadı."_s);
 
         const QString number = Text(*employee, u"SICILNO");
         if (const QString refusal = RefusalOf(*employee); !refusal.isEmpty()) return Rejected(number, refusal);
@@ -115,8 +115,9 @@ private:
 
     QString RefusalOf(const TDataSet& employee) const {
         if (const QString refusal = lines_.WhyUnpaid(employee); !refusal.isEmpty())
-            return refusal + u" Aktarım yapılmadı."_s;
-        if (!options_.takesLeavers && ExitOf(employee) > 0) return u"Personelin çıkış tarihi var. Aktarım yapılmadı."_s;
+            return refusal + u" Bu satır aktarılmadı."_s;
+        if (!options_.takesLeavers && ExitOf(employee) > 0)
+            return u"Personelin çıkış tarihi var. Bu satır aktarılmadı."_s;
         if (!lines_.HasItems(employee)) return FormatText(GetIdText(NoItemsText), {Text(employee, u"HESAPKODU")});
         return {};
     }
@@ -126,7 +127,8 @@ private:
         const std::optional<LineAmounts> before = lines_.Line(employee, figure.item);
         if (!before) return MissingLineText(figure.item);
         const std::optional<double> read = ReadFigure(field, figure);
-        if (!read) return u"%1 için sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
+        if (!read)
+            return u"%1 aktarılmadı, çünkü dosyadaki sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
         const double number = figure.isNegated ? -*read : *read;
         const TDataSet* const definition = lines_.Definition(employee, figure.item);
         LineAmounts line{before->deger, before->tutar};
@@ -176,9 +178,12 @@ AttendanceLayout AttendanceLayout::Read(const QString& code) {
             layout.company = column;
         }
     }
-    if (layout.employee.start == 0) RaiseWarning(u"%1 kodlu PDKS tanımında sicil no satırı yok."_s.arg(code));
+    if (layout.employee.start == 0)
+        RaiseWarning(u"%1 kodlu PDKS tanımında sicil no satırı yok. 12 numaralı programda ekleyiniz."_s.arg(code));
     if (layout.figures.empty())
-        RaiseWarning(u"%1 kodlu PDKS tanımında kazanç, yardım ya da kesinti satırı yok."_s.arg(code));
+        RaiseWarning(
+            u"%1 kodlu PDKS tanımında kazanç, yardım ya da kesinti satırı yok. 12 numaralı programda ekleyiniz."_s.arg(
+                code));
     return layout;
 }
 

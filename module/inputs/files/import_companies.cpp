@@ -19,8 +19,8 @@ std::optional<CompanyMonth> ImportCompanies::Find(const QString& code) const {
 }
 
 QString OtherCompanyText(const QString& code) {
-    return code.isEmpty() ? u"Satırda işyeri kodu yok. Aktarım yapılamadı."_s
-                          : u"Satır başka bir işyerine (%1) ait. Aktarım yapılamadı."_s.arg(code);
+    return code.isEmpty() ? u"Satırda işyeri kodu yok. Bu satır aktarılmadı."_s
+                          : u"Satır başka bir işyerine (%1) ait. Bu satır aktarılmadı."_s.arg(code);
 }
 
 QString OtherMonthText(const QString& code) {

@@ -41,7 +41,8 @@ void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lin
     while (dialog.Execute()) {
         const QString path = dialog.FileName + u".txt"_s;
         // The dialog knows only the name that was typed. This one may be that of the file that was just read.
-        if (QFileInfo::exists(NativePath(path)) && !Agrees(path + u" zaten var. Üzerine yazılsın mı?"_s)) continue;
+        if (QFileInfo::exists(NativePath(path)) && !Agrees(path + u" dosyası zaten var. Üzerine yazılsın mı?"_s))
+            continue;
         const QString failure = WriteList(path, lines, Everybody);
         if (failure.isEmpty()) return OpenList(path);
         TellUnwritten(failure);
@@ -94,7 +95,7 @@ void OpenList(const QString& path) {
     try {
         if (!path.isEmpty()) OpenWithDesktop(path);
     } catch (const Exception&) {
-        ShowMessageBox(u"Liste açılamadı. Şu dosyada duruyor: "_s + path, InformationMessage);
+        ShowMessageBox(u"Liste kaydedildi, ama açılamadı. Şu dosyada: "_s + path, InformationMessage);
     }
 }
 

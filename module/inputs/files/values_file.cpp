@@ -24,7 +24,7 @@ QString Write(MonthLines& lines, const TDataSet& employee, double number, const 
     const bool isNet = options.wage == Wage::Net;
     // His days would be paid with nothing.
     if (isNet && options.isValue && number != 0 && GoesByWage(*definition) && Amount(employee, u"NETI") <= 0)
-        return u"Personelin net ücreti yok."_s;
+        return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;
 
     LineAmounts line = options.isValue ? lines.Calculated(employee, item, {.deger = number}, options.wage)
                                        : WithNewAmount(*definition, stored->deger, number);

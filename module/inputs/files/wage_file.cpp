@@ -123,7 +123,7 @@ private:
         const QString asWritten = prefix + number + u' ' + kind + u' ' + FloatToDisplayStr(amount.value_or(0)) + u' ';
         if (kind != u"A" && kind != u"G" && kind != u"S") return asWritten + GetIdText(BadKindText);
         if (!amount) return prefix + number + u' ' + GetIdText(BadAmountText);
-        if (*amount < 0) return asWritten + u"ücret eksi olamaz. Aktarım yapılamadı."_s;
+        if (*amount < 0) return asWritten + u"ücret eksi olamaz. Bu satır aktarılmadı."_s;
         if (*amount == 0) {
             run_.Note(u"%1. satır: ücret 0 olduğu için aktarılmadı."_s.arg(line.number));
             return {};
@@ -184,7 +184,9 @@ private:
         const HeldWage before = HeldWage::Of(*SicilAy, {});
         const double gross = options_.isNet ? GrossOfNet(*SicilAy, parameters, change) : change.amount;
         if (gross <= 0) {
-            log_[change.line - 1] = change.asWritten + u"brüt ücret hesaplanamadı. Aktarım yapılamadı."_s;
+            log_[change.line - 1] =
+                change.asWritten +
+                u"brüt ücret hesaplanamadığı için bu satır aktarılmadı. Personelin bu ayki puantajını kontrol ediniz."_s;
             return file_.Reject(change.line, {});
         }
         // A currency wage that stayed would be converted anew with the next rates, and take the file's back.

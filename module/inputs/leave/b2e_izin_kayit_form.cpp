@@ -107,11 +107,15 @@ QString TFRM_B2EIzinKayit::Store(const std::vector<LeaveRequest>& requests) {
         try {
             request.HasDays()
                 ? StoreRequest(request, calendar)
-                : notes.append(u"Personel %1: %2 numaralı izin talebinin tarihleri geçersiz."_s.arg(request.employee)
+                : notes.append(u"Personel %1: %2 numaralı izin talebinin tarihleri geçersiz, talep işlenmedi."_s
+                                   .arg(request.employee)
                                    .arg(request.key));
         } catch (Exception& error) {
-            error.SetMessage(u"Personel: %1 (ondan önceki %2 talep işlendi)\r\n"_s.arg(request.employee).arg(done) +
-                             error.Message());
+            error.SetMessage(
+                u"%1 sicil numaralı personelin izin talebi işlenemedi; ondan önceki %2 talep işlendi.\r\n"_s
+                    .arg(request.employee)
+                    .arg(done) +
+                error.Message());
             throw;
         }
         if (TFRM_Progress::UpdateVal(++done) && done < all)

@@ -76,7 +76,8 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
     if (!line) return run.Note(MissingLineNote(month.employee, item));
     if (line->valueOfDay == 0)
         return run.Note(
-            u"Personel %1: izni yazılmadı. Günlük çalışma saatini 1 numaralı programda giriniz."_s.arg(month.employee));
+            u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s
+                .arg(month.employee));
     GrossedNets nets(month);
     nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valueOfDay - paid.deger));
     nets.GrossUp(SicilAy);
@@ -100,9 +101,10 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
     // Without a line to take them, the days would only be cut from his wage.
     const std::optional<FoundLine> leave = FindLeaveLine(month, Sirket, item);
     if (!leave)
-        return run.Note(
-            item ? MissingLineNote(month.employee, *item)
-                 : u"Personel %1: bu ayki puantajında izin kalemi yok, izni yazılmadı."_s.arg(month.employee));
+        return run.Note(item
+                            ? MissingLineNote(month.employee, *item)
+                            : u"Personel %1: izni puantaja yazılmadı, çünkü bu ayki puantajında izin kalemi yok."_s.arg(
+                                  month.employee));
     if (const double taken = ReadEarlierParts(month, leave->item).deger; taken != 0)
         days = ZeroIfNegative(days - taken / leave->valueOfDay);
     // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
@@ -115,8 +117,9 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
         const double written =
             std::max(RoundHalfAway(days - std::max(moved - std::max(total, wholeMonth), 0.0), 6), 0.0);
         if (written < days) MoveDaysToLeave(month, *leave, written, total);
-        run.Note(u"Personel %1: %2 günlük izin normal günlerinden fazla; puantaja %3 gün izin yazıldı."_s.arg(
-            month.employee, FloatToText(days), FloatToText(written)));
+        run.Note(
+            u"Personel %1: izni %2 gün, ama bu ay o kadar normal çalışma günü yok. Puantaja %3 gün izin yazıldı."_s.arg(
+                month.employee, FloatToText(days), FloatToText(written)));
     }
     GrossedNets nets(month);
     for (const auto& line : {leave, FindDayKindLine(month, Sirket, 'N')})
@@ -249,7 +252,8 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
             const TDateTime day = month.Contains(exit) ? exit : month.FirstDay();
             if (const auto closed = closings.find({DatabaseKey(his.employee), day}); closed != closings.end()) {
                 if (balance > 0)
-                    run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış."_s.arg(his.employee, DateToText(day)));
+                    run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış, yeniden kapatılmadı."_s.arg(
+                        his.employee, DateToText(day)));
                 // It may have been closed without being paid, or the month was made anew since.
                 const auto& [days, paidIn, isByHand] = closed->second;
                 if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, paidIn).deger == 0)

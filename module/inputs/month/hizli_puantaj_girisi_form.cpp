@@ -116,7 +116,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     Yansitma->SetVisible(employees_ > 1);
     sicilNo->SetText({});
     pbDurum->SetPosition(0);
-    if (employees_ == 0) ShowNoteAt(*ncgPuantajGiris, u"Seçime uyan personel yok."_s);
+    if (employees_ == 0) ShowNoteAt(*ncgPuantajGiris, u"Seçiminize uyan personel yok. Seçimi değiştiriniz."_s);
     ncgPuantajGiris->MoveTo(ValueColumn(0), 1);
     ncgPuantajGiris->SetFocus();
 }
@@ -165,8 +165,9 @@ QString THizliPuantajGirisiFrm::EmployeeOrder() const {
     columns.RecSQL(u"SELECT * FROM SICILAYOTRBORDRO WHERE 1 = 2"_s);
     for (const QString& part : own.split(u','))
         if (const auto match = level.match(part); !match.hasMatch() || !columns.FindField(match.captured(1))) {
-            ShowMessageBox(u"Sıralama parametresi geçersiz; personel sicil numarasına göre sıralandı."_s,
-                           InformationMessage);
+            ShowMessageBox(
+                u"Sıralama ayarı hatalı olduğu için personel sicil numarasına göre sıralandı. Devam edebilirsiniz."_s,
+                InformationMessage);
             return u" ORDER BY SICILNO"_s;
         }
     return u" ORDER BY "_s + own;

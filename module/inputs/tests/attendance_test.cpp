@@ -113,7 +113,8 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 99 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 5");
     Make();
     EXPECT_EQ(Line(u"1001", Overtime), "2.5|700|0");
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 personelin puantajında yok; yazılmadı."));
+    EXPECT_THAT(LastMessage(),
+                HasSubstr("Personel 1001: Kazanç Sıra No : 9 kalemi personelin puantajında yok; yazılmadı."));
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "99|0|0");
     Make([](TGunDev2Pntjfrm& form) { form.DetayKod->SetText(u"GENEL"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "1.5|420|0");
@@ -213,7 +214,7 @@ TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
     }
     Add(u"1001", {1, 9}, 2, 1, AttendanceRatio);
     Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 oranı dağıtılmadı"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için girilen orana gün verilmedi"));
 }
 
 TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {

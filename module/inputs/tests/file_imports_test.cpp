@@ -179,10 +179,10 @@ TEST_F(AttendanceFile, EveryLineIsTakenOrListed) {
     EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 1 aktarıldı, 2 kısmen aktarıldı, 5 aktarılamadı, 1 boş."));
     EXPECT_THAT(
         OpenedList(),
-        ElementsAre("Satır No : 3\tSicil No : 9999\t\tPersonel bulunamadı. Aktarım yapılmadı.",
-                    "Satır No : 4\tSicil No : 1014\t\tPersonel işten ayrılmış. Aktarım yapılmadı.",
+        ElementsAre("Satır No : 3\tSicil No : 9999\t\tPersonel bulunamadı. Bu satır aktarılmadı.",
+                    "Satır No : 4\tSicil No : 1014\t\tPersonel işten ayrılmış. Bu satır aktarılmadı.",
                     HasSubstr("5\tSicil No : 1001\t\tSatır başka bir işyerine (02) ait"),
-                    "Satır No : 6\tSicil No : 1006\t\tYardım Sıra No : 1 personelin puantajında yok; yazılmadı.",
+                    "Satır No : 6\tSicil No : 1006\t\tYardım Sıra No : 1 kalemi personelin puantajında yok; yazılmadı.",
                     HasSubstr("okunamadı: 00x2,00"), HasSubstr("okunamadı: ??"), HasSubstr("okunamadı: 0002,5"),
                     HasSubstr("9\tSicil No : 10\t\tSatırda işyeri kodu yok")));
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
@@ -407,8 +407,8 @@ TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
         "30000\r\n1004 A 0\r\n");
     EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 3 aktarıldı, 5 aktarılamadı, 1 boş.\r\n9. satır"));
     EXPECT_THAT(Log(), ElementsAre("1001 A 42000.0,olan ücreti değiştirildi.", "",
-                                   "1004 X 100.0 ücret nevi A, G ya da S olmalı. Aktarım yapılamadı.",
-                                   "1004 ücret tutarı okunamadı. Aktarım yapılamadı.",
+                                   "1004 X 100.0 ücret nevi A, G ya da S olmalı. Bu satır aktarılmadı.",
+                                   "1004 ücret tutarı okunamadı. Bu satır aktarılmadı.",
                                    StartsWith("9999 A 100.0 bu sicil numaralı personel yok"),
                                    StartsWith("1005 G 900.0 ücret nevi değişikliği onaylanmadı"),
                                    StartsWith("1006 A 38000.0,"), StartsWith("1014 A 27000.0,"), ""));
@@ -480,7 +480,8 @@ TEST_F(WageFile, AWageBelowTheScaleStopsAll) {
     Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
     Write(u"INSERT INTO UCRETSKALA VALUES ('01','SEVK',2025,1,0,30000,'A','H',0,'B')");
     Import("1001 A 50000\n1005 A 29000");
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1005: Ücret, skala ücretinden küçük olamaz!"));
+    EXPECT_THAT(LastMessage(),
+                HasSubstr("Personel 1005: Ücret, skala ücretinden küçük olamaz. Dosyadaki tutarı düzeltiniz."));
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
 }
 

@@ -133,7 +133,7 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
     for (int run = 0; run < 2; ++run) {
         IntoPayroll();
-        EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: 26 günlük izin normal günlerinden fazla"));
+        EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: izni 26 gün, ama bu ay o kadar normal çalışma günü yok"));
         EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "0|0|0 25|35000|0");
     }
 }
@@ -201,7 +201,8 @@ TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
     IntoPayroll();
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: bu ayki puantajında izin kalemi yok, izni yazılmadı."));
+    EXPECT_THAT(LastMessage(),
+                HasSubstr("Personel 1001: izni puantaja yazılmadı, çünkü bu ayki puantajında izin kalemi yok."));
     EXPECT_EQ(Line(u"1001", NormalDays), "25|35000|0");
 
     Add(u"1004", u"2025-01-06", u"2025-01-08", -2);

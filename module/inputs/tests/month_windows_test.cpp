@@ -96,7 +96,8 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
     ClickOn(*form.tbTekPuantajYansit);
     EXPECT_THAT(LastMessage(), StartsWith("YOL(1000,00) listedeki"));
     Store();
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1006: Yardım Sıra No : 2 personelin puantajında yok; yazılmadı."));
+    EXPECT_THAT(LastMessage(),
+                HasSubstr("Personel 1006: Yardım Sıra No : 2 kalemi personelin puantajında yok; yazılmadı."));
     EXPECT_NEAR(Paid(u"1005").net_ucret, before + 1000, 0.001);
     for (const QStringView absent : {u"1001", u"1004"}) EXPECT_THAT(Line(absent, Fares), testing::EndsWith("|0|0"));
 }
@@ -131,7 +132,7 @@ TEST_F(QuickEntry, AFailureKeepsTheInputAndStoresNothing) {
     Fill({u"1", u"2"});
     Break(u"SICILNO = '1006'"_s);
     Store();
-    EXPECT_THAT(LastMessage(), StartsWith("İşlem tamamlanamadı. Nedeni:\r\nPersonel: 1006"));
+    EXPECT_THAT(LastMessage(), StartsWith("İşlem yapılamadı; hiçbir kayıt değişmedi. Nedeni:\r\nPersonel: 1006"));
     EXPECT_EQ(AllLines(), before);
     EXPECT_TRUE(form.HasUnsavedInput());
 }
@@ -140,7 +141,7 @@ TEST_F(QuickEntry, AnotherWageCodeBringsItsOwnItemsAndTheOrderIsOnlyColumns) {
     TurnOn(u"HIZLIPUANTAJGIRISSIRALAMA"_s, u"SICILNO; DELETE FROM PUANTAJ"_s);
     User.Box(mrOk);
     Form& form = OpenGrid({Meals}, {}, {});
-    EXPECT_THAT(LastMessage(), HasSubstr("Sıralama parametresi geçersiz"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Sıralama ayarı hatalı"));
     Press("Ctrl+Tab");
     form.heskod->SetText(u"YONETIM"_s);
     Press("Ctrl+Shift+Tab");

@@ -72,7 +72,9 @@ void THarcOlusFrm::RaporBtn1Click(TObject*) {
                                     .rateKind = DovCevrim->ItemIndex()};
         DemandItemOfMonth(*SiraNo, options.allowance);
         if (options.exemption == options.allowance)
-            RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
+            RefuseQuietly(
+                *MuafSira,
+                u"Harcırah ile muaf kısmı aynı yardıma yazılamaz. Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
         WriteTravelAllowances(run, SelectedEmployees(*this), options);

@@ -93,8 +93,12 @@ private:
         const auto currency = currencies_.find(DatabaseKey(trip.country));
         if (currency == currencies_.end()) {
             const QString missing = u"Harcırah tablosunda bu ay %1 ülkesi tanımlı değil"_s.arg(trip.country);
-            if (trip.isInCurrency) RaiseWarning(missing + u"; dövizli tutar çevrilemiyor."_s);
-            run_.Note(u"Personel %1: %2; muafiyet uygulanmadı."_s.arg(employee, missing));
+            if (trip.isInCurrency)
+                RaiseWarning(missing +
+                             u"; dövizli harcırah TL'ye çevrilemedi. Ülkeyi 190 numaralı programda tanımlayınız."_s);
+            run_.Note(
+                u"Personel %1: %2; harcırahına muafiyet uygulanmadı. Ülkeyi 190 numaralı programda tanımlayınız."_s.arg(
+                    employee, missing));
             return 1;
         }
         if (*currency <= 0) return 1;

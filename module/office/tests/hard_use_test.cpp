@@ -252,7 +252,7 @@ protected:
         }
         EXPECT_FALSE(fumbler_.Reached.empty()) << "The program never came up";
         static const QRegularExpression forProgrammers(
-            u"Veritabanı işlemi tamamlayamadı|not found|out of bounds|Access violation"_s);
+            u"Veritabanı hata verdi|not found|out of bounds|Access violation"_s);
         EXPECT_THAT(fumbler_.Read.filter(forProgrammers), testing::IsEmpty()) << Story();
     }
     std::string Story() const { return fumbler_.Done.join(u' ').right(3000).toStdString(); }

@@ -114,7 +114,7 @@ TEST_F(TwoClerks, WhatWaitsForARunningTransferIsRefused) {
     for (const Step& step :
          {Step{24, u"SicNo=1; sira_no=5; deger=10; F5"_s, moved}, Step{206, u"sicil_no=2; UCRETI=50000; F5"_s, moved},
           Step{24, u"SicNo=2; sira_no=1; NettenBrute"_s, moved}, Step{126, u"RaporBtn1"_s, moved + u"|atlandı"_s},
-          Step{50, u"Tamambn"_s, moved}, Step{49, u"Tamambn"_s, u"döneminde değil"_s}})
+          Step{50, u"Tamambn"_s, moved}, Step{49, u"Tamambn"_s, u"Devir yapılmadı"_s}})
         waiting.push_back(std::make_unique<Colleague>(*this, step));
 
     bool hasPaused = false;

@@ -530,7 +530,9 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     Change(u"UPDATE TBLKULLANP SET EMAIL = NULL"_s);
     User.Box(mrOk);
     ClickOn(*form.RaporBtn1);
-    EXPECT_EQ(User.Shown.last(), u"E-posta adresiniz tanımlı değil. Hiçbir bordro gönderilmedi.");
+    EXPECT_EQ(
+        User.Shown.last(),
+        u"Hiçbir bordro gönderilmedi, çünkü sizin e-posta adresiniz tanımlı değil. Sistem yöneticinize başvurunuz.");
     Company->SetSMTPUserName(u"bordro@ornek.example"_s);
     User.Box(mrOk).Box(mrOk);
     RunReport(form);

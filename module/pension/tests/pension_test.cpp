@@ -347,7 +347,7 @@ TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
         const TcxGridTableView& view = *dynamic_cast<TfrmZelGridBox&>(shown).Grd->View();
         ASSERT_EQ(view.RecordCount(), 2);
         EXPECT_EQ(view.Value(1, 0).ToText() + u' ' + view.Value(1, 4).ToText(),
-                  u"1011 10.01.2025 tarihinde işten ayrılmış"_s);
+                  u"1011 Personel 10.01.2025 tarihinde işten ayrılmış"_s);
         EXPECT_EQ(view.Value(0, 0).ToText(), u"1003"_s);
         EXPECT_EQ(view.Value(0, 4).ToText(), u"Verilen Başlangıç Tarihi Uygun Değil"_s);
     });
@@ -406,7 +406,7 @@ TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthChangesNothingForMany) {
     for (TMenuItem* command : {form.DnemselKatkPaylarnOlutur1, form.opluKatlmcEkle1, form.opluKatlmcSil1}) {
         User.Box(mrOk);
         Guarded([&] { command->Click(); });
-        EXPECT_EQ(User.Shown.last(), u"01 işyerinde Ocak 2025 ayında çalışma yetkiniz yok.");
+        EXPECT_EQ(User.Shown.last(), u"01 işyerinde Ocak 2025 ayı için yetkiniz yok. Sistem yöneticinize başvurunuz.");
     }
 }
 

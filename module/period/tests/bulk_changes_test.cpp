@@ -264,15 +264,15 @@ TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
     ClickOn(*wizard_->NextBtn);
     Assign(u"UCRETI"_s, u"30"_s, Calculation::Percentage);
     ChangeThem();
-    for (const QString& named : {u"İşyeri 01: ücreti asgari ücretin altında olanlar var (sicil no: 1001)"_s,
-                                 u"İşyeri 02: ücreti asgari ücretin altında olanlar var (sicil no: 1002)"_s})
+    for (const QString& named : {u"İşyeri 01: şu personelin ücreti asgari ücretin altında (sicil no: 1001)"_s,
+                                 u"İşyeri 02: şu personelin ücreti asgari ücretin altında (sicil no: 1002)"_s})
         EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
 
     for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
         Change(Sql(u"UPDATE %1 SET AY = 2 WHERE ISYERI = '02' AND YIL = 2025", Raw(table)));
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
     ChangeThem();
-    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02 alınmadı: açık ayı farklı."));
+    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
 }
 
 TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {

@@ -473,7 +473,8 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     TBordroTransferObj nowhere = Prepared(u"1001"_s, u"2001"_s);
     nowhere.EskiIsyeri.clear();
     EXPECT_EQ(refusalOf(nowhere), u"TBordroTransfer.EskiIsyeri bulunamadı.");
-    EXPECT_EQ(refusalOf(Prepared(u"9999"_s, u"2001"_s)), u"Transfer edilecek personel bulunamadı!");
+    EXPECT_EQ(refusalOf(Prepared(u"9999"_s, u"2001"_s)),
+              u"Transfer edilecek personel bulunamadı. Sicil numarasını kontrol ediniz.");
     EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
     // February's tax base would be nobody's.
     EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));

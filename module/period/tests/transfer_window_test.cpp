@@ -217,7 +217,8 @@ TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
     d.Company->SetSMTPServerName(u"127.0.0.1:1"_s);
     d.User.Box(mrYes).Box(mrOk);
     d.InDialog<Form>(49, [](Form& form) { ClickOn(*form.Tamambn); });
-    EXPECT_TRUE(d.User.Shown.last().startsWith(u"İşlem Tamamlandı.\r\nBildirim e-postası gönderilemedi: "))
+    EXPECT_TRUE(
+        d.User.Shown.last().startsWith(u"İşlem Tamamlandı.\r\nDevir yapıldı, ama bildirim e-postası gönderilemedi: "))
         << d.User.Shown.last().toStdString();
 }
 

@@ -170,7 +170,7 @@ TEST_F(AroundTheCard, ADeletionSaysWhenItTakesClosedMonthsAlong) {
             Rows(Sql(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = %1 AND YIL < 2025", employee));
         User.Box(mrNo);
         Press("F7");
-        EXPECT_EQ(User.Shown.last().contains(u"Kapanmış %1 ayının bordrosu da silinir"_s.arg(months[0])),
+        EXPECT_EQ(User.Shown.last().contains(u"kapanmış aylardaki bordroları da (%1 ay) silinir"_s.arg(months[0])),
                   employee == u"1001")
             << User.Shown.last().toStdString();
         form.Close();

@@ -273,7 +273,8 @@ TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
     auto& form = Open<TGrupGiris>(219);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     form.mnXMLYukle->Click();
-    EXPECT_EQ(User.Shown[0], u"01 eksik gün kodu EKSIKKOD tablosunda mevcut. Açıklaması güncellensin mi?");
+    EXPECT_EQ(User.Shown[0],
+              u"01 eksik gün kodu EKSIKKOD listesinde zaten var. Açıklaması dosyadakiyle değiştirilsin mi?");
     EXPECT_THAT(Listed(form).mid(0, 4), ElementsAre(u"Eksik Gün Kodu|Eksik Gün Açıklama"_s, u"01|ESKİ"_s,
                                                     u"03|Disiplin cezası"_s, u"04|Gözaltına alınma"_s));
     form.Close();
@@ -285,7 +286,7 @@ TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
         exits.mnXMLYukle->Click();
         ADD_FAILURE();
     } catch (const Exception& error) {
-        EXPECT_TRUE(error.Message().startsWith(u"Kod listesi yüklenirken hata oluştu!\r\n"));
+        EXPECT_TRUE(error.Message().startsWith(u"Kod listesi yüklenemedi. Nedeni:\r\n"));
     }
     EXPECT_THAT(Rows(u"SELECT * FROM CIKNEDEN"_s), IsEmpty());
 }

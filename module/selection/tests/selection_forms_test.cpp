@@ -124,7 +124,7 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
     form.sirket2->SetText(u"02"_s);
     User.Box(mrOk);
     const QStringList rows = RowsOf(RunReport(form));
-    EXPECT_EQ(User.Shown.last(), u"Yetkiniz olmayan işyerleri alınmadı: 02");
+    EXPECT_EQ(User.Shown.last(), u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02");
     EXPECT_EQ(rows.filter(QRegularExpression(u"^Toplam\\|"_s)).size(), 1);
 }
 

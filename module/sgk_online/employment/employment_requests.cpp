@@ -98,7 +98,7 @@ QStringList CheckEmploymentExit(const zelSrvEmpOutRec& exit) {
     findings.If(current.primikramiye < 0, 14576);
     findings.If(MissingDaysDisagree(current), 14578);
     findings.If(previous.belgeturu > 0 && !IsDocumentKind(previous.belgeturu), 14573);
-    if (exit.previous.lacksCard) findings.Texts.append(u"Önceki ayın kartoteksi yok"_s);
+    if (exit.previous.lacksCard) findings.Texts.append(u"Önceki ayın kartoteksi yok; 57 numaralı programda giriniz"_s);
     findings.If(previous.hakedilenucret < 0, 14575);
     findings.If(previous.primikramiye < 0, 14577);
     findings.If(MissingDaysDisagree(previous), 14579);

@@ -38,7 +38,7 @@ struct Result {
 
 Result ResultOf(const std::optional<sigortaliIslemSonuclari>& answer) {
     if (!answer || (answer->hataKodu == 0 && answer->sonuclar.empty()))
-        throw EWebError(u"SGK'nın yanıtında işlem sonucu yok."_s);
+        throw EWebError(u"SGK yanıt verdi, ancak bildirimi kabul edip etmediğini yazmadı."_s);
     Result result{answer->hataKodu, answer->hataAciklamasi.left(LongestText)};
     if (answer->sonuclar.empty()) return result;
     const sigortaliSonuc& outcome = answer->sonuclar.front();
@@ -121,8 +121,7 @@ QString SendOne(const EmploymentRecord& record, int row, const ResultPlaces& pla
         return NotSent + u' ' + error.Message();
     } catch (const Exception& error) {
         interruption =
-            u"Sonuç bilinmiyor: bildirim SGK'ya ulaşmış olabilir. SGK'nın internet sayfasından "
-            "denetleyiniz. "_s +
+            u"Sonuç bilinmiyor: SGK bu bildirimi almış olabilir. Yeniden göndermeden önce SGK'nın internet sayfasından denetleyiniz. "_s +
             error.Message();
         result.errExp = interruption.left(LongestText);
     }
@@ -130,7 +129,7 @@ QString SendOne(const EmploymentRecord& record, int row, const ResultPlaces& pla
     try {
         LogResult(places, record, result);
     } catch (const Exception& error) {
-        interruption += u" Bu satırın sonucu dosyaya yazıldı, ancak veritabanına kaydedilemedi: "_s + error.Message();
+        interruption += u" Bu bildirimin sonucu dosyaya yazıldı, ancak programa kaydedilemedi: "_s + error.Message();
     }
     return interruption.trimmed();
 }
@@ -147,7 +146,7 @@ BatchOutcome SendAll(std::span<const Record> records, const EmploymentBatch& bat
         const QString interruption = SendOne(record, row, places, batch.sheet, outcome, [&] { return call(record); });
         if (!interruption.isEmpty()) {
             outcome.interruption = EmploymentRowPrefix(row, record) + u"\r\n"_s + interruption;
-            if (&record != &records.back()) outcome.interruption += u"\r\nSonraki satırlar gönderilmedi."_s;
+            if (&record != &records.back()) outcome.interruption += u"\r\nBundan sonraki bildirimler gönderilmedi."_s;
             break;
         }
         ++row;

@@ -25,8 +25,9 @@ QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selectio
     for (const zelSrvEmpOutRec& exit : exits)
         if (exit.previous.lacksCard) withoutCard.append(exit.sicilNo);
     if (!withoutCard.isEmpty())
-        notes.append(u"%1 kartoteksi olmayanların o ayki kazancı 0,00 yazıldı (sicil no: %2)."_s.arg(
-            selection.month.Shifted(-1).Caption(), ListedEmployees(withoutCard)));
+        notes.append(
+            u"Şu personelin %1 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: %2. Kartoteksini 57 numaralı programda giriniz."_s
+                .arg(selection.month.Shifted(-1).Caption(), ListedEmployees(withoutCard)));
     return Deliver(exits, SendEmploymentExits, u"IstenCikis"_s) + notes;
 }
 

@@ -46,7 +46,8 @@ QStringList ClosingLines(const BatchOutcome& outcome) {
         return {GetTextById(FindingsText, CommonTextsModule), QFileInfo(outcome.findingsFile).fileName()};
     if (outcome.refused == 0 && outcome.interruption.isEmpty()) return {DeclarationDoneText()};
     QStringList lines = {
-        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Ayrıntılar dosyadadır."_s.arg(outcome.accepted)
+        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Her birinin sonucu, kaydettiğiniz dosyada yazılıdır."_s
+            .arg(outcome.accepted)
             .arg(outcome.refused)};
     if (!outcome.interruption.isEmpty()) lines.append(outcome.interruption);
     return lines;
@@ -73,7 +74,8 @@ bool TTopluBildirgeForm::WritesSpreadsheet() const {
 }
 
 void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
-    if (IsFromRaporCalistir()) RaiseWarning(u"Bildirge, zamanlanmış görevle verilemez."_s);
+    if (IsFromRaporCalistir())
+        RaiseWarning(u"Bu bildirge zamanlanmış görevle verilemez. Bu pencereyi açıp kendiniz başlatınız."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const QString path = ChosenFile(*XMLDosya);
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);
@@ -119,11 +121,12 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
 
     const QString failure = u"Dosyaya yazılamadı: "_s + path;
     if (!sends || !outcome.findingsFile.isEmpty()) throw EStreamError(failure);
-    return {failure,
-            u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Yanıtlar veritabanında kayıtlıdır."_s
-                .arg(outcome.accepted)
-                .arg(outcome.refused),
-            outcome.interruption};
+    return {
+        failure,
+        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Hangilerini reddettiğini sistem yöneticinizden öğrenebilirsiniz."_s
+            .arg(outcome.accepted)
+            .arg(outcome.refused),
+        outcome.interruption};
 }
 template QStringList TTopluBildirgeForm::Deliver(const std::vector<zelSrvEmpInRec>&, Send<zelSrvEmpInRec>,
                                                  const QString&);

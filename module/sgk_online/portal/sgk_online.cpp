@@ -43,7 +43,8 @@ void Upload(const QString& path, const QString& company, Portal portal, const QS
         page.SayfayiAc();
     } catch (const Exception& error) {
         ShowMessageBox(
-            u"Dosya SGK'ya gönderilmedi. %1\r\nPortala elle yükleyebilirsiniz: %2"_s.arg(error.Message(), path),
+            u"Dosya SGK'ya gönderilmedi. %1\r\nDosyayı SGK'nın internet sayfasından kendiniz yükleyebilirsiniz: %2"_s
+                .arg(error.Message(), path),
             InformationMessage);
     }
 }

@@ -153,7 +153,7 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
         Refuse(*Ebildirge, IsXmlFormat() ? u"XML biçiminde dosya adı .xml ile bitmelidir."_s
                                          : u"Text biçiminde dosya adı .txt veya .xlsx ile bitmelidir."_s);
     } else if (CBSgkGonder->Checked() && !IsXmlFormat()) {
-        Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir."_s);
+        Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir. \"EBildirge Formatı\" için XML seçiniz."_s);
     } else if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) {
         Abort();
     }
@@ -220,21 +220,20 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         Write(file, written.last());
         if (!file.unclaimed.isEmpty())
             notes.append(
-                u"Puantajda prim teşviki olan, ama kartında Kanun No 00000 yazan personel teşviksiz bildirildi: "_s +
+                u"Kartında Kanun No 00000 yazdığı için, puantajında prim teşviki olan şu personel dosyaya teşviksiz yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
                 ListedEmployees(file.unclaimed));
         if (!file.asWorkers.isEmpty())
             notes.append(
-                u"Emekli ya da çırak olan, ama kartında Belge Türü 01 yazan personel normal sigortalı olarak bildirildi: "_s +
+                u"Kartında Belge Türü 01 yazdığı için, emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
                 ListedEmployees(file.asWorkers));
         if (!file.overfull.isEmpty())
             notes.append(
-                u"Prim günü ile eksik gününün toplamı, işyerinde olduğu günleri aşan personel (puantajını "
-                "denetleyiniz): "_s +
+                u"Şu personelin prim günleri ile eksik günlerinin toplamı, o ay işyerinde çalıştığı süreden fazla (puantajını denetleyiniz): "_s +
                 ListedEmployees(file.overfull));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
-                u"Şirket kümülasyonu: bütün sigortalılar dosyaya %1 işyerinin SGK sicil numarasıyla yazıldı."_s.arg(
-                    file.company));
+                u"Şirket kümülasyonu seçildiği için dosyadaki bütün sigortalılar tek bir SGK sicil numarasıyla yazıldı (işyeri: %1)."_s
+                    .arg(file.company));
         if (file.hasOtherWorkplaces && CBSgkGonder->Checked())
             notes.append(
                 u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için \"Şirket "

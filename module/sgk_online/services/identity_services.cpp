@@ -12,7 +12,9 @@ SoapClient RegistryClient(QStringView path) { return ServiceClient(u"NufusSunucu
 // An answer without a verdict is not a "no".
 bool Verdict(const SoapClient& client, const SoapElement& request) {
     const SoapElement result = client.Call(request).Child(request.Name + u"Result"_s);
-    if (result.Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"Nüfus idaresinin yanıtı okunamadı."_s);
+    if (result.Text.trimmed().isEmpty())
+        throw ESOAPHTTPException(
+            u"Nüfus idaresinden anlaşılır bir yanıt gelmedi, kimlik doğrulanmadı. Biraz sonra yeniden deneyiniz."_s);
     return result.ToBool();
 }
 

@@ -9,7 +9,7 @@ QString Required(QStringView setting) {
     const QString value = InstallationSetting(setting).trimmed();
     if (value.isEmpty())
         RaiseWarning(
-            u"Sunucuya bağlanılamıyor: %1 kurulum ayarı girilmemiş. Sistem yöneticinize başvurunuz."_s.arg(setting));
+            u"Bağlantı kurulamadı: %1 kurulum ayarı girilmemiş. Sistem yöneticinize başvurunuz."_s.arg(setting));
     return value;
 }
 

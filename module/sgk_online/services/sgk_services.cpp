@@ -93,7 +93,8 @@ Elements Reference(const kullaniciBilgileri& user, qint64 reference) {
 
 // 0 means success, so a code that is missing must not be read as one.
 qint64 Code(const SoapElement& result, QStringView name) {
-    if (result.Child(name).Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"SGK'nın yanıtı okunamadı."_s);
+    if (result.Child(name).Text.trimmed().isEmpty())
+        throw ESOAPHTTPException(u"SGK'dan anlaşılır bir yanıt gelmedi."_s);
     return result.Child(name).ToInt();
 }
 

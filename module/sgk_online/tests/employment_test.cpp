@@ -130,7 +130,7 @@ TEST_F(Notifications, ACompanyInAnotherMonthGoesByThatOne) {
     Declare(Entries, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-02-06\""));
     Declare(Exits, u"b.xml"_s);
-    EXPECT_THAT(Told(), HasSubstr("İşyeri 02 alınmadı: açık ayı farklı."));
+    EXPECT_THAT(Told(), HasSubstr("İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
 }
 
 TEST_F(Notifications, AForeignerIsDeclaredByHisOwnNumber) {
@@ -188,7 +188,7 @@ TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
     Allow(Entries, {.view = u'E', .insert = u'E'});
     User.Box(mrOk);
     Declare(Entries, u"a.xlsx"_s, true);
-    EXPECT_EQ(User.Shown.first(), u"Yetkiniz olmayan işyerleri alınmadı: 02");
+    EXPECT_EQ(User.Shown.first(), u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02");
     EXPECT_THAT(Sheet(u"a.xlsx"_s, {2}), ElementsAre(u"ali"));
     EXPECT_EQ(Server.Requests().size(), 1);
 }
@@ -315,9 +315,11 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     Declare(Exits, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(),
-                testing::AllOf(HasSubstr("İşten ayrılış nedeni geçersiz"), HasSubstr("Önceki ayın kartoteksi yok")));
+                testing::AllOf(HasSubstr("İşten ayrılış nedeni geçersiz"),
+                               HasSubstr("Önceki ayın kartoteksi yok; 57 numaralı programda giriniz")));
     Declare(Exits, u"a.xml"_s);
-    EXPECT_THAT(Told(), HasSubstr("Mart 2023 kartoteksi olmayanların o ayki kazancı 0,00 yazıldı (sicil no: 1001)."));
+    EXPECT_THAT(Told(),
+                HasSubstr("Şu personelin Mart 2023 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: 1001."));
 }
 
 TEST_F(Notifications, AnExitHasAllPartsOfItsMonth) {

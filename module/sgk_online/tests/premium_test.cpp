@@ -172,8 +172,10 @@ TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
     Hire(u"1004"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H'"_s);
     Hire(u"1005"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H', SSKBELGE = '07'"_s);
     Declare(u"a.xml"_s);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("personel teşviksiz bildirildi: 1002\r\n"));
-    EXPECT_TRUE(User.Shown.last().endsWith(u"normal sigortalı olarak bildirildi: 1004"));
+    EXPECT_THAT(User.Shown.last().toStdString(),
+                HasSubstr("personel dosyaya teşviksiz yazıldı (kartını 22 numaralı programda denetleyiniz): 1002\r\n"));
+    EXPECT_TRUE(User.Shown.last().endsWith(
+        u"normal sigortalı olarak yazıldı (kartını 22 numaralı programda denetleyiniz): 1004"));
 }
 
 class DaysOfMonth : public Premium, public testing::WithParamInterface<int> {
@@ -217,7 +219,7 @@ TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
         if (each.isTooMany) named += number;
     }
     Declare(u"a.xml"_s);
-    EXPECT_TRUE(User.Shown.last().endsWith(u"aşan personel (puantajını denetleyiniz): "_s + named.join(u", ")))
+    EXPECT_TRUE(User.Shown.last().endsWith(u"süreden fazla (puantajını denetleyiniz): "_s + named.join(u", ")))
         << User.Shown.last().toStdString();
 }
 
@@ -612,7 +614,7 @@ TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("puantajını denetleyiniz")));
     Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
     Declare(u"a.txt"_s);
-    EXPECT_TRUE(User.Shown.last().endsWith(u"aşan personel (puantajını denetleyiniz): 1001"));
+    EXPECT_TRUE(User.Shown.last().endsWith(u"süreden fazla (puantajını denetleyiniz): 1001"));
 }
 
 TEST_F(Premium, NotionalServiceOfAnEarlierPartKeepsItsDocument) {
@@ -758,7 +760,7 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
                 ElementsAre(u"01|1234567", u"02|7654321"));
     EXPECT_EQ(Declared({}, together).size(), 2);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 işyerinin SGK sicil numarası"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("tek bir SGK sicil numarasıyla yazıldı (işyeri: 01)"));
 
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);

@@ -104,7 +104,8 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
                     row.month.year, row.month.month, Raw(row.values)));
         transaction.Commit();
     } catch (Exception& error) {
-        error.SetMessage(u"Beyanname bilgileri saklanamadı. Önceki kayıtlar değişmedi.\r\n"_s + error.Message());
+        error.SetMessage(u"Beyanname bilgileri kaydedilemedi. Daha önce kaydedilenler değişmedi.\r\n"_s +
+                         error.Message());
         throw;
     }
 }

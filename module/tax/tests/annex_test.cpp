@@ -83,7 +83,7 @@ TEST_F(Annexes, TellOnceWhichCompaniesTheyLack) {
     Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)");  // somebody else alone
     User.Box(mrOk);
     Report(Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 1}, false));
-    EXPECT_THAT(User.Shown, Are({u"Yetkiniz olmayan işyerleri alınmadı: 02"_s}));
+    EXPECT_THAT(User.Shown, Are({u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02"_s}));
 }
 
 TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
@@ -148,7 +148,7 @@ TEST_F(Annexes, AFailureLeavesTheEarlierRowsAndIsTold) {
     Break(u"2023, 3, 0, 1"_s);  // the last of its rows
     User.Box(mrOk);
     EXPECT_TRUE(RunReport(form).Failed);
-    EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::HasSubstr("saklanamadı"));
+    EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::HasSubstr("Beyanname bilgileri kaydedilemedi"));
     EXPECT_EQ(Rows(u"SELECT * FROM TBLMUHTASARISCI"_s), before);
 }
 

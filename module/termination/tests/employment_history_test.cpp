@@ -134,7 +134,7 @@ TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExitButASlipOfTheYearTa
 }
 
 TEST_F(History, TheQuestionNamesWhatElseItDeletes) {
-    const std::string deletes = "bu ay için girilenleri de siler";
+    const std::string deletes = "bu ay için girilen bilgileri de silinir";
     Leave("1001", "01092015", "31122024");
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
     Leave("1001", "01092015", "31012025");

@@ -185,7 +185,7 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
         form.ysicilbasno->SetText(u"1"_s);
         User.Box(mrNo);  // nobody was selected: that is everybody
         ClickOn(*form.RaporBtn1);
-        EXPECT_THAT(LastMessage(), HasSubstr("13 personel 02 işyerine transfer edilecek"));
+        EXPECT_THAT(LastMessage(), HasSubstr("13 personel şu işyerine transfer edilecek: 02"));
         EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR='2025-01-31'"), 0);
         User.Box(mrYes).Box(mrOk).Box(mrOk);
         ClickOn(*form.RaporBtn1);
@@ -315,7 +315,7 @@ TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
     const double single = Number(wage);
     const QStringList before = Everything();
     CopyCode(false);
-    EXPECT_THAT(LastMessage(), HasSubstr("02: AYLIK hesap kodu zaten tanımlı"));
+    EXPECT_THAT(LastMessage(), HasSubstr("bu işyerinde AYLIK hesap kodu zaten var"));
     EXPECT_EQ(Everything(), before);
 
     const QStringList source = Everything(u"ISYERI='01'"_s);
@@ -429,7 +429,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
         User.Box(mrOk);
         ClickOn(*form.Tamam);
     });
-    EXPECT_THAT(LastMessage(), HasSubstr("Gelir Vergisi Tablosu: bu işyerinde tanımlı olmadığı için kopyalanmadı"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Gelir Vergisi Tablosu kopyalanmadı"));
     EXPECT_EQ(Tables(u"TBLGELIR"_s), brackets);
     EXPECT_EQ(One("SELECT YEDEK2, SMTPUPWD, ENTEGRE_DB_PASSWORD, BASLIK1 FROM TBLKODPRM WHERE ISYERI='02'"),
               u"02|02|02|01");

@@ -248,12 +248,12 @@ TEST_F(SeverancePrograms, TheClerkIsToldWhyNothingIsOwed) {
     Change(u"DELETE FROM TBLKIDEMPUA WHERE SICILNO = '1002'"_s);
     auto& form = Open<TKidemHesaplamaForm>(68);
     const auto told = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
-    EXPECT_FALSE(told().contains(u"Kıdem kalemi yok"));
+    EXPECT_FALSE(told().contains(u"Kıdem tazminatı 0 çıktı"));
     Press("PgDown");
     EXPECT_EQ(form.SicilNo->Text(), u"1002");
-    EXPECT_TRUE(told().startsWith(u"Kıdem kalemi yok")) << told().toStdString();
+    EXPECT_TRUE(told().startsWith(u"Kıdem tazminatı 0 çıktı")) << told().toStdString();
     Press("PgDown");
-    EXPECT_FALSE(told().contains(u"Kıdem kalemi yok"));
+    EXPECT_FALSE(told().contains(u"Kıdem tazminatı 0 çıktı"));
 }
 
 TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {

@@ -137,7 +137,7 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
         const QString told = RunTool(115, u"Ay=1"_s);
         return told + Shown(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s);
     };
-    const QString refusal = u"Ocak 2025 farkı birleştirildikten sonra değişmiş (sicil no: 1009)"_s;
+    const QString refusal = u"Ocak 2025 ücret farkı birleştirildikten sonra değişmiş (sicil no: 1009)"_s;
     for (const int program : {112, 113}) {
         User.Box(mrOk);
         Print(program);
@@ -305,7 +305,7 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
     const QString base = u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s;
     const double carried = Number(base);
     EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce 110 numaralı"));
-    EXPECT_TRUE(RunTool(110, u"Ay=1 Bashes=ZZZ"_s).contains(u"Seçime uyan personel yok."));
+    EXPECT_TRUE(RunTool(110, u"Ay=1 Bashes=ZZZ"_s).contains(u"Seçiminize uyan personel yok; fark hesaplanmadı."));
     OpenAt(u"1009"_s, u"1"_s, false).Close();
     for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
     TFarkPuantajForm& form = OpenAt(u"1009"_s, u"1"_s, true);
@@ -363,7 +363,7 @@ TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
     const std::vector<double> before = Bases();
     EXPECT_TRUE(RunTool(117, u"Ay=2"_s, {mrYes, mrOk}).contains(u"Şubat 2025 için fark hesabı yapılmamış."));
     Break(u"INTO FARKDEVIR"_s);
-    EXPECT_TRUE(Merge().contains(u"Fark vergi birleştirme yapılamadı!"));
+    EXPECT_TRUE(Merge().contains(u"Fark vergisi birleştirilemedi; hiçbir kayıt değişmedi. Nedeni:"));
     Allow(117, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2025, 2, 1));
     EXPECT_FALSE(Merge().contains(u"Disk dolu"));
     ExpectGrown(before, {0, 0, 0});
@@ -444,7 +444,7 @@ TEST_F(Difference, ItsWindowAsksForTheAmountOfHoursWithoutARaise) {
     Type(u"8"_s);
     Press("Tab");
     EXPECT_TRUE(form.tutar->Focused());
-    EXPECT_TRUE(NoteAt(*form.tutar).contains(u"tutarı yazınız"));
+    EXPECT_TRUE(NoteAt(*form.tutar).contains(u"tutarı kendiniz yazınız"));
 }
 
 TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) {

@@ -61,7 +61,8 @@ TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
     form.RefYil->SetFocus();
     User.Box(mrOk);
     Fill({"2025", "1", "", "", "900", "", ""});
-    EXPECT_EQ(User.Shown.last(), u"Ocak 2025 henüz kapanmadı; tutarı devirde yazılır.");
+    EXPECT_EQ(User.Shown.last(),
+              u"Ocak 2025 henüz kapanmadı. Tutarını siz girmeyiniz; ay devredilirken program yazar.");
     EXPECT_TRUE(form.SarfAy->Focused());
     Press("F6");
 }

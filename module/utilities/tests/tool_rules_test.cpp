@@ -256,7 +256,8 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
 }
 
 TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
-    EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir kalem kendi yerine taşınamaz.");
+    EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s),
+              u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz.");
     // Managers have no allowances.
     EXPECT_TRUE(RunTool(217, u"HesKy=3 KYRadio=1 TargetSira=5"_s).contains(u"1012"));
     EXPECT_EQ(Line(u"1012"_s, 1, 3), u"1|8333.33|0");
@@ -315,7 +316,8 @@ TEST_F(Tools, AWageGapOfANetWageStaysOpen) {
 TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR - 0.03 WHERE TIP = 1 AND SIRA_NO = 2");
     const QString entries = u"FarkKy=1 FarkSira=5"_s;
-    EXPECT_TRUE(RunTool(218, entries).contains(u"1002 (işyeri 01) için işlem yapılamadı: ücreti aylık değil."));
+    EXPECT_TRUE(RunTool(218, entries)
+                    .contains(u"1002 (işyeri 01) için işlem yapılamadı: ücreti aylık değil, farkı kapatılmaz."));
     RunTool(218, entries, {mrYes, mrOk});
     EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1002"_s, 2, 5) + u' ' + Line(u"1011"_s, 2, 5),
               u"0|0.03|0 0|0|0 0|0|0");
@@ -332,7 +334,7 @@ TEST_F(Tools, TheAllowancesOfAnInsuranceNeverPayMoreThanItsPremium) {
        "MAXSIGORTAMUAF = 10; UPDATE TBLPUANTAJ SET TUTAR = 5000 WHERE TIP = 3 AND SIRA_NO = 5");
     MirMainForm->ReadParametersAgain();
     const QString entries = u"SiraNo1=2 SiraNo2=5 nedtYardBrut=4 SiraNo3="_s;
-    EXPECT_EQ(RunTool(203, entries + u'2'), u"İki ayrı tutar aynı yardıma yazılamaz.");
+    EXPECT_EQ(RunTool(203, entries + u'2'), u"İki ayrı tutar aynı yardıma yazılamaz. Başka bir sıra numarası giriniz.");
     RunTool(203, entries + u'3', {mrNo});
     EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|1500|0");  // her fares
     RunTool(203, entries + u'3', {mrYes, mrOk});
@@ -354,9 +356,9 @@ TEST_F(Tools, ThePensionIsAssignedToItsParticipants) {
 TEST_F(Tools, LinesAreCopiedFromAnotherCompanyOnlyByAHeadOffice) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
     const QString entries = u"Ay=1 NEIsYeri=02 rgKopyala=2"_s;
-    EXPECT_TRUE(RunTool(191, entries).contains(u"görülemiyor"));
+    EXPECT_TRUE(RunTool(191, entries).contains(u"puantajı kopyalanamaz"));
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
-    EXPECT_TRUE(RunTool(191, entries, {mrYes}).contains(u"02 işyerinin Ocak 2025 ayındaki"));
+    EXPECT_TRUE(RunTool(191, entries, {mrYes}).contains(u"02 işyerindeki Ocak 2025 puantajı"));
     EXPECT_EQ(Line(u"1001"_s, 3, 4), u"0|77|0");
 }

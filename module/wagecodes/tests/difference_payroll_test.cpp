@@ -100,7 +100,8 @@ TEST_F(DifferencePayroll, PaysAPastMonthByTheNewWage) {
             EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|6000|0"_s));
         }
     });
-    EXPECT_EQ(User.Shown.first(), u"1. ay için fark hesabı daha önce yapılmış. Silinip yeniden hesaplansın mı?");
+    EXPECT_EQ(User.Shown.first(),
+              u"1. ay için fark hesabı daha önce yapılmış. Eski fark silinip yeniden hesaplansın mı?");
     EXPECT_EQ(User.Shown.last(), Done);
 }
 
@@ -126,7 +127,8 @@ TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoWorkedInTheMonth) {
         User.Box(mrOk);
         Press("Return");
     });
-    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("Seçime uyan personel yok."));
+    EXPECT_THAT(User.Shown.last().toStdString(),
+                testing::HasSubstr("Seçiminize uyan personel yok; fark hesaplanmadı."));
 }
 
 // 1,000 dollars at 30, and 1,100 at another rate.
@@ -146,7 +148,7 @@ TEST_F(DifferencePayroll, WhoHasLeftIsOwedByTheWageOnHisCardAndNamedWithoutOne) 
     Change(
         u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31', SICUCRETI = NULL, SICUCRET_NEVI = NULL; DELETE FROM TBLSICILAY "
         "WHERE AY = 2; UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1000"_s);
-    EXPECT_TRUE(Calculate().contains(u"kartında ücreti olmayan personele fark hesaplanmadı (sicil no: 1001)"));
+    EXPECT_TRUE(Calculate().contains(u"kartında ücreti yok (sicil no: 1001)"));
     EXPECT_EQ(Owed(u"1001"_s, 1), 0);
 
     auto& card = Open<TZuvuUcretFrm>(206);
@@ -249,7 +251,8 @@ TEST_F(DifferencePayroll, ANetRaiseBecomesGrossInEachEmployeesOwnBracket) {
     // His gross has grown with his bracket; his net is what it was.
     Change(u"UPDATE TBLSICILAY SET NETI = 22799.28 WHERE AY = 2 AND SICILNO = '1003'"_s);
 
-    EXPECT_THAT(Calculate().toStdString(), testing::HasSubstr("1001 sicil numaralı personelin 1/2023 ayı bordrosu"));
+    EXPECT_THAT(Calculate().toStdString(),
+                testing::HasSubstr("1001 sicil numaralı personelin ücret farkı hesaplanamadı: 1/2023 ayının"));
     EXPECT_EQ(Lines(), AsBefore);
 
     for (const QString& number : {u"1001"_s, u"1002"_s, u"1003"_s}) CloseJanuary(number);
@@ -315,7 +318,8 @@ TEST_F(DifferencePayroll, ANetAllowanceOfAFormulaBecomesGrossWhereTheCompanyWant
 TEST_F(DifferencePayroll, AFailureOnTheWayLeavesTheOldLines) {
     Raise();
     AddAllowance(1, u"CARPAN = 'X', TUTARSCRIPT = 'a = 0<br>RESULT = 1 / a'"_s, 0, 0);
-    EXPECT_TRUE(Calculate().startsWith(u"İşlem tamamlanamadı. Nedeni:\r\nSicil 1001, YARDIM (2/1), satır 2: "_s));
+    EXPECT_TRUE(Calculate().startsWith(
+        u"İşlem yapılamadı; hiçbir kayıt değişmedi. Nedeni:\r\nSicil 1001, YARDIM (2/1), satır 2: "_s));
     EXPECT_EQ(Lines(), AsBefore);
     Break(u"SET DEGER=0"_s);
     EXPECT_TRUE(Calculate().contains(u"Disk dolu"_s));

@@ -111,7 +111,7 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     const std::pair<QString, QString> failures[] = {
         {u"<br><br>RESULT = 1 / 0"_s, u"Sicil 1001, YOL (2/5), satır 3: "_s},
         {u"a = 1<br>RESULT = (a"_s, u"Sicil 1001, YOL (2/5), satır 2: "_s},
-        {u"RESULT = \"çok\""_s, u"Sicil 1001, YOL (2/5), RESULT sayı değil: "_s},
+        {u"RESULT = \"çok\""_s, u"Sicil 1001, YOL (2/5), formülün sonucu (RESULT) sayı değil: "_s},
     };
     for (const auto& [formula, start] : failures) {
         Write(u"TUTARSCRIPT"_s, formula);

@@ -239,7 +239,7 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     EXPECT_TRUE(form.MuafSiraNo->Focused());
     Press("Delete");
     Press("F5");
-    EXPECT_TRUE(User.Shown.value(0).startsWith(u"77 sıra numarasının adı tanımlı değil."));
+    EXPECT_TRUE(User.Shown.value(0).startsWith(u"77 sıra numarasında bir kalem yok."));
     EXPECT_EQ(User.Shown.value(1), u"Bu alan boş geçilemez!");
 }
 
@@ -438,7 +438,7 @@ TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
     GoToAllowance(u"AYLIK"_s, 2);
     User.Box(mrYes).Box(mrNo);
     Press("F7");
-    EXPECT_TRUE(User.Shown.last().contains(u"personelin bu aya ait puantaj satırları da silinecek"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"personelin bu ayki puantajından bu kalem de silinecek"_s));
     ShowPage(form.HesapSayfa);
     EXPECT_FALSE(MirMainForm->DeleteBtn()->Enabled());
     Press("F7");
@@ -450,7 +450,7 @@ TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
     Enter(*form.HesapKodu, u"ISCI"_s);
     User.Box(mrYes).Box(mrYes);
     Press("F7");
-    EXPECT_TRUE(User.Shown.last().startsWith(u"2 personelin hesap kodu tanımsız kalacak"_s));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Bu hesap kodu 2 personelde kullanılıyor."_s));
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s, u"HESAPCALSURE"_s})
         EXPECT_THAT(Rows(u"SELECT DISTINCT ISYERI FROM %1 WHERE HESAPKODU = 'ISCI'"_s.arg(table)),
                     ElementsAre(u"02"_s));

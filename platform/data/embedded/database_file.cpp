@@ -55,7 +55,9 @@ void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
     const int version = int(VersionOf(engine));
     const bool isForeign =
         version == 0 ? engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0 : !HasTableOf(engine, definition);
-    if (isForeign) RaiseSqlError(948, u"Dosya bu programın veritabanı değil: %1"_s.arg(engine.Path()));
+    if (isForeign)
+        RaiseSqlError(948,
+                      u"Dosya bu programın veritabanı değil, sistem yöneticinize başvurunuz: %1"_s.arg(engine.Path()));
     if (version > definition.version)
         RaiseSqlError(
             948, u"Veritabanı programın daha yeni bir sürümüyle oluşturulmuş. Önce programı güncelleyiniz: %1"_s.arg(

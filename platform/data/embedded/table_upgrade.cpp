@@ -70,8 +70,10 @@ void MakeAnew(Engine& engine, const Table& stored, const Table& wanted) {
     QStringList names{u"rowid"_s};
     for (const Column& column : stored.columns) {
         if (!wanted.Has(column))
-            RaiseSqlError(948, u"Veritabanı başka bir sürümle oluşturulmuş; %1.%2 alanı bu sürümde yok: %3"_s.arg(
-                                   stored.name, column.name, engine.Path()));
+            RaiseSqlError(
+                948,
+                u"Veritabanı programın başka bir sürümüyle oluşturulmuş, sistem yöneticinize başvurunuz; %1.%2 alanı bu sürümde yok: %3"_s
+                    .arg(stored.name, column.name, engine.Path()));
         names.append(Quoted(column.name));
     }
     const QString table = Quoted(wanted.name);

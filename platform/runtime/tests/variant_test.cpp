@@ -52,12 +52,24 @@ TEST(Variant, ErrorsNameBothTypes) {
         std::function<void()> convert;
         const char* message;
     } cases[] = {
-        {[] { Variant::Null().ToInt(); }, "Null türündeki değer Integer türüne çevrilemez"},
-        {[] { Variant::Null().ToDouble(); }, "Null türündeki değer Double türüne çevrilemez"},
-        {[] { Variant("31.02.2024").ToDate(); }, "String türündeki değer Date türüne çevrilemez"},
-        {[] { Variant("evet").ToBool(); }, "String türündeki değer Boolean türüne çevrilemez"},
-        {[] { Variant(std::make_shared<VariantArray>()).ToText(); }, "Array türündeki değer String türüne çevrilemez"},
-        {[] { Variant(5).ToObject(); }, "Integer türündeki değer Object türüne çevrilemez"},
+        {[] { Variant::Null().ToInt(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (Null değeri Integer "
+         "olamaz)."},
+        {[] { Variant::Null().ToDouble(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (Null değeri Double "
+         "olamaz)."},
+        {[] { Variant("31.02.2024").ToDate(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (String değeri Date "
+         "olamaz)."},
+        {[] { Variant("evet").ToBool(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (String değeri Boolean "
+         "olamaz)."},
+        {[] { Variant(std::make_shared<VariantArray>()).ToText(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (Array değeri String "
+         "olamaz)."},
+        {[] { Variant(5).ToObject(); },
+         "Beklenmeyen bir değer yüzünden işlem yapılamadı. Sistem yöneticinize başvurunuz (Integer değeri Object "
+         "olamaz)."},
     };
     for (const auto& [convert, message] : cases) {
         try {

@@ -66,7 +66,7 @@ TEST(SmtpClient, GivesItsPasswordOnlyToATrustedServerOnAnEncipheredLine) {
     const LocalSmtpServer offering(LocalSmtpServer::OffersTls);
     const LocalSmtpServer enciphered(LocalSmtpServer::Enciphered);
     EXPECT_THAT(send(plain.Host()), ThrowsMessage<EWebError>(HasSubstr("şifreli bağlantı kurulamadı")));
-    EXPECT_THAT(send(offering.Host()), ThrowsMessage<EWebError>(HasSubstr("sertifikası doğrulanamadı")));
+    EXPECT_THAT(send(offering.Host()), ThrowsMessage<EWebError>(HasSubstr("kimliği doğrulanamadı")));
     EXPECT_TRUE(plain.Logins().isEmpty() && offering.Logins().isEmpty());
 
     const TrustedCertificate trusted(LocalServer::Certificate());

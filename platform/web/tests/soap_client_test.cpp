@@ -48,7 +48,7 @@ TEST(HttpClient, RefusesOtherProtocolsAndForgedHeaders) {
 
 TEST(HttpClient, TalksOnlyToAServerThatProvesItsName) {
     const LocalHttpServer server(Always({200}), LocalHttpServer::Enciphered);
-    const auto isUntrusted = ThrowsMessage<EWebError>(HasSubstr("sertifikası doğrulanamadı"));
+    const auto isUntrusted = ThrowsMessage<EWebError>(HasSubstr("kimliği doğrulanamadı"));
     EXPECT_THAT([&] { SendHttp({.Address = server.Address()}); }, isUntrusted);
     const TrustedCertificate trusted(LocalServer::Certificate());
     EXPECT_THAT([&] { SendHttp({.Address = server.Address().replace(u"127.0.0.1"_s, u"localhost"_s)}); }, isUntrusted);
