@@ -50,7 +50,7 @@ void TDesktopForm::OpenModule(HostSession& session, const QString& library, int 
     TZelvarMenuImageManager::FillImageList(*Resimler);
     formBridge_.Export<void(DataGlobal, int, int, QString)>(
         "DoExecuteZelvarForm", [this](DataGlobal, int module, int program, QString values) {
-            Guarded([&] { FollowLink(module, program, values); });
+            Guarded([&] { OpenLinkedProgram(module, program, values); });
         });
     StartModule();
 }
@@ -104,7 +104,7 @@ void TDesktopForm::MakeMenu() {
     delete Menu();
     InsertComponent(menu);
     programs_.clear();
-    for (TMenuItem* item : menu->Items()->Items()) item->SetVisible(TakePrograms(*item, {}));
+    for (TMenuItem* item : menu->Items()->Items()) item->SetVisible(KeepUsablePrograms(*item, {}));
     AddOwnMenus(*menu);
     menu->SetImages(Resimler);
     SetMenu(menu);
@@ -116,7 +116,7 @@ void TDesktopForm::AddOwnMenus(TMainMenu& menu) {
     for (const Account& account : session_->OwnAccounts()) {
         TMenuItem* const item = AddItem(*companies, &menu, account.company + u"  "_s + account.companyTitle);
         item->RadioItem = true;
-        item->SetChecked(account.company == session_->Current().account.company);
+        item->SetChecked(account.company == session_->CurrentLogin().account.company);
         item->Hint = account.company;
         item->OnClick = [this, item](TObject*) { Post(CompanyMessage, HandleOf(item)); };
     }
@@ -174,7 +174,7 @@ bool TDesktopForm::ChangeCompany(const QString& company) {
         accounts, [&](const Account& own) { return UpperTurkish(own.company) == UpperTurkish(company.trimmed()); });
     if (account == accounts.end())
         RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(company));
-    std::optional<Login> login = Login{*account, session_->Current().password};
+    std::optional<Login> login = Login{*account, session_->CurrentLogin().password};
     if (!account->Accepts(login->password)) login = TLoginForm::Ask({*account}, *account);
     if (!login || !ProgramsMayClose()) return false;
     module_->Close();
@@ -189,7 +189,7 @@ bool TDesktopForm::ChangeCompany(const QString& company) {
     return true;
 }
 
-void TDesktopForm::FollowPeriod() {
+void TDesktopForm::UpdateMenuForPeriod() {
     if (ShowCompany() != menuPeriod_) MakeMenu();
 }
 
@@ -212,7 +212,7 @@ TForm* TDesktopForm::OpenProgram(int program) {
 }
 
 // The clerk chose an employee of another company: the program that he was in opens there, with that employee.
-void TDesktopForm::FollowEmployee() {
+void TDesktopForm::OpenChosenEmployee() {
     const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
     if (!wish || !ChangeCompany(wish->ReadText(u"Sirket"))) return;
     TForm* const form = OpenProgram(wish->ReadInteger(u"ProgramNo"));
@@ -222,7 +222,7 @@ void TDesktopForm::FollowEmployee() {
 }
 
 // A link opens only what the user's own menu offers.
-void TDesktopForm::FollowLink(int module, int program, const QString& values) {
+void TDesktopForm::OpenLinkedProgram(int module, int program, const QString& values) {
     if (!module_ || module != module_->Number()) {
         const QString name = GetProgramCaption(module, program);
         return ShowNotInstalled(name.isEmpty() ? u"Modül %1, program %2"_s.arg(module).arg(program) : name);
@@ -250,13 +250,13 @@ void TDesktopForm::RunProgram(int program) {
 }
 
 // Keeps of the published menu what can be opened from here; false when nothing is left.
-bool TDesktopForm::TakePrograms(TMenuItem& parent, const QString& path) {
+bool TDesktopForm::KeepUsablePrograms(TMenuItem& parent, const QString& path) {
     if (!parent.Visible()) return false;
     const QString menu = path.isEmpty() ? parent.Caption() : path + u" › "_s + parent.Caption();
     bool any = false;
     for (TMenuItem* item : parent.Items()) {
         if (item->Count() > 0) {
-            item->SetVisible(TakePrograms(*item, menu));
+            item->SetVisible(KeepUsablePrograms(*item, menu));
         } else {
             const bool runs = IsMenuItemUsable(*item) && GetMenuItemKind(item->Name()) == ProgramItem;
             item->SetVisible(runs);
@@ -327,14 +327,14 @@ QString TDesktopForm::ShowCompany() {
     if (!company.RecSQL(
             Sql(u"SELECT UNVAN,SIMDIKIYIL,SIMDIKIAY,KACAYICI FROM TBLSIRKET WHERE ISYERI=%1", session.IsYeri())))
         return {};
-    const QString period = WorkingPeriod(company);
+    const QString period = CurrentPeriodCaption(company);
     const QStringList shown = {company.FieldByName(u"UNVAN")->AsString(), period,
                                u"Kullanıcı: "_s + session.Zelvar_User_Name()};
     for (int i = 0; i < shown.size(); ++i) Durum->Panels()->Item(i)->SetText(shown[i]);
     return period;
 }
 
-int TDesktopForm::Measure(int what) const {
+int TDesktopForm::ReadWindowMeasure(int what) const {
     switch (what) {
         case HostHeight: return ClientHeight();
         case HostWidth: return ClientWidth();
@@ -347,11 +347,11 @@ void TDesktopForm::WndProc(TMessage& message) {
     TForm::WndProc(message);
     if (!module_) return;
     switch (message.Msg) {
-        case HostMessage::WindowMeasure: message.Result = Measure(int(message.WParam)); return;
+        case HostMessage::WindowMeasure: message.Result = ReadWindowMeasure(int(message.WParam)); return;
         case HostMessage::PeriodChanged:
             if (message.WParam != 0) menuPeriod_ = {};  // the company has other programs now
             return Post(PeriodMessage);
-        case PeriodMessage: return FollowPeriod();
+        case PeriodMessage: return UpdateMenuForPeriod();
         case HostMessage::DesktopEvent: return Post(WindowsMessage);
         case WindowsMessage: return ListWindows();
         case CompanyMessage:
@@ -364,14 +364,14 @@ void TDesktopForm::WndProc(TMessage& message) {
         case HostMessage::Notification:
             if (auto* notification = ObjectOf<TNotificationMessage>(qint32(message.LParam));
                 notification && notifications_)
-                notifications_->Take(*notification);
+                notifications_->Accept(*notification);
             return;
         case HostMessage::ScheduledTask:
             if (const auto* task = ObjectOf<TSchedulerTask>(qint32(message.LParam)))
                 message.Result = tasks_->Plan(task->Clone());
             return;
         case HostMessage::TileWindows: return TileWindows(message.WParam == 1);
-        case HostMessage::ChangeCompany: return FollowEmployee();
+        case HostMessage::ChangeCompany: return OpenChosenEmployee();
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
         default: return;  // no report library, and forms have the whole screen
     }

@@ -50,14 +50,14 @@ private:
     void TileWindows(bool sideBySide);
     bool ChangeCompany(const QString& company);
     TForm* OpenProgram(int program);
-    void FollowEmployee();
-    void FollowPeriod();
-    void FollowLink(int module, int program, const QString& values);
+    void OpenChosenEmployee();
+    void UpdateMenuForPeriod();
+    void OpenLinkedProgram(int module, int program, const QString& values);
     bool ProgramsMayClose();
-    bool TakePrograms(TMenuItem& parent, const QString& path);
+    bool KeepUsablePrograms(TMenuItem& parent, const QString& path);
     void ListPrograms(const QString& wanted);
     QString ShowCompany();
-    int Measure(int what) const;
+    int ReadWindowMeasure(int what) const;
 
     HostSession* session_ = nullptr;
     std::unique_ptr<ModuleLibrary> module_;

@@ -26,7 +26,7 @@ void SelectGridComponent(DataGlobal, TObject* window) {
 
 // Alt+Down and Ctrl+F2 open the look-up of the field.
 void TriggerSpeedButton(DataGlobal, TObject* window) {
-    if (TRehberBtn* button = TRehberBtn::Serving(*dynamic_cast<TForm&>(*window).ActiveControl())) button->Click();
+    if (TRehberBtn* button = TRehberBtn::FindButtonOf(*dynamic_cast<TForm&>(*window).ActiveControl())) button->Click();
 }
 
 }  // namespace

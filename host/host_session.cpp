@@ -36,7 +36,7 @@ DataGlobal HostSession::Global() {
 
 std::vector<Account> HostSession::OwnAccounts() const {
     std::vector<Account> accounts = ReadAccounts();
-    std::erase_if(accounts, [this](const Account& account) { return !account.IsOfSameUser(Current().account); });
+    std::erase_if(accounts, [this](const Account& account) { return !account.IsOfSameUser(CurrentLogin().account); });
     return accounts;
 }
 
@@ -115,6 +115,6 @@ void HostSession::ReadRights() {
             rights_.AddRecord(key, {});
             rights_.FindRecord(key);
         }
-        JoinRight(rights_.CurrentRecord(), row);
+        AddRightOfRow(rights_.CurrentRecord(), row);
     }
 }

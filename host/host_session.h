@@ -27,7 +27,7 @@ public:
 
     // No module may be open. Raises a warning for a wrong password; when it fails, all is as it was.
     void LogIn(const Login& login);
-    const Login& Current() const { return current_.value(); }
+    const Login& CurrentLogin() const { return current_.value(); }
     std::vector<Account> OwnAccounts() const;  // one for each company that the user works for
 
     // Before anybody is logged in: gives a new sample the past that reports and difference payrolls need.

@@ -16,7 +16,7 @@ std::optional<Login> TLoginForm::Ask(const std::vector<Account>& accounts, const
     form->ListCompanies(proposed.company);
     form->Sifre->SetFocus();
     if (form->ShowModal() != mrOk) return {};
-    return Login{form->Chosen(), form->Sifre->Text()};
+    return Login{form->ChosenAccount(), form->Sifre->Text()};
 }
 
 void TLoginForm::ListCompanies(const QString& chosen) {
@@ -31,17 +31,17 @@ void TLoginForm::ListCompanies(const QString& chosen) {
     IsyeriChange(Isyeri);
 }
 
-const Account& TLoginForm::Chosen() const { return companies_.at(size_t(Isyeri->ItemIndex())); }
+const Account& TLoginForm::ChosenAccount() const { return companies_.at(size_t(Isyeri->ItemIndex())); }
 
 void TLoginForm::KullaniciChange(TObject*) {
     Sifre->Clear();
-    ListCompanies(QString(Chosen().company));
+    ListCompanies(QString(ChosenAccount().company));
 }
 
-void TLoginForm::IsyeriChange(TObject*) { Sifre->SetEnabled(Chosen().HasPassword()); }
+void TLoginForm::IsyeriChange(TObject*) { Sifre->SetEnabled(ChosenAccount().HasPassword()); }
 
 void TLoginForm::TamamClick(TObject*) {
-    if (Chosen().Accepts(Sifre->Text())) {
+    if (ChosenAccount().Accepts(Sifre->Text())) {
         ModalResult = mrOk;
         return;
     }

@@ -22,7 +22,7 @@ public:
 
 private:
     void ListCompanies(const QString& chosen);
-    const Account& Chosen() const;
+    const Account& ChosenAccount() const;
 
     std::vector<Account> accounts_;
     std::vector<Account> users_, companies_;  // as the two lists have them

@@ -30,7 +30,7 @@ struct Options {
     int program = 0;
     QString picture;
     QString user;
-    bool setsUp = false;
+    bool setsUpCompany = false;
 };
 
 Options ReadOptions(int argc, char** argv) {
@@ -43,7 +43,7 @@ Options ReadOptions(int argc, char** argv) {
         else if (argument == u"--kullanici" && i + 1 < argc)
             options.user = QString::fromLocal8Bit(argv[++i]);
         else if (argument == u"--kur")
-            options.setsUp = true;
+            options.setsUpCompany = true;
         else if (const auto number = ParseInt(argument))
             numbers.push_back(int(*number));
     }
@@ -56,7 +56,7 @@ class Photographer : public DialogAnswers {
 public:
     explicit Photographer(QString file) : file_(std::move(file)) {}
 
-    void Take(TForm& form) {
+    void TakePicture(TForm& form) {
         if (!std::exchange(taken_, true)) form.SavePicture(file_);
     }
 
@@ -67,7 +67,7 @@ private:
     }
     bool Execute(TCommonDialog&) override { return false; }
     void ShowModal(TForm& form) override {
-        Take(form);
+        TakePicture(form);
         form.ModalResult = mrCancel;
     }
 
@@ -76,11 +76,11 @@ private:
 };
 
 // Where nobody sits there are no windows to put in front, and Qt says so each time.
-void SayWhatMatters(QtMsgType, const QMessageLogContext&, const QString& text) {
+void PrintRelevantMessage(QtMsgType, const QMessageLogContext&, const QString& text) {
     if (!text.startsWith(u"This plugin does not support")) std::fprintf(stderr, "%s\n", qPrintable(text));
 }
 
-bool FindScreen() {
+bool ChooseScreenPlatform() {
 #ifndef Q_OS_WIN
     if (qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) return true;
     if (!qEnvironmentVariableIsSet("DISPLAY")) return false;
@@ -91,8 +91,8 @@ bool FindScreen() {
 }
 
 // Nobody is asked when there is nothing to choose, or the command line has chosen, and no password is set.
-std::optional<Login> FindLogin(const Options& options, HostSession& session) {
-    if (options.setsUp) return TNewCompanyForm::Run();
+std::optional<Login> ChooseLogin(const Options& options, HostSession& session) {
+    if (options.setsUpCompany) return TNewCompanyForm::Run();
     OpenDatabase([&] { session.CloseSampleMonths(); });
     const std::vector<Account> accounts = ReadAccounts();
     const Account& proposed = ProposeLogin(accounts, options.user);
@@ -105,7 +105,7 @@ std::optional<Login> FindLogin(const Options& options, HostSession& session) {
 void Run(const Options& options, Photographer* photographer) {
     HostSession session;
     Guarded(RemoveOldTemporaryFiles);
-    const std::optional<Login> login = FindLogin(options, session);
+    const std::optional<Login> login = ChooseLogin(options, session);
     if (!login) Abort();
     session.LogIn(*login);
     const std::unique_ptr<TDesktopForm> desktop(CreateComponent<TDesktopForm>());
@@ -115,7 +115,7 @@ void Run(const Options& options, Photographer* photographer) {
     if (options.program) desktop->RunProgram(options.program);
     if (photographer) {
         Application().ProcessMessages();
-        photographer->Take(*Screen().ActiveForm());
+        photographer->TakePicture(*Screen().ActiveForm());
     } else {
         Application().Run();
     }
@@ -129,9 +129,9 @@ int main(int argc, char** argv) {
     const bool isPicture = !options.picture.isEmpty();
     if (isPicture) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
-        qInstallMessageHandler(SayWhatMatters);
+        qInstallMessageHandler(PrintRelevantMessage);
     }
-    if (!FindScreen()) {
+    if (!ChooseScreenPlatform()) {
         std::fputs("Ekran bulunamadı. Pencereyi resim olarak kaydetmek için: ./start --picture DOSYA\n", stderr);
         return 1;
     }

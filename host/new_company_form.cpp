@@ -16,21 +16,21 @@ std::optional<Login> TNewCompanyForm::Run() {
     return form->made_;
 }
 
-bool TNewCompanyForm::Holds(bool condition, TWinControl& field, const QString& otherwise) {
+bool TNewCompanyForm::CheckOrWarn(bool condition, TWinControl& field, const QString& warning) {
     if (condition) return true;
-    Application().MessageBox(otherwise, {}, TApplication::Warning);
+    Application().MessageBox(warning, {}, TApplication::Warning);
     field.SetFocus();
     return false;
 }
 
 bool TNewCompanyForm::IsFilledIn() {
     for (TEdit* edit : {VeriTabani, Kod, Unvan, Yonetici, Sifre})
-        if (!Holds(!edit->Text().trimmed().isEmpty(), *edit, u"Bu alan boş bırakılamaz."_s)) return false;
+        if (!CheckOrWarn(!edit->Text().trimmed().isEmpty(), *edit, u"Bu alan boş bırakılamaz."_s)) return false;
     const int month = Ay->Text().toInt();
     const int year = Yil->Text().toInt();
-    return Holds(month >= 1 && month <= 12, *Ay, u"Ay 1 ile 12 arasında olmalıdır."_s) &&
-           Holds(year >= 2006 && year <= 2077, *Yil, u"Yıl 2006 ile 2077 arasında olmalıdır."_s) &&
-           Holds(Sifre->Text() == SifreTekrar->Text(), *SifreTekrar, u"İki şifre aynı değil."_s);
+    return CheckOrWarn(month >= 1 && month <= 12, *Ay, u"Ay 1 ile 12 arasında olmalıdır."_s) &&
+           CheckOrWarn(year >= 2006 && year <= 2077, *Yil, u"Yıl 2006 ile 2077 arasında olmalıdır."_s) &&
+           CheckOrWarn(Sifre->Text() == SifreTekrar->Text(), *SifreTekrar, u"İki şifre aynı değil."_s);
 }
 
 void TNewCompanyForm::KurClick(TObject*) {
@@ -58,7 +58,7 @@ void TNewCompanyForm::KurClick(TObject*) {
                                        .telephone = typed(*Telefon)}}),
              Sifre->Text()};
     ModalResult = mrOk;
-    if (!KnowsLawOf(made_.account.company))
+    if (!HasLegalParametersOf(made_.account.company))
         Application().MessageBox(
             u"İşyeri kuruldu, ancak %1 yılının yasal parametreleri (asgari ücret, SGK tavanı, vergi dilimleri) "
             "programda yok. Bordro hesaplamadan önce bunları \"Yasal Tanımlamalar\" ve \"Gelir Vergisi Tablosu\" "

@@ -19,7 +19,7 @@ public:
     void KurClick(TObject* Sender);
 
 private:
-    bool Holds(bool condition, TWinControl& field, const QString& otherwise);
+    bool CheckOrWarn(bool condition, TWinControl& field, const QString& warning);
     bool IsFilledIn();
 
     Login made_;

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr int UsualInterval = 10'000;
-constexpr int ShortInterval = 300;
+constexpr int UsualIntervalMs = 10'000;
+constexpr int ShortIntervalMs = 300;
 
 bool IsInTransaction() {
     const TADOConnection* connection = FindLoggedConnection(SessionLogin());
@@ -24,31 +24,31 @@ bool IsInTransaction() {
 
 NotificationArea::NotificationArea() {
     timer_.OnTimer = [this](TObject*) { Refresh(); };
-    timer_.SetInterval(UsualInterval);
+    timer_.SetInterval(UsualIntervalMs);
 }
 
 NotificationArea::~NotificationArea() {
     failureTold_ = false;
-    Guarded([this] { StoreTaken(); });
+    Guarded([this] { StoreAccepted(); });
 }
 
-void NotificationArea::Take(TNotificationMessage& message) {
-    taken_.push_back(TNotificationMessage::Deserialize(message.Serialize()));
-    if (timer_.Interval() != ShortInterval) timer_.SetInterval(ShortInterval);
+void NotificationArea::Accept(TNotificationMessage& message) {
+    accepted_.push_back(TNotificationMessage::Deserialize(message.Serialize()));
+    if (timer_.Interval() != ShortIntervalMs) timer_.SetInterval(ShortIntervalMs);
 }
 
 // One that is refused is dropped. One that the database fails to take is tried again, and the user told once.
-void NotificationArea::StoreTaken() {
-    for (; !taken_.empty(); taken_.pop_front()) {
+void NotificationArea::StoreAccepted() {
+    for (; !accepted_.empty(); accepted_.pop_front()) {
         try {
-            StoreNotification(*taken_.front());
+            StoreNotification(*accepted_.front());
             failureTold_ = false;
         } catch (const EZelvarWarning&) {
             ReportException();
         } catch (const Exception& error) {
             if (std::exchange(failureTold_, true)) return;
             throw Exception(u"\"%1\" bildirimi henüz gönderilemedi; program yeniden deneyecek.\r\n%2"_s.arg(
-                taken_.front()->Title, error.Message()));
+                accepted_.front()->Title, error.Message()));
         }
     }
 }
@@ -56,8 +56,8 @@ void NotificationArea::StoreTaken() {
 void NotificationArea::Refresh() {
     if (refreshing_ || IsInTransaction()) return;
     const QScopedValueRollback refreshing(refreshing_, true);
-    timer_.SetInterval(UsualInterval);
-    Guarded([this] { StoreTaken(); });
+    timer_.SetInterval(UsualIntervalMs);
+    Guarded([this] { StoreAccepted(); });
     try {
         const int user = GetUserSsoId();
         OnCount(user > 0 ? DeliverNotifications(user) : 0);

@@ -13,17 +13,17 @@ public:
     ~NotificationArea();
 
     // Stored a moment later: its sender may be in a transaction of the company's tables, or hold their locks.
-    void Take(TNotificationMessage& message);
+    void Accept(TNotificationMessage& message);
     // Stores what was taken and looks for new ones, unless the session is in a transaction.
     void Refresh();
 
     Event<int /*unread*/> OnCount;
 
 private:
-    void StoreTaken();
+    void StoreAccepted();
 
     TTimer timer_;
-    std::deque<std::unique_ptr<TNotificationMessage>> taken_;
+    std::deque<std::unique_ptr<TNotificationMessage>> accepted_;
     bool refreshing_ = false;
     bool failureTold_ = false;
 };

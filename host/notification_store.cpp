@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t MostLines = 1000;  // a run of payslip mails leaves one for each employee
+constexpr size_t MaximumLineCount = 1000;  // a run of payslip mails leaves one for each employee
 
 Raw Notifications() { return {NotificationTable(u"TBLNOTIFICATIONS"_s)}; }
 Raw Recipients() { return {NotificationTable(u"TBLRECIPIENTS"_s)}; }
@@ -36,7 +36,7 @@ std::vector<NotificationLine> Lines(const QString& condition) {
                   "GROUP BY N.ID,N.RELEASEDATE,N.TYPE,N.TITLE,N.SSOUSERID,N.YUZONOTIFICATIONID "
                   "ORDER BY N.RELEASEDATE DESC,N.ID DESC",
                   Notifications(), Recipients(), Raw(condition)))) {
-        if (lines.size() == MostLines) break;
+        if (lines.size() == MaximumLineCount) break;
         TNotificationMessage header;
         header.Title = row.FieldByName(u"TITLE")->AsString();
         header.NotifyTYPE = quint8(NumberOf(row, u"TYPE"));

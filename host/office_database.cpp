@@ -42,7 +42,7 @@ std::vector<std::pair<QString, QString>> PasswordSettings(const TBasisClass& ses
     return settings;
 }
 
-QString StoredSetting(const QString& key, const QString& name) {
+QString ReadSetting(const QString& key, const QString& name) {
     const auto settings = RegistryKey::Open(RegistryRoot::Machine, key);
     return settings ? settings->ReadText(name) : QString();
 }
@@ -58,9 +58,9 @@ bool StoreSetting(const QString& key, const QString& name, const QString& value)
 }
 
 // Desktops that start at once take turns in making a file.
-class MakingLock {
+class FileCreationLock {
 public:
-    explicit MakingLock(const QString& file) : lock_(QFileInfo(file).path() + u"/kurulum.lock"_s) {
+    explicit FileCreationLock(const QString& file) : lock_(QFileInfo(file).path() + u"/kurulum.lock"_s) {
         constexpr int patience = 120'000;
         lock_.setStaleLockTime(0);  // that of a process that has ended is taken over all the same
         if (!lock_.tryLock(patience))
@@ -91,7 +91,7 @@ void RequireOwnFile(const QString& path) {
 }
 
 // Made anew, it would lack the holidays, the currencies and the settings of the month transfer, and nobody would know.
-void RequireFamilyFile(const QString& database) {
+void RequireSharedDatabase(const QString& database) {
     const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
     if (QFileInfo(path).size() == 0)
         RaiseWarning(
@@ -112,17 +112,17 @@ bool HasCompany(SqlDriver& driver, const QString& condition = u"1=1"_s) {
     return driver.Execute(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE %1", Raw(condition)))->Next();
 }
 
-void Check(const CompanyWish& wish) {
+void RefuseInvalidWish(const CompanyWish& wish) {
     constexpr int passwordColumn = 50;
     if (!IsEmbedded())
         RaiseWarning(u"Veritabanınız sunucuda olduğu için işyeri buradan eklenemez. Sistem yöneticinize başvurunuz."_s);
-    if (SameName(wish.database, SampleDatabase) || SameName(wish.database, SampleBooks) ||
+    if (SameName(wish.database, SampleDatabase) || SameName(wish.database, SampleAccountingDatabase) ||
         SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
         RaiseWarning(u"%1 adını program kullanıyor; veritabanınıza başka bir ad veriniz."_s.arg(wish.database));
     if (ScrambledUserPassword(wish.password).size() > passwordColumn) RaiseWarning(u"Şifre çok uzun."_s);
 }
 
-Account AdministratorFor(const CompanyWish& wish) {
+Account FindAdministratorFor(const CompanyWish& wish) {
     for (const Account& account : ReadAccounts())
         if (account.isAdministrator && UpperTurkish(account.name) == UpperTurkish(wish.administrator) &&
             account.Accepts(wish.password))
@@ -136,7 +136,7 @@ void ChooseDatabase(TBasisClass& session) {
     // Whoever installs types a password into the settings as it is; it stays so only until the first start, or that of
     // an administrator.
     for (const auto& [key, name] : PasswordSettings(session))
-        if (const QString stored = StoredSetting(key, name); !stored.isEmpty() && UnscrambleText(stored) == stored)
+        if (const QString stored = ReadSetting(key, name); !stored.isEmpty() && UnscrambleText(stored) == stored)
             StoreSetting(key, name, ScrambleTextDir(stored, true));
     if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
     const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));
@@ -146,11 +146,11 @@ void ChooseDatabase(TBasisClass& session) {
 
 void OpenDatabase(const std::function<void()>& completeSample) {
     if (IsSample()) {
-        const MakingLock lock(DatabaseFile());
+        const FileCreationLock lock(DatabaseFile());
         const auto connection = Connect();
         if (HasCompany(connection->Driver())) return;
         TConnParam books = SessionLogin();
-        books.DBName = SampleBooks.toString();
+        books.DBName = SampleAccountingDatabase.toString();
         CreateSampleBooks(Connect(books)->Driver());
         CreateSampleCompany(connection->Driver());
         UseSampleBooks(connection->Driver(), books.DBName);
@@ -159,7 +159,7 @@ void OpenDatabase(const std::function<void()>& completeSample) {
     }
     if (IsEmbedded()) {
         RequireOwnFile(DatabaseFile());
-        RequireFamilyFile(DatabaseFile());
+        RequireSharedDatabase(DatabaseFile());
     }
     if (!HasCompany(Connect()->Driver()))
         RaiseWarning(u"%1 veritabanında işyeri yok.\r\n%2"_s.arg(Session().DataBaseName(), SetUpHint));
@@ -186,9 +186,9 @@ std::vector<Account> ReadAccounts() {
 bool MakePasswordKey(const QString& database) {
     if (!IsEmbedded()) return false;
     const QString file = EmbeddedDatabaseFile(database);
-    const MakingLock lock(file);
+    const FileCreationLock lock(file);
     const QString suite = SuiteRegistryKey.toString(), name = u"MetinAnahtari"_s;
-    const auto isStored = [](const auto& setting) { return !StoredSetting(setting.first, setting.second).isEmpty(); };
+    const auto isStored = [](const auto& setting) { return !ReadSetting(setting.first, setting.second).isEmpty(); };
     if (isStored(std::pair(suite, name)) || std::ranges::any_of(PasswordSettings(Session()), isStored)) return false;
     // Each company has an administrator with a password. The sample has none, and lies in a folder of its own.
     const auto hasDatabase = [](const QString& path) {
@@ -202,11 +202,11 @@ bool MakePasswordKey(const QString& database) {
 }
 
 Account SetUpCompany(const CompanyWish& wish) {
-    Check(wish);
+    RefuseInvalidWish(wish);
     const QString file = QFileInfo(EmbeddedDatabaseFile(wish.database)).absoluteFilePath();
     const QString database = wish.database.contains(u'/') || wish.database.contains(u'\\') ? file : wish.database;
     Session().SetDataBaseName(database);
-    const MakingLock lock(file);
+    const FileCreationLock lock(file);
     const bool isNew = !QFileInfo::exists(file);
     if (!isNew) RequireOwnFile(file);
     auto removal = qScopeGuard([&] {
@@ -215,7 +215,7 @@ Account SetUpCompany(const CompanyWish& wish) {
     });
     const auto connection = Connect();
     Account account =
-        HasCompany(connection->Driver()) ? AdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
+        HasCompany(connection->Driver()) ? FindAdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
     if (HasCompany(connection->Driver(), Sql(u"ISYERI=%1", wish.code)))
         RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
     // An administrator of the head office may change all of them.
@@ -234,7 +234,7 @@ Account SetUpCompany(const CompanyWish& wish) {
 }
 
 // Of a year that we know all months are there.
-bool KnowsLawOf(const QString& company) {
+bool HasLegalParametersOf(const QString& company) {
     return ReadNumber(
                Sql(u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLSIRKET S ON S.ISYERI=G.ISYERI AND S.SIMDIKIYIL=G.YIL "
                    "WHERE S.ISYERI=%1",

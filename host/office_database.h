@@ -48,7 +48,7 @@ bool MakePasswordKey(const QString& database);
 // Makes the database when there is none of that name; one that has companies takes another only from one of their
 // administrators. From then on it is the session's database. Raises a warning, and leaves no file that it made.
 Account SetUpCompany(const CompanyWish& wish);
-bool KnowsLawOf(const QString& company);  // for its current year
+bool HasLegalParametersOf(const QString& company);  // for its current year
 
 // With whom and where the desktop was last, on this database.
 void RememberLogin(const Account& account);

@@ -26,7 +26,7 @@ bool TTaskForm::Edit(TSchedulerTask& task) {
 }
 
 void TTaskForm::ShowTask(const TSchedulerTask& task) {
-    const RaporTaslak taslak = TRaporTaslakEngine::FindUsersTemplate(TaskParameter(task, u"TaslakNo"));
+    const RaporTaslak taslak = TRaporTaslakEngine::FindTemplateForUser(TaskParameter(task, u"TaslakNo"));
     Ad->SetText(task.FTITLE.isEmpty() && taslak ? taslak->RapForDataAciklama : task.FTITLE);
     for (TDateTimePicker* picker : {Gun, Saat}) picker->SetDateTime(task.FSTARTTIME);
     for (TSchedulerTask sample; const auto repetition : Repetitions) {

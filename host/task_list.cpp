@@ -7,14 +7,14 @@
 
 namespace {
 
-std::unique_ptr<TDesktopSettingItem> Setting() {
+std::unique_ptr<TDesktopSettingItem> ReadTaskSetting() {
     return TDesktopSettingItem::GetSettingItem(u"ZamanlanmisGorevler_"_s + PayrollSession().IsYeri(), true);
 }
 
 }  // namespace
 
 TaskList::TaskList() {
-    if (const QString stored = Setting()->RegData; !stored.isEmpty())
+    if (const QString stored = ReadTaskSetting()->RegData; !stored.isEmpty())
         for (const Json& task : ParseJson(stored)) Tasks.push_back(TSchedulerTask::Deserialize(JsonText(task)));
 }
 
@@ -27,7 +27,7 @@ void TaskList::Save() const {
         WriteTaskDate(json, "NEXTTIME", task->FNEXTTIME);
         WriteTaskDate(json, "LASTEXECUTIONDATE", task->FLASTEXECUTIONDATE);
     }
-    const auto setting = Setting();
+    const auto setting = ReadTaskSetting();
     setting->RegData = JsonText(all);
     if (!setting->SaveSettingItem())
         RaiseWarning(u"Zamanlanmış görevlerdeki değişiklik saklanamadı. Yeniden deneyiniz."_s);

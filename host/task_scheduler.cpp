@@ -22,21 +22,21 @@
 
 namespace {
 
-constexpr int LookEveryMs = 15'000;
+constexpr int CheckIntervalMs = 15'000;
 
 // Nobody is asked: every question is declined, and what was said is kept for the task's owner.
-class Unattended : public DialogAnswers {
+class UnattendedAnswers : public DialogAnswers {
 public:
-    QStringList Said;
+    QStringList ShownMessages;
 
 private:
     TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override {
-        Said += text;
+        ShownMessages += text;
         return buttons == TApplication::YesNo ? mrNo : mrCancel;
     }
     bool Execute(TCommonDialog&) override { return false; }
     void ShowModal(TForm& form) override { form.ModalResult = mrCancel; }
-    void Note(const QString& text) override { Said += text; }
+    void Note(const QString& text) override { ShownMessages += text; }
 };
 
 // Long work lets the timer in between its steps.
@@ -47,7 +47,7 @@ bool IsUserBusy() {
     return login.OpenForTestConnection() && login.DataBase()->InTransaction();
 }
 
-QString FileOf(const TSchedulerTask& task, TRaporTaslakSonucuCiktiTipi output) {
+QString NewFileNameFor(const TSchedulerTask& task, TRaporTaslakSonucuCiktiTipi output) {
     const QString ending = output == SpreadsheetOutput ? u".xlsx"_s : output == PdfOutput ? u".pdf"_s : u".json"_s;
     const QString name =
         QDir(task.FSETTINGS.FFILENAME)
@@ -60,8 +60,8 @@ QString FileOf(const TSchedulerTask& task, TRaporTaslakSonucuCiktiTipi output) {
 }  // namespace
 
 TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport, std::function<void(int)> open)
-    : IsUsersReport(std::move(isUsersReport)), module_(module), open_(std::move(open)) {
-    timer_.SetInterval(LookEveryMs);
+    : IsReportInUsersMenu(std::move(isUsersReport)), module_(module), open_(std::move(open)) {
+    timer_.SetInterval(CheckIntervalMs);
     timer_.OnTimer = [this](TObject*) {
         try {
             RunDueTasks();
@@ -73,7 +73,7 @@ TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport,
 
 bool TaskScheduler::Plan(std::shared_ptr<TSchedulerTask> task) {
     if (task->FTASKTYPE != sttRunReport || TaskParameter(*task, u"ModulNo") != module_ ||
-        !IsUsersReport(TaskParameter(*task, u"ProgramNo")))
+        !IsReportInUsersMenu(TaskParameter(*task, u"ProgramNo")))
         RaiseWarning(u"Yalnız Raporlar menünüzdeki programlar için görev girilebilir."_s);
     if (!TTaskForm::Edit(*task)) return false;
     task->FCOMPANYNAME = PayrollSession().IsYeri();
@@ -115,22 +115,22 @@ void TaskScheduler::RunDueTasks() {
 }
 
 void TaskScheduler::Run(TSchedulerTask& task) {
-    Unattended nobody;
+    UnattendedAnswers answers;
     task.FMESSAGE.clear();
     try {
         task.FMESSAGE = RunTemplate(task);
-        if (task.FMESSAGE.isEmpty()) nobody.Said += u"Rapor, rapor sunucusuna gönderilemedi."_s;
+        if (task.FMESSAGE.isEmpty()) answers.ShownMessages += u"Rapor, rapor sunucusuna gönderilemedi."_s;
     } catch (const EAbort&) {  // the window has said why
     } catch (const Exception& error) {
-        nobody.Said += SplitErrorText(error.Message()).plain;
+        answers.ShownMessages += SplitErrorText(error.Message()).plain;
     }
     task.FSTATUS = task.FMESSAGE.isEmpty() ? TaskFailed : TaskDone;
-    task.FLASTERROR = nobody.Said.join(u"\r\n"_s);
+    task.FLASTERROR = answers.ShownMessages.join(u"\r\n"_s);
 }
 
 QString TaskScheduler::RunTemplate(const TSchedulerTask& task) {
     const int program = TaskParameter(task, u"ProgramNo");
-    if (!IsUsersReport(program)) RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
+    if (!IsReportInUsersMenu(program)) RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
 
     const std::vector<TForm*> open = Screen().Forms();
     const auto leaveAllAsItWas =
@@ -149,5 +149,5 @@ QString TaskScheduler::RunTemplate(const TSchedulerTask& task) {
     // Otherwise the template would go into a window of the user's.
     if (MirMainForm->OpenFormList() == before) RaiseWarning(u"Rapor bulunamadı"_s);
     const auto output = TRaporTaslakSonucuCiktiTipi(TaskParameter(task, u"CiktiTipi"));
-    return RaporTaslagiCalistir(*MirMainForm, TaskParameter(task, u"TaslakNo"), output, FileOf(task, output));
+    return RaporTaslagiCalistir(*MirMainForm, TaskParameter(task, u"TaslakNo"), output, NewFileNameFor(task, output));
 }

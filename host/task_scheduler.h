@@ -14,7 +14,7 @@ public:
     TaskScheduler(int module, std::function<bool(int)> isUsersReport, std::function<void(int)> open);
 
     int Module() const { return module_; }
-    const std::function<bool(int program)> IsUsersReport;
+    const std::function<bool(int program)> IsReportInUsersMenu;
     Event<const QString&> OnOutcome;  // of each run, for the user
 
     // Asks for its times and keeps it. False when the user cancels.

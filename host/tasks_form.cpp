@@ -39,12 +39,12 @@ void TTasksForm::ShowTasks() {
     ListeChange(nullptr);
 }
 
-std::shared_ptr<TSchedulerTask> TTasksForm::Chosen() const {
+std::shared_ptr<TSchedulerTask> TTasksForm::ChosenTask() const {
     return Liste->Selected() ? shown_.at(size_t(Liste->Selected()->Index())) : nullptr;
 }
 
 void TTasksForm::ListeChange(TObject*) {
-    const auto task = Chosen();
+    const auto task = ChosenTask();
     for (TButton* button : {Degistir, Sil}) button->SetEnabled(task != nullptr);
     QStringList outcome;
     if (task && !task->FMESSAGE.isEmpty()) outcome += u"Yazılan dosya: "_s + task->FMESSAGE;
@@ -56,7 +56,7 @@ void TTasksForm::YeniClick(TObject*) {
     TRaporTaslakEngine engine;
     engine.FillUserRaporTaslakBilgiListForJustModulNoProgNo(scheduler_->Module(), 0, true);
     std::erase_if(engine.UserRaporTaslakBilgiList,
-                  [this](const RaporTaslak& taslak) { return !scheduler_->IsUsersReport(taslak->ProgramNo); });
+                  [this](const RaporTaslak& taslak) { return !scheduler_->IsReportInUsersMenu(taslak->ProgramNo); });
     if (engine.UserRaporTaslakBilgiList.empty())
         RaiseWarning(
             u"Zamanlanacak taslak yok. Önce Raporlar menüsündeki bir raporun penceresinde Sakla düğmesiyle bir taslak "
@@ -68,11 +68,11 @@ void TTasksForm::YeniClick(TObject*) {
 }
 
 void TTasksForm::DegistirClick(TObject*) {
-    if (const auto task = Chosen(); task && scheduler_->Plan(task)) ShowTasks();
+    if (const auto task = ChosenTask(); task && scheduler_->Plan(task)) ShowTasks();
 }
 
 void TTasksForm::SilClick(TObject*) {
-    const auto task = Chosen();
+    const auto task = ChosenTask();
     if (ShowMessageBox(u"\"%1\" görevi silinsin mi?"_s.arg(task->FTITLE), ConfirmationMessage) != mrYes) return;
     TaskList list;
     std::erase(list.Tasks, list.Find(task->FID));

@@ -21,7 +21,7 @@ public:
 
 private:
     void ShowTasks();
-    std::shared_ptr<TSchedulerTask> Chosen() const;
+    std::shared_ptr<TSchedulerTask> ChosenTask() const;
 
     TaskScheduler* scheduler_ = nullptr;
     std::vector<std::shared_ptr<TSchedulerTask>> shown_;

@@ -43,7 +43,7 @@ void TDBDateTime::Exit() {
 }
 
 void TDBDateTime::KeyDown(quint16& key, TShiftState shift) {
-    if (!ReadOnly() && lastValue_.IsWantedBy(key, shift)) {
+    if (!ReadOnly() && lastValue_.IsRecalledBy(key, shift)) {
         SetDateTime(TextToDate(lastValue_.Text()));
         Change();
         GoToNextControl(*this);

@@ -66,7 +66,7 @@ void TDBDistCombo::DoExit() {
 void TDBDistCombo::KeyDown(quint16& key, TShiftState shift) {
     TZelComboBox::KeyDown(key, shift);
     if (key == Key::Down && shift.ctrl) ShowQuickViewOf(Text(), Field());
-    if (!lastValue_.IsWantedBy(key, shift)) return;
+    if (!lastValue_.IsRecalledBy(key, shift)) return;
     if (Field() && link_->Edit()) Field()->SetAsString(lastValue_.Text());
     GoToNextControl(*this);
 }

@@ -28,7 +28,7 @@ int TDBNumber::AsInteger() const { return int(Truncate(AsFloat())); }
 
 void TDBNumber::Loaded() {
     TCustomMaskEdit::Loaded();
-    FreeLength();
+    RemoveLengthLimit();
     hidesZeroDecimals_ = GetControlZDSDecimalKind(this) != 0;
     if (ZDSType != zdstNone)
         if (const auto decimals = GetControlZDSValues(this)) Decimal = quint8(decimals->at(size_t(ZDSType)));
@@ -36,12 +36,12 @@ void TDBNumber::Loaded() {
 }
 
 void TDBNumber::SetDataField(const QString& name) {
-    FreeLength();
+    RemoveLengthLimit();
     DataBound::SetDataField(name);
 }
 
 // A length that only repeats the size of a text field would leave no room for the separators.
-void TDBNumber::FreeLength() {
+void TDBNumber::RemoveLengthLimit() {
     const TField* const field = Field();
     if (MaxLength() > 0 && field && field->IsText() && field->Size == MaxLength()) SetMaxLength(0);
 }
@@ -69,7 +69,9 @@ void TDBNumber::Format() {
     SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
 }
 
-bool TDBNumber::WidgetEvent(QEvent& event) { return TCustomMaskEdit::WidgetEvent(event) || TakeKey(*this, event); }
+bool TDBNumber::HandleWidgetEvent(QEvent& event) {
+    return TCustomMaskEdit::HandleWidgetEvent(event) || HandleNumberKey(*this, event);
+}
 
 void TDBNumber::EnterText(const QString& text) {
     if (Field() && !link_->Edit()) return;
@@ -85,7 +87,7 @@ void TDBNumber::KeyDown(quint16& key, TShiftState shift) {
         SelectAll();
         key = Key::None;
     }
-    if (!lastValue_.IsWantedBy(key, shift)) return;
+    if (!lastValue_.IsRecalledBy(key, shift)) return;
     EnterText(lastValue_.Text());
     GoToNextControl(*this);
 }
@@ -128,7 +130,7 @@ void TDBNumber::CutToClipboard() {
 }
 
 void TDBNumber::Change() {
-    if (TakeChange(*this)) TCustomMaskEdit::Change();
+    if (AcceptChange(*this)) TCustomMaskEdit::Change();
 }
 
 void TDBNumber::Enter() {

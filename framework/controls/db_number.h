@@ -34,7 +34,7 @@ public:
     void CutToClipboard() override;
 
 protected:
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void Loaded() override;
     void Enter() override;
     void Exit() override;
@@ -50,7 +50,7 @@ private:
     void ShowFieldAgain();
     void Format();
     void EnterText(const QString& text);
-    void FreeLength();
+    void RemoveLengthLimit();
 
     bool focused_ = false;
     bool hidesZeroDecimals_ = false;

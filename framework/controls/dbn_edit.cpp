@@ -88,7 +88,7 @@ void TDBNEdit::KeyDown(quint16& key, TShiftState shift) {
         SelectAll();
     }
     if (key == Key::Down && shift.ctrl) ShowQuickViewOf(Text(), field);
-    if (lastValue_.IsWantedBy(key, shift)) SonDegerYaz();
+    if (lastValue_.IsRecalledBy(key, shift)) SonDegerYaz();
 }
 
 void TDBNEdit::KeyPress(QChar& key) {
@@ -102,7 +102,7 @@ void TDBNEdit::KeyPress(QChar& key) {
     MoveCaretToEnd(*this);
 }
 
-QString TDBNEdit::Formatted(double value) const {
+QString TDBNEdit::FormatNumber(double value) const {
     if (ZDSType != zdstNone) return FormatFloatText(value, decimals_[size_t(ZDSType)], hidesZeroDecimals_);
     if (!numberMask_.isEmpty()) return FormatFloat(numberMask_, value);
     return FormatFloatText(value, TypedNumber::AnyDecimals);
@@ -110,7 +110,7 @@ QString TDBNEdit::Formatted(double value) const {
 
 // What is typed stays as it is until the edit is left.
 void TDBNEdit::GroupShownNumber() {
-    if (!focused_ && IsNumber() && IsNumberText(Text())) SetText(Formatted(TextToFloat(Text())));
+    if (!focused_ && IsNumber() && IsNumberText(Text())) SetText(FormatNumber(TextToFloat(Text())));
 }
 
 void TDBNEdit::Change() {

@@ -61,7 +61,7 @@ private:
     void EnterText(const QString& text);
     void CompleteDate();
     void ConfirmCentury();
-    QString Formatted(double value) const;
+    QString FormatNumber(double value) const;
     void GroupShownNumber();
 
     QString numberMask_;

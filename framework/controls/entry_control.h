@@ -14,7 +14,7 @@ public:
     bool IsKept() const { return !value_.IsNull(); }
     QString Text() const { return value_.ToText(); }
     // Whether this key asks for a value that is there.
-    bool IsWantedBy(quint16 key, TShiftState shift) const { return key == Key::Right && shift.ctrl && IsKept(); }
+    bool IsRecalledBy(quint16 key, TShiftState shift) const { return key == Key::Right && shift.ctrl && IsKept(); }
 
 private:
     Variant value_ = Variant::Null();

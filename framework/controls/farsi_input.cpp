@@ -30,7 +30,7 @@ public:
             case QEvent::Hide:
             case QEvent::EnabledChange:
             case QEvent::ParentChange:
-            case QEvent::Paint: Guarded([this] { owner_.Follow(); }); break;
+            case QEvent::Paint: Guarded([this] { owner_.FollowControl(); }); break;
             default: break;
         }
         return false;
@@ -42,7 +42,7 @@ private:
 
 TFarsiInput::TFarsiInput(TWinControl* WinCtrl) : TComponent(WinCtrl), control_(WinCtrl), input_(new TDateInput(this)) {
     input_->Hide();
-    input_->OnBeforeExit = [this](TObject*) { Commit(); };
+    input_->OnBeforeExit = [this](TObject*) { StoreTypedDate(); };
     watcher_ = std::make_unique<Watcher>(*this, *control_->Widget());
 }
 
@@ -76,13 +76,13 @@ QString TFarsiInput::ControlText() const {
     return text;
 }
 
-QString TFarsiInput::LocalText() const {
+QString TFarsiInput::LocalDateText() const {
     const QString text = ControlText();
     const bool isLocal = IsFarsiRightToLeft() && LocalizationConvert::CanBeFarsiDate(text);
     return isLocal ? LocalizationConvert::StrDateToStrFarsi(text) : text;
 }
 
-void TFarsiInput::Follow() {
+void TFarsiInput::FollowControl() {
     if (control_->IsDestroying()) return;
     const bool active = control_->Visible() && control_->Parent() && (!HoldsDate || HoldsDate());
     if (active && input_->Parent() != control_->Parent()) {
@@ -98,7 +98,7 @@ void TFarsiInput::Follow() {
     input_->SetEnabled(control_->Enabled());
     if (const auto* edit = dynamic_cast<const TCustomEdit*>(control_)) input_->SetReadOnly(edit->ReadOnly());
     input_->BringToFront();
-    if (const QString text = LocalText(); text != std::exchange(shown_, text)) input_->SetText(text);
+    if (const QString text = LocalDateText(); text != std::exchange(shown_, text)) input_->SetText(text);
 }
 
 void TFarsiInput::WriteControl(TDateTime date) {
@@ -110,7 +110,7 @@ void TFarsiInput::WriteControl(TDateTime date) {
         edit->SetText(DataCheck::IsZeroDate(date) ? QString() : DateToText(date));
 }
 
-void TFarsiInput::Commit() {
+void TFarsiInput::StoreTypedDate() {
     const QString typed = input_->Text();
     if (typed != shown_) {
         const bool isEmpty = typed.trimmed().isEmpty();
@@ -118,7 +118,7 @@ void TFarsiInput::Commit() {
                      : IsFarsiRightToLeft() ? LocalizationConvert::StrFarsiToDate(typed)
                                             : DataCheck::Date(typed).value_or(DataCheck::GetZeroDate()));
         shown_ = typed;
-        Follow();
+        FollowControl();
     }
     control_->OnExit(control_);
 }

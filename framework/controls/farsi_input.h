@@ -36,7 +36,7 @@ public:
     Event<TDateTime> OnSetWinCtrlText;
 
     // The control has another date, place or state.
-    void Follow();
+    void FollowControl();
     TDateInput& Input() { return *input_; }
 
 protected:
@@ -44,9 +44,9 @@ protected:
 
 private:
     QString ControlText() const;
-    QString LocalText() const;
+    QString LocalDateText() const;
     void WriteControl(TDateTime date);
-    void Commit();
+    void StoreTypedDate();
 
     class Watcher;
     TWinControl* control_;

@@ -15,7 +15,9 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 // Plain ASCII, so that every program of the suite reads it whatever its code page.
-QString Written(const Json& json) { return QString::fromStdString(json.dump(-1, ' ', true)).replace(u'/', u"\\/"_s); }
+QString ToAsciiJson(const Json& json) {
+    return QString::fromStdString(json.dump(-1, ' ', true)).replace(u'/', u"\\/"_s);
+}
 
 QString TextOf(const Json& json, const char* key) {
     const auto value = json.find(key);
@@ -101,14 +103,14 @@ QString TZelFormLink::ToString() const {
     return text;
 }
 
-QString TZelFormLink::ToJson() const { return Written({{"Controls", ControlsOf(*this)}}); }
+QString TZelFormLink::ToJson() const { return ToAsciiJson({{"Controls", ControlsOf(*this)}}); }
 
 QString TZelFormLink::ToJsonFull() const {
-    return Written({{"Modul", ModulNo},
-                    {"Program", ProgramNo},
-                    {"Description", Description.toStdString()},
-                    {"RaporHint", RaporHint.toStdString()},
-                    {"Controls", ControlsOf(*this)}});
+    return ToAsciiJson({{"Modul", ModulNo},
+                        {"Program", ProgramNo},
+                        {"Description", Description.toStdString()},
+                        {"RaporHint", RaporHint.toStdString()},
+                        {"Controls", ControlsOf(*this)}});
 }
 
 std::unique_ptr<TZelFormLink> TZelFormLink::Deserilize(const QString& Adata) {

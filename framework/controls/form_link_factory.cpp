@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int MostPickedValues = 9;
+constexpr int MaxPickedValueCount = 9;
 constexpr int NoValue = -1;
 constexpr std::pair OtherBankAccountsProgram{37, 59};
 
@@ -125,7 +125,7 @@ QString TZelFormlinkFactory::ShowActionLookup(TZelLinkAction AnAction) {
     TLookup lookup{.table = definition.table.toString(),
                    .title = TextOf(definition.caption),
                    .restriction = ConditionOf(definition),
-                   .returnCount = MostPickedValues};
+                   .returnCount = MaxPickedValueCount};
     for (const LinkLookup::Field& field : definition.fields)
         lookup.columns.push_back({field.name.toString(), TextOf(field.caption), field.type});
     ThreadLastValue.clear();

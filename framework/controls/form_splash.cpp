@@ -3,14 +3,14 @@
 #include "platform/controls/label.h"
 
 namespace {
-constexpr int Edge = 128;
+constexpr int EdgeLength = 128;
 }
 
 TFormSplash::TFormSplash(TComponent* owner) : TForm(owner) {
     SetCaption(u"Yükleniyor..."_s);
     SetBorderStyle(bsNone);
-    SetWidth(Edge);
-    SetHeight(Edge);
+    SetWidth(EdgeLength);
+    SetHeight(EdgeLength);
     auto* const text = new TLabel(this);
     text->SetParent(this);
     text->SetAlign(alClient);
@@ -25,8 +25,8 @@ TFormSplash::TFormSplash(TComponent* owner) : TForm(owner) {
 
 void TFormSplash::SetLocation(const TControl& control) {
     const QPoint origin = control.ClientToScreen(QPoint(0, 0));
-    SetLeft(origin.x() + (control.Width() - Edge) / 2);
-    SetTop(origin.y() + (control.Height() - Edge) / 2);
+    SetLeft(origin.x() + (control.Width() - EdgeLength) / 2);
+    SetTop(origin.y() + (control.Height() - EdgeLength) / 2);
 }
 
 void TFormSplash::DoClose(TCloseAction& action) {

@@ -12,9 +12,9 @@ public:
     explicit TKeyEdit(TComponent* owner = nullptr);
 
     // What stood in the edit when it was left; by then it shows the key of the record again.
-    const QString& Typed() const { return typed_; }
+    const QString& TypedKey() const { return typed_; }
     // For OnExit: the key that is looked for in its place.
-    void SetTyped(const QString& key) { typed_ = key; }
+    void SetTypedKey(const QString& key) { typed_ = key; }
     // A key that was picked leads to its record at once.
     void SetValue(const QString& text) override;
 

@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr int LongestColumn = 280;
+constexpr int MaxColumnWidth = 280;
 constexpr int CellMargin = 16;
 
-QString Folded(const QString& text) { return UpperTurkish(text); }
+QString FoldCase(const QString& text) { return UpperTurkish(text); }
 
 }  // namespace
 
@@ -81,9 +81,9 @@ void TLookupWindow::ShowTitles(const QStringList& titles) {
 
 // Every word that was typed has to be somewhere in the row.
 void TLookupWindow::ShowRows() {
-    const QStringList words = Folded(Ara->Text()).split(u' ', Qt::SkipEmptyParts);
+    const QStringList words = FoldCase(Ara->Text()).split(u' ', Qt::SkipEmptyParts);
     const auto matches = [&](const Row& row) {
-        const QString text = Folded(row.join(u'\n'));
+        const QString text = FoldCase(row.join(u'\n'));
         return std::ranges::all_of(words, [&](const QString& word) { return text.contains(word); });
     };
     shown_.clear();
@@ -104,8 +104,8 @@ void TLookupWindow::SizeColumns() {
     for (int column = 0; column < Liste->ColCount(); ++column) {
         int width = TextWidth(Liste->Cells(column, 0));
         for (const Row* row : shown_) width = std::max(width, TextWidth(row->at(column)));
-        const bool hidesOthers = column + 1 < Liste->ColCount();
-        Liste->SetColWidths(column, (hidesOthers ? std::min(width, LongestColumn) : width) + CellMargin);
+        const bool hasNextColumn = column + 1 < Liste->ColCount();
+        Liste->SetColWidths(column, (hasNextColumn ? std::min(width, MaxColumnWidth) : width) + CellMargin);
     }
     lastColumn_ = Liste->ColWidths(Liste->ColCount() - 1);
     ListeResize(nullptr);
@@ -123,7 +123,7 @@ void TLookupWindow::AraChange(TObject*) { ShowRows(); }
 
 // The list moves while the search has the focus.
 void TLookupWindow::AraKeyDown(TObject*, quint16& key, TShiftState shift) {
-    if (!shift.NoKeys()) return;
+    if (!shift.HasNoModifiers()) return;
     const int page = Liste->VisibleRowCount();
     const int step = key == Key::Down       ? 1
                      : key == Key::Up       ? -1

@@ -5,7 +5,7 @@
 
 #include "framework/controls/resource_images.h"
 
-bool PngFace::TakeKind(TZelButtonType kind) {
+bool PngFace::SetButtonKind(TZelButtonType kind) {
     if (kind == Kind) return false;
     Kind = kind;
     if (kind != zbtnCustom) ZelvarResourceObj().GetPNGImage(Image, GlyphNameOf(kind));

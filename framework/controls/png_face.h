@@ -14,7 +14,7 @@ public:
     TZelButtonType Kind = zbtnCustom;
 
     // False when it is of that kind already.
-    bool TakeKind(TZelButtonType kind);
+    bool SetButtonKind(TZelButtonType kind);
     // The image as it is and as it looks on a disabled button, side by side.
     TBitmap Glyph() const;
 };

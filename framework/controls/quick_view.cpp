@@ -9,7 +9,7 @@ namespace {
 
 // A value of that field in a statement. The condition itself has the quotes around texts and dates; what is no number
 // or date does not get in.
-QString AsCondition(const QString& text, const TField& field) {
+QString ToConditionValue(const QString& text, const TField& field) {
     if (field.IsText()) return DoubleQuotes(text);
     if (field.DataType == ftFloat) return FloatToDisplayStr(TextToFloat(text));
     if (field.IsNumber()) return QString::number(TextToInt(text));
@@ -22,6 +22,6 @@ void TQuickViewTarget::ShowQuickViewOf(const QString& text, const TField* field)
     if (QTables.trimmed().isEmpty() || text.trimmed().isEmpty()) return;
     QString condition = QSuppState.trimmed();
     if (const qsizetype at = condition.indexOf(u"$VAL"_s, 0, Qt::CaseInsensitive); at >= 0)
-        condition.replace(at, 4, field ? AsCondition(text, *field) : QString());
+        condition.replace(at, 4, field ? ToConditionValue(text, *field) : QString());
     ShowQuickView({.fields = QFields.trimmed(), .tables = QTables, .condition = condition});
 }

@@ -20,7 +20,7 @@ void TRehberBtn::Loaded() {
     if (formCaption_.isEmpty() && Hint.isEmpty() && Tag != 0) Hint = GetIdText(int(Tag));
 }
 
-TRehberBtn* TRehberBtn::Serving(const TWinControl& field) {
+TRehberBtn* TRehberBtn::FindButtonOf(const TWinControl& field) {
     if (!field.Parent()) return nullptr;
     const TControl* before = nullptr;
     for (TControl* control : field.Parent()->Controls()) {

@@ -54,7 +54,7 @@ public:
     QString ResultStr;  // what was picked last
 
     // The one that Alt+Down presses in a field: that names it, or stands right behind it. Null when there is none.
-    static TRehberBtn* Serving(const TWinControl& field);
+    static TRehberBtn* FindButtonOf(const TWinControl& field);
 
     TLookup Lookup() const;  // as its properties describe it
     void LoadLookUpIcon();

@@ -13,7 +13,7 @@ struct NamedImage {
     QStringView name;
     const char* files;
 };
-constexpr NamedImage Named[] = {
+constexpr NamedImage NamedImages[] = {
     {u"RAPORSAGOK", "next"},
     {u"RAPORSOLOK", "prior"},
     {u"ZFD", "security"},
@@ -43,7 +43,7 @@ constexpr NamedImage Named[] = {
 // "PNGOK_16" is the glyph "ok".
 QStringList FilesOf(const QString& name) {
     const QString upper = UpperAscii(name);
-    for (const NamedImage& image : Named)
+    for (const NamedImage& image : NamedImages)
         if (image.name == upper) return QString::fromLatin1(image.files).split(u' ');
     if (!upper.startsWith(u"PNG") || !upper.endsWith(u"_16")) return {};
     return {LowerAscii(upper.mid(3, upper.size() - 6))};

@@ -15,9 +15,9 @@ namespace {
 
 const ClassRegistration<TTagEditor> registration;
 
-const QString Mark = u"×"_s;
-const QString WithMark = u" ×"_s;
-constexpr int RoomToType = 64;
+const QString CloseMarkText = u"×"_s;
+const QString CloseMarkSuffix = u" ×"_s;
+constexpr int MinInputWidth = 64;
 constexpr int UsualWidth = 320;
 
 // Enter and Esc belong to the tag that is being typed, not to the buttons of the form.
@@ -26,9 +26,10 @@ public:
     using TEdit::TEdit;
 
 protected:
-    bool WidgetEvent(QEvent& event) override {
+    bool HandleWidgetEvent(QEvent& event) override {
         const int key = event.type() == QEvent::KeyPress ? static_cast<QKeyEvent&>(event).key() : 0;
-        if (key != Qt::Key_Return && key != Qt::Key_Enter && key != Qt::Key_Escape) return TEdit::WidgetEvent(event);
+        if (key != Qt::Key_Return && key != Qt::Key_Enter && key != Qt::Key_Escape)
+            return TEdit::HandleWidgetEvent(event);
         QChar typed(int(key == Qt::Key_Escape ? Key::Escape : Key::Return));
         KeyPress(typed);
         return true;
@@ -51,14 +52,14 @@ private:
 
 TTagEditor::TTagEditor(TComponent* owner)
     : TWinControl(owner, new QWidget, true), input_(new TagInput(this)), menu_(new TPopupMenu(this)) {
-    DrawsItself();
+    EnableOwnPainting();
     Widget()->setFocusPolicy(Qt::StrongFocus);
     Widget()->setMouseTracking(true);
     tags_.OnChange = [this](TObject*) { TagsChanged(); };
     input_->SetBorderStyle(TCustomEdit::bsNone);
     input_->SetVisible(false);
     input_->SetParent(this);
-    input_->OnKeyPress = [this](TObject*, QChar& key) { InputKey(key); };
+    input_->OnKeyPress = [this](TObject*, QChar& key) { HandleInputKey(key); };
     input_->OnExit = [this](TObject*) {
         if (!input_->Text().isEmpty()) AcceptInput();
         HideEditor();
@@ -133,19 +134,20 @@ TTagEditor::Places TTagEditor::Arrange() const {
         places.tags.clear();
         next = {Spacing, Spacing};
         for (int i = 0; i < tags_.Count(); ++i) {
-            const int width = std::min(WidthOf(places.shrunk ? tags_[i] : tags_[i] + WithMark) + 2 * Spacing, widest);
+            const int width =
+                std::min(WidthOf(places.hidesCloseMarks ? tags_[i] : tags_[i] + CloseMarkSuffix) + 2 * Spacing, widest);
             if (MultiLine && i > 0 && next.x() + width + Spacing > room) startRow();
             places.tags.emplace_back(next, QSize(width, height));
             next.rx() += width + Spacing;
         }
     };
-    const auto isFull = [&] { return tags_.Count() > 0 && room < next.x() + RoomToType; };
+    const auto isFull = [&] { return tags_.Count() > 0 && room < next.x() + MinInputWidth; };
     layOut(INT_MAX);
     if (MultiLine && isFull()) startRow();
     if (!MultiLine && isFull()) {
-        places.shrunk = true;
+        places.hidesCloseMarks = true;
         layOut(INT_MAX);
-        if (isFull()) layOut(std::max((room - 2 * Spacing - RoomToType) / tags_.Count() - Spacing, 1));
+        if (isFull()) layOut(std::max((room - 2 * Spacing - MinInputWidth) / tags_.Count() - Spacing, 1));
     }
     places.input = next + QPoint(0, (height - Look::FieldHeight) / 2);
     return places;
@@ -158,7 +160,8 @@ TTagEditor::Hit TTagEditor::HitTest(QPoint point) const {
     if (point.x() >= places.input.x() && point.y() >= places.input.y()) return {Hit::Input};
     for (int i = 0; const QRect& tag : places.tags) {
         const int markEnd = tag.right() + 1 - Spacing;
-        const bool onMark = !places.shrunk && point.x() >= markEnd - WidthOf(Mark) && point.x() <= markEnd;
+        const bool onMark =
+            !places.hidesCloseMarks && point.x() >= markEnd - WidthOf(CloseMarkText) && point.x() <= markEnd;
         if (tag.contains(point)) return {onMark ? Hit::CloseMark : Hit::Body, i};
         ++i;
     }
@@ -188,7 +191,7 @@ void TTagEditor::Paint(TCanvas& canvas) {
     canvas.Font()->SetColor(TextColor);
     for (int i = 0; const QRect& tag : places.tags) {
         drawBox(tag, TagBgColor, TagBorderColor);
-        canvas.DrawText(tag.adjusted(Spacing, 0, 0, 0), places.shrunk ? tags_[i] : tags_[i] + WithMark,
+        canvas.DrawText(tag.adjusted(Spacing, 0, 0, 0), places.hidesCloseMarks ? tags_[i] : tags_[i] + CloseMarkSuffix,
                         TCanvas::tfVerticalCenter | TCanvas::tfEndEllipsis | TCanvas::tfNoPrefix);
         ++i;
     }
@@ -222,7 +225,7 @@ void TTagEditor::HideEditor() {
     input_->Hide();
 }
 
-void TTagEditor::InputKey(QChar& key) {
+void TTagEditor::HandleInputKey(QChar& key) {
     const bool isEmpty = input_->Text().isEmpty();
     const bool ends = key == QChar(int(Key::Return)) || (key == u' ' && SpaceAccepts) ||
                       (key == u',' && CommaAccepts) || (key == u';' && SemicolonAccepts);
@@ -273,7 +276,7 @@ void TTagEditor::KeyPress(QChar& key) {
     TWinControl::KeyPress(key);
     if (!key.isPrint() && key != QChar(int(Key::Back))) return;
     ShowEditor();
-    InputKey(key);
+    HandleInputKey(key);
     if (key.isPrint()) input_->SetSelText(key);
     key = QChar();
 }

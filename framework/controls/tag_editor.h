@@ -96,7 +96,7 @@ private:
         std::vector<QRect> tags;
         QPoint input;
         int rows = 1;
-        bool shrunk = false;  // no room for the close marks
+        bool hidesCloseMarks = false;  // no room for the close marks
     };
     struct Hit {
         enum { Nothing, Input, Body, CloseMark } part = Nothing;
@@ -112,7 +112,7 @@ private:
     void PlaceInput();
     void ShowEditor();
     void HideEditor();
-    void InputKey(QChar& key);
+    void HandleInputKey(QChar& key);
     void AcceptInput();
     void Remove(int index);
     void Move(int from, int before);

@@ -10,13 +10,13 @@
 
 namespace {
 
-std::optional<TDateTime> DateIn(QString text) {
+std::optional<TDateTime> ParsePastedDate(QString text) {
     if (const auto date = IsoToDate(text)) return date;
     for (const QChar separator : u"/-"_s) text.replace(separator, ProcessFormat().dateSeparator);
     return ParseDate(text);
 }
 
-QString WholeYear(const QString& lastDigits, qsizetype yearAt) {
+QString CompleteYear(const QString& lastDigits, qsizetype yearAt) {
     QString firstOfYear = DateToText(EncodeDate(2000, 1, 1));
     firstOfYear.replace(yearAt, 4, lastDigits);
     return QString::number(DecodeDate(ParseDate(firstOfYear).value()).year);
@@ -32,14 +32,14 @@ QString CompletedDate(QString text) {
     const QString today = DateToText(Today());
     for (qsizetype i = 0; i < std::min(text.size(), today.size()); ++i)
         if (text[i] == blank && !(isBegun && i >= yearAt && i < yearAt + 4)) text[i] = today[i];
-    if (isBegun && year.indexOf(blank) == 2) text.replace(yearAt, 4, WholeYear(year.first(2), yearAt));
+    if (isBegun && year.indexOf(blank) == 2) text.replace(yearAt, 4, CompleteYear(year.first(2), yearAt));
     return text;
 }
 
 void PasteDate(TCustomMaskEdit& edit) {
     const QString pasted = Clipboard().AsText().trimmed();
     if (pasted.isEmpty()) return;
-    const std::optional<TDateTime> date = DateIn(pasted);
+    const std::optional<TDateTime> date = ParsePastedDate(pasted);
     const bool isPart = std::all_of(pasted.begin(), pasted.end(), [](QChar letter) { return letter.isDigit(); });
     if (!date && !isPart) throw EConvertError(u"'%1' geçerli bir tarih değil"_s.arg(pasted));
     if (date) edit.SelectAll();

@@ -22,44 +22,44 @@ namespace {
 QLineEdit& Line(const TCustomEdit& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
 // The number stays the same: nobody is told of a change.
-void Rewrite(TCustomEdit& edit, const QString& text) {
+void SetTextSilently(TCustomEdit& edit, const QString& text) {
     QLineEdit& line = Line(edit);
     const QString before = line.text();
     if (text == before) return;
     const QChar separator = ProcessFormat().thousandSeparator;
-    const auto behindItsDigit = [&](int place) {
+    const auto newPositionOf = [&](int place) {
         qsizetype digits = place - before.first(place).count(separator);
-        int now = 0;
-        for (; digits > 0; ++now) digits -= text[now] != separator;
-        return now;
+        int position = 0;
+        for (; digits > 0; ++position) digits -= text[position] != separator;
+        return position;
     };
     const int caret = line.cursorPosition();
     const int otherEnd = line.hasSelectedText() ? line.selectionStart() + line.selectionEnd() - caret : caret;
     const bool modified = line.isModified();
     const QSignalBlocker unchanged(line);
     edit.TCustomEdit::SetText(text);  // the edit's own might format
-    line.setCursorPosition(behindItsDigit(otherEnd));
-    line.cursorForward(true, behindItsDigit(caret) - behindItsDigit(otherEnd));
+    line.setCursorPosition(newPositionOf(otherEnd));
+    line.cursorForward(true, newPositionOf(caret) - newPositionOf(otherEnd));
     line.setModified(modified);
 }
 
-QString Ungrouped(QString text) { return text.remove(ProcessFormat().thousandSeparator); }
+QString RemoveThousandSeparators(QString text) { return text.remove(ProcessFormat().thousandSeparator); }
 
 }  // namespace
 
 void GroupThousands(TCustomEdit& edit) {
-    QString text = Ungrouped(edit.Text());
+    QString text = RemoveThousandSeparators(edit.Text());
     const qsizetype point = text.indexOf(ProcessFormat().decimalSeparator);
     for (qsizetype place = (point < 0 ? text.size() : point) - 3; place > text.lastIndexOf(u'-') + 1; place -= 3)
         text.insert(place, ProcessFormat().thousandSeparator);
-    Rewrite(edit, text);
+    SetTextSilently(edit, text);
 }
 
-bool TakeKey(TCustomEdit& edit, QEvent& event) {
+bool HandleNumberKey(TCustomEdit& edit, QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(event);
     if (KeyNumberOf(key) == Key::Tab || key.matches(QKeySequence::Copy)) return false;
-    Rewrite(edit, Ungrouped(edit.Text()));
+    SetTextSilently(edit, RemoveThousandSeparators(edit.Text()));
     Line(edit).event(&event);
     GroupThousands(edit);
     return true;
@@ -77,7 +77,7 @@ bool TypedNumber::Refuses(QChar key, int decimals) const {
     return isDigit && decimals > 0 && pointAt_ >= 0 && caret_ > pointAt_ && text_.size() - pointAt_ > decimals;
 }
 
-void AppendThousand(TCustomEdit& edit) {
+void AppendThreeZeros(TCustomEdit& edit) {
     edit.SetText(edit.Text() + u"000"_s);
     MoveCaretToEnd(edit);
 }
@@ -100,7 +100,7 @@ int DecimalsWorthShowing(double value, int decimals) {
     return shown;
 }
 
-bool IsNumberText(const QString& text) { return ParseFloat(Ungrouped(text)).has_value(); }
+bool IsNumberText(const QString& text) { return ParseFloat(RemoveThousandSeparators(text)).has_value(); }
 
 QString PlainNumber(const QString& text) {
     if (!text.trimmed().isEmpty() && !IsNumberText(text)) RefuseAsNumber(text);

@@ -7,7 +7,7 @@ class TCustomEdit;
 
 // A number has no separators of thousands while a key is at work in it: only its digits are typed, deleted and counted.
 // Answers whether the event was such a key.
-bool TakeKey(TCustomEdit& edit, QEvent& event);
+bool HandleNumberKey(TCustomEdit& edit, QEvent& event);
 // Puts the separators where they belong. Caret and selection stay with their digits.
 void GroupThousands(TCustomEdit& edit);
 
@@ -27,7 +27,7 @@ private:
 };
 
 // "+" is short for three zeros.
-void AppendThousand(TCustomEdit& edit);
+void AppendThreeZeros(TCustomEdit& edit);
 void MoveCaretToEnd(TCustomEdit& edit);
 // An amount may be longer than any that is seen: its edit is no wider for that.
 constexpr int VisibleDigits(bool isAmount, int maxLength) { return isAmount && maxLength > 20 ? 20 : maxLength; }

@@ -15,20 +15,20 @@ namespace {
 constexpr int DialogWidth = 300;
 constexpr int DialogHeight = 50;
 constexpr int TextMargin = 40;
-constexpr int SeeThrough = 155;
+constexpr int DialogOpacity = 155;
 constexpr int CornerRadius = 4;
 
-thread_local qint32 current = 0;
+thread_local qint32 currentDialog = 0;
 
 }  // namespace
 
-TWaitDialog::~TWaitDialog() { current = 0; }
+TWaitDialog::~TWaitDialog() { currentDialog = 0; }
 
 void TWaitDialog::FormCreate(TObject*) {
     constexpr int pleaseWait = 5412, commonTexts = 255;
     SetWidth(DialogWidth);
     SetHeight(DialogHeight);
-    SetAlphaBlendValue(SeeThrough);
+    SetAlphaBlendValue(DialogOpacity);
     OnResize = [this](TObject*) { RoundCorners(CornerRadius); };
     Font()->SetName(u"Verdana"_s);
     Font()->SetSize(8);
@@ -49,18 +49,18 @@ TWaitDialog* TWaitDialog::ShowWaitDialog(const QString& Acaption, const QString&
 }
 
 void TWaitDialog::UpdateWaitMessage(const QString& AMessage) {
-    if (auto* const dialog = ObjectOf<TWaitDialog>(current)) dialog->SetWaitMessage(AMessage);
+    if (auto* const dialog = ObjectOf<TWaitDialog>(currentDialog)) dialog->SetWaitMessage(AMessage);
     Application().ProcessMessages();
 }
 
 void TWaitDialog::CloseAndFree() {
-    delete ObjectOf<TWaitDialog>(current);
+    delete ObjectOf<TWaitDialog>(currentDialog);
     Application().ProcessMessages();
 }
 
 void TWaitDialog::DoShow() {
     TForm::DoShow();
-    current = HandleOf(this);
+    currentDialog = HandleOf(this);
 }
 
 void TWaitDialog::SetCaption(const QString& caption) {

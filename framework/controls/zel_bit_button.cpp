@@ -8,7 +8,7 @@ namespace {
 const ClassRegistration<TZelBitButton> registration;
 }
 
-void TZelBitButton::ShowFace() {
+void TZelBitButton::UpdateGlyph() {
     TBitmap glyph = face_.Glyph();
     SetNumGlyphs(2);
     SetGlyph(&glyph);
@@ -16,23 +16,23 @@ void TZelBitButton::ShowFace() {
 
 void TZelBitButton::SetPngImage(TBitmap* image) {
     face_.Image.Assign(image);
-    ShowFace();
+    UpdateGlyph();
 }
 
 void TZelBitButton::SetPngOptions(TPngOptions options) {
     face_.Options = options;
-    ShowFace();
+    UpdateGlyph();
 }
 
 void TZelBitButton::SetZelButtonType(TZelButtonType kind) {
-    if (!face_.TakeKind(kind)) return;
+    if (!face_.SetButtonKind(kind)) return;
     if (kind != zbtnCustom) {
         SetKind(bkCustom);
         if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // keeps its font and image
     }
     // Looks like what the window is for; whether Enter presses it from anywhere is said by Default alone.
     if (kind == zbtnOk || kind == zbtnReport || kind == zbtnRun) static_cast<QPushButton*>(Widget())->setDefault(true);
-    ShowFace();
+    UpdateGlyph();
 }
 
 #include "moc_zel_bit_button.cpp"

@@ -23,7 +23,7 @@ public:
     void SetZelButtonType(TZelButtonType kind);
 
 private:
-    void ShowFace();
+    void UpdateGlyph();
 
     PngFace face_;
 };

@@ -41,7 +41,7 @@ void TZelComboBox::WriteField() {
     Field()->SetAsString(hasValue ? (*values_)[index] : Text());
 }
 
-bool TZelComboBox::TakeEdit() {
+bool TZelComboBox::StartEditing() {
     if (!DataSource()) return true;
     const int index = ItemIndex();
     const QString text = Text();
@@ -53,13 +53,13 @@ bool TZelComboBox::TakeEdit() {
 
 void TZelComboBox::Change() {
     if (showing_) return;
-    if (!TakeEdit()) return ShowField();
+    if (!StartEditing()) return ShowField();
     link_->Modify();
     TCustomComboBox::Change();
 }
 
 void TZelComboBox::Select() {
-    if (!TakeEdit()) return ShowField();
+    if (!StartEditing()) return ShowField();
     link_->Modify();
     TCustomComboBox::Select();
 }
@@ -85,7 +85,7 @@ void TZelComboBox::Exit() {
 
 void TZelComboBox::KeyDown(quint16& key, TShiftState shift) {
     TCustomComboBox::KeyDown(key, shift);
-    if (key == Key::Back || key == Key::Delete) TakeEdit();  // the text is locked until then
+    if (key == Key::Back || key == Key::Delete) StartEditing();  // the text is locked until then
     if ((key != Key::Up && key != Key::Down) || shift.alt || !DataSource() || link_->CanModify()) return;
     if (Key_UPDOWN_enable && Items()->Count() > 0)
         SetItemIndex(std::clamp(ItemIndex() + (key == Key::Up ? -1 : 1), 0, Items()->Count() - 1));
@@ -100,7 +100,7 @@ void TZelComboBox::KeyPress(QChar& key) {
     if (isLetter && !findsItem && Field() && !Field()->IsValidChar(key)) {
         key = QChar();
     } else if (isLetter || key == Backspace || key == Paste || key == Cut) {
-        TakeEdit();
+        StartEditing();
     } else if (key == Escape) {
         link_->Reset();
         SelectAll();

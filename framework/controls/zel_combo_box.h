@@ -51,7 +51,7 @@ protected:
 
     void ShowField();
     // Puts the record into editing without losing what the user did here. True for a plain combo box.
-    bool TakeEdit();
+    bool StartEditing();
 
 private:
     void WriteField();

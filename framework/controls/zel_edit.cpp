@@ -40,7 +40,7 @@ QString TZelEdit::Text() const { return IsMasked() ? EditText() : TCustomMaskEdi
 void TZelEdit::SetText(const QString& text) {
     if (text == Text()) return;
     TCustomMaskEdit::SetText(text);
-    FormatNow();
+    FormatIfGrouped();
 }
 
 double TZelEdit::AsFloat() const { return TextToFloat(Text()); }
@@ -53,14 +53,14 @@ void TZelEdit::Format() {
     TCustomMaskEdit::SetText(look.Format(TextToFloat(text)));
 }
 
-void TZelEdit::FormatNow() {
+void TZelEdit::FormatIfGrouped() {
     if (!IsGrouped()) return;
     Format();
     MoveCaretToEnd(*this);
 }
 
-bool TZelEdit::WidgetEvent(QEvent& event) {
-    return TCustomMaskEdit::WidgetEvent(event) || (IsGrouped() && TakeKey(*this, event));
+bool TZelEdit::HandleWidgetEvent(QEvent& event) {
+    return TCustomMaskEdit::HandleWidgetEvent(event) || (IsGrouped() && HandleNumberKey(*this, event));
 }
 
 int TZelEdit::Decimals() const {
@@ -89,7 +89,7 @@ void TZelEdit::KeyPress(QChar& key) {
     if (RefusesInNumber(key)) key = QChar();
     if (typed == u'+' && TypeOfField == taDouble) {
         RememberForUndo();
-        AppendThousand(*this);
+        AppendThreeZeros(*this);
     }
     if (!key.isNull()) RememberForUndo();
 }
@@ -98,7 +98,7 @@ void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
     TCustomMaskEdit::KeyDown(key, shift);
     if (key == Key::Delete && ReadOnly()) key = Key::None;
     if (key == Key::Delete) RememberForUndo();
-    if (!ReadOnly() && lastValue_.IsWantedBy(key, shift)) {
+    if (!ReadOnly() && lastValue_.IsRecalledBy(key, shift)) {
         SetText(lastValue_.Text());
         GoToNextControl(*this);
     }
@@ -120,7 +120,7 @@ void TZelEdit::PasteFromClipboard() {
     if (!IsNumber()) return TCustomMaskEdit::PasteFromClipboard();
     RememberForUndo();
     PasteNumber(*this);
-    FormatNow();
+    FormatIfGrouped();
 }
 
 void TZelEdit::CutToClipboard() {
@@ -159,7 +159,7 @@ void TZelEdit::Exit() {
     if (!fits) RaiseWarning(u"Bu alana 0 ile 255 arasında bir sayı giriniz."_s);
     focused_ = false;
     CheckCursor();
-    FormatNow();
+    FormatIfGrouped();
     DoExit();
     DoAfterExitHook();
 }

@@ -56,7 +56,7 @@ protected:
     virtual void DoAfterExitHook() {}
 
     int VisibleLetters() const override { return VisibleDigits(TypeOfField == taDouble, MaxLength()); }
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void Loaded() override;
     void Enter() override;
     void Exit() override;
@@ -70,7 +70,7 @@ private:
     int Decimals() const;
     bool RefusesInNumber(QChar key) const;
     void Format();
-    void FormatNow();
+    void FormatIfGrouped();
     void RememberForUndo();
 
     bool focused_ = false;

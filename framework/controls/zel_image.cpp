@@ -34,11 +34,11 @@ constexpr Face Faces[] = {{"BMP0", -30},   {"BMP1", -31},   {"BMP2", -32},   {"B
                           {"BMP4", -34},   {"BMP5", -541},  {"BMP6", -35},   {"BMP7", -117},
                           {"BMP8", -1483}, {"BMP9", -1277}, {"BMP10", -189}, {"BMP7", -6049}};
 
-constexpr int KeptOutside = 2;  // a document system that has the documents itself
+constexpr int ExternalDocumentSystem = 2;  // a document system that has the documents itself
 
 // Says so when the library, or that part of it, is not there.
 template <class Result, class... Arguments>
-std::optional<Result> CallOutside(const QString& path, const char* name, Arguments... arguments) {
+std::optional<Result> CallDocumentLibrary(const QString& path, const char* name, Arguments... arguments) {
     const LibraryHandle library = LoadDll(path);
     const auto function = FindExport<Result(Arguments...)>(library, name);
     if (function) return CallLibrary(library, [&] { return function(arguments...); });
@@ -143,7 +143,7 @@ void TZelImage::ShowCurrent() {
     const BusyCursor busy;
     shown = IconOfFile(Current().file, TZelvarResourceObj::Large);
     try {
-        if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != KeptOutside)
+        if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != ExternalDocumentSystem)
             shown.LoadFromBytes(Current().Content());
     } catch (const EInvalidGraphic&) {
         // It stands as a document: another program may read what we cannot draw.
@@ -155,12 +155,12 @@ void TZelImage::ShowCurrent() {
 
 void TZelImage::EnableButtons() {
     const bool isActive = tableExists_ && !code_.isEmpty();
-    const bool isOpen = isActive && Session().DokumanSistemi() != KeptOutside;
+    const bool isOpen = isActive && Session().DokumanSistemi() != ExternalDocumentSystem;
     const quint8 rights =
         isOpen && !readOnly_ ? GetProgramRightFlags(Session().Zelvar_Modul(), Session().Zelvar_Program()) : 0;
     for (TSpeedButton* button : buttons_) button->SetEnabled(isOpen && Founded());
-    buttons_[Outside]->SetVisible(isActive && !isOpen);
-    buttons_[Outside]->SetEnabled(isActive && !isOpen);
+    buttons_[ExternalDocument]->SetVisible(isActive && !isOpen);
+    buttons_[ExternalDocument]->SetEnabled(isActive && !isOpen);
     buttons_[Add]->SetEnabled(rights & InsertRight);
     buttons_[Change]->SetEnabled(Founded() && rights & EditRight);
     buttons_[Delete]->SetEnabled(Founded() && rights & DeleteRight);
@@ -176,7 +176,7 @@ void TZelImage::ButtonClick(TObject* Sender) {
         case Change: return Store(Current().file, false);
         case Delete: return DeleteCurrent();
         case List: return PickFromList();
-        case Outside: return OpenOutside();
+        case ExternalDocument: return OpenInDocumentSystem();
         case Stretch: picture_->Stretch = buttons_[Stretch]->Down(); return picture_->Invalidate();
         case Open: return OpenCurrent();
         case Info: return info_->SetVisible(buttons_[Info]->Down());
@@ -187,7 +187,7 @@ void TZelImage::ButtonClick(TObject* Sender) {
 // The attachment library asks for the file, or takes the one that it is given.
 void TZelImage::Store(const QString& file, bool isNew) {
     isNew ? OnBeforeInsert(this) : OnBeforeModify(this);
-    const std::optional<bool> stored = CallOutside<bool>(
+    const std::optional<bool> stored = CallDocumentLibrary<bool>(
         AttachmentLibrary(), "EvrakSakla", GetDataGlobal(), AttachmentTableName(tableType_), file, code_,
         isNew ? QString() : Current().description, isNew, int(tableType_), isNew ? 0 : Current().number);
     if (stored != true) return;
@@ -214,8 +214,8 @@ void TZelImage::DeleteCurrent() {
 // The library lists them all, also those that are no pictures.
 void TZelImage::PickFromList() {
     const std::vector<Attachment> all = ReadAttachments(tableType_, code_);
-    const int picked = CallOutside<int>(AttachmentLibrary(), "Listele", GetDataGlobal(), int(tableType_),
-                                        AttachmentTableName(tableType_), code_)
+    const int picked = CallDocumentLibrary<int>(AttachmentLibrary(), "Listele", GetDataGlobal(), int(tableType_),
+                                                AttachmentTableName(tableType_), code_)
                            .value_or(-1);
     if (picked < 1 || picked > int(all.size())) return;
     const auto found = std::ranges::find(attachments_, all[size_t(picked - 1)].number, &Attachment::number);
@@ -245,7 +245,7 @@ void TZelImage::OfferToSave(const QString& whyNotOpened) const {
 }
 
 // The document management knows the record by an identifier, which a row without content keeps.
-void TZelImage::OpenOutside() {
+void TZelImage::OpenInDocumentSystem() {
     const TBasisClass& session = Session();
     const QString library = session.RuzoTarnivelDir() + u"\\Client\\Tarnivel.Library.Integration.dll"_s;
     if (!LoadDll(library)) return ShowNotInstalled(u"Doküman Yönetimi"_s);
@@ -257,7 +257,7 @@ void TZelImage::OpenOutside() {
     }
     const QString command = u"/ZELVAR 1 \"%1\" %2 %3 %4 \"\""_s.arg(
         session.DataBaseName(), QString::number(SessionBranch::Read().Code), QString::number(tableType_), guid);
-    CallOutside<bool>(library, "OpenTarnivel", Encode(command), IsWebDesktopStyle(), QByteArray("ZELVAR"));
+    CallDocumentLibrary<bool>(library, "OpenTarnivel", Encode(command), IsWebDesktopStyle(), QByteArray("ZELVAR"));
     Reload();
 }
 

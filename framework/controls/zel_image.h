@@ -68,7 +68,21 @@ public:
     Q_ENUM(TTableType)
 
     using TZelImageNotify = Event<TObject*, int /*KayitNo*/, const QString& /*DosyaAdi*/, const QString& /*Aciklama*/>;
-    enum Button { First, Prior, Next, Last, Add, Change, Delete, List, Stretch, Open, Info, Outside, ButtonCount };
+    enum Button {
+        First,
+        Prior,
+        Next,
+        Last,
+        Add,
+        Change,
+        Delete,
+        List,
+        Stretch,
+        Open,
+        Info,
+        ExternalDocument,
+        ButtonCount
+    };
 
     explicit TZelImage(TComponent* owner = nullptr);
     ~TZelImage() override;
@@ -105,7 +119,7 @@ private:
     void OpenCurrent();
     void OfferToSave(const QString& whyNotOpened) const;
     void PickFromList();
-    void OpenOutside();
+    void OpenInDocumentSystem();
     void ToggleFullSize();
     const Attachment& Current() const { return attachments_.at(position_); }
 

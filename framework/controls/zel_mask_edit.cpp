@@ -42,7 +42,7 @@ void TZelMaskEdit::DoExit() {
 
 void TZelMaskEdit::KeyDown(quint16& key, TShiftState shift) {
     TMaskEdit::KeyDown(key, shift);
-    if (ReadOnly() || !lastValue_.IsWantedBy(key, shift)) return;
+    if (ReadOnly() || !lastValue_.IsRecalledBy(key, shift)) return;
     SetText(lastValue_.Text());
     GoToNextControl(*this);
     key = Key::None;

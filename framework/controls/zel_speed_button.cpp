@@ -6,7 +6,7 @@ namespace {
 const ClassRegistration<TZelSpeedButton> registration;
 }
 
-void TZelSpeedButton::ShowFace() {
+void TZelSpeedButton::UpdateGlyph() {
     TBitmap glyph = face_.Glyph();
     SetNumGlyphs(2);
     SetGlyph(&glyph);
@@ -14,16 +14,16 @@ void TZelSpeedButton::ShowFace() {
 
 void TZelSpeedButton::SetPngImage(TBitmap* image) {
     face_.Image.Assign(image);
-    ShowFace();
+    UpdateGlyph();
 }
 
 void TZelSpeedButton::SetPngOptions(TPngOptions options) {
     face_.Options = options;
-    ShowFace();
+    UpdateGlyph();
 }
 
 void TZelSpeedButton::SetZelButtonType(TZelButtonType kind) {
-    if (face_.TakeKind(kind)) ShowFace();
+    if (face_.SetButtonKind(kind)) UpdateGlyph();
 }
 
 #include "moc_zel_speed_button.cpp"

@@ -13,7 +13,7 @@
 namespace {
 
 // The select's own row, to be written: its table and its condition.
-QString UpdateOf(const QString& select, const QString& field) {
+QString UpdateStatementFor(const QString& select, const QString& field) {
     static const QRegularExpression oneTable(uR"(^\s*SELECT\s.*?\sFROM\s+([\w.\[\]]+)\s+(WHERE\s.*)$)"_s,
                                              QRegularExpression::CaseInsensitiveOption |
                                                  QRegularExpression::DotMatchesEverythingOption |
@@ -32,26 +32,26 @@ void Transfer(TADOConnection& connection, const QString& select, const TField& f
         stream.write(field.Value().ToBytes());
     } else {
         const Variant content[] = {stream.readAll()};
-        RefuseWhenReadOnly(UpdateOf(select, field.FieldName));
-        connection.Execute(UpdateOf(select, field.FieldName), content);
+        RefuseWhenReadOnly(UpdateStatementFor(select, field.FieldName));
+        connection.Execute(UpdateStatementFor(select, field.FieldName), content);
     }
     stream.seek(0);
 }
 
-bool HasServer() { return !IsSqlServer() || !Session().DB_HostName().isEmpty(); }
+bool UsesServer() { return !IsSqlServer() || !Session().DB_HostName().isEmpty(); }
 
 }  // namespace
 
-Variant BlobOfText(const QString& text) {
+Variant TextToBlob(const QString& text) {
     const bool isBlank = text.trimmed().isEmpty();
-    if (!HasServer()) return isBlank ? Variant::Null() : Variant(text);
+    if (!UsesServer()) return isBlank ? Variant::Null() : Variant(text);
     if (isBlank) return QByteArray();  // the null of a blob
     if (!IsSqlServer()) return Encode(text);
     return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
 }
 
-QString TextOfBlob(const Variant& value) {
-    if (value.VarType() != Variant::Type::Bytes || !HasServer()) return value.ToText();
+QString BlobToText(const Variant& value) {
+    if (value.VarType() != Variant::Type::Bytes || !UsesServer()) return value.ToText();
     const QByteArray bytes = value.ToBytes();
     return bytes.contains('\0') ? QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.data()), bytes.size() / 2)
                                 : Decode(bytes);

@@ -13,5 +13,5 @@ bool TransferBlobField(const QString& select, const QString& field, QIODevice* s
 
 // A text that a blob column holds: the value to be stored, null for a blank one, and the text of what was read. On a
 // server the suite's other programs store and read it too.
-Variant BlobOfText(const QString& text);
-QString TextOfBlob(const Variant& value);
+Variant TextToBlob(const QString& text);
+QString BlobToText(const Variant& value);

@@ -9,25 +9,25 @@
 #include "framework/foundation/thread_session.h"
 
 namespace {
-TADOConnection* OrSessions(TADOConnection* connection) {
+TADOConnection* ConnectionOrDefault(TADOConnection* connection) {
     return connection ? connection : FindLoggedConnection(SessionLogin());
 }
 }  // namespace
 
 bool BeginConnTransaction(TADOConnection* connection) {
-    connection = OrSessions(connection);
+    connection = ConnectionOrDefault(connection);
     if (connection) connection->BeginTrans();
     return connection != nullptr;
 }
 
 bool CommitConnTransaction(TADOConnection* connection) {
-    connection = OrSessions(connection);
+    connection = ConnectionOrDefault(connection);
     if (connection) connection->CommitTrans();
     return connection != nullptr;
 }
 
 bool RollbackConnTransaction(TADOConnection* connection) {
-    connection = OrSessions(connection);
+    connection = ConnectionOrDefault(connection);
     try {
         if (connection) connection->RollbackTrans();
     } catch (const Exception&) {
@@ -37,11 +37,11 @@ bool RollbackConnTransaction(TADOConnection* connection) {
 }
 
 bool IsInConnTransaction(TADOConnection* connection) {
-    connection = OrSessions(connection);
+    connection = ConnectionOrDefault(connection);
     return connection && connection->InTransaction();
 }
 
-ConnTransaction::ConnTransaction(TADOConnection* connection) : connection_(OrSessions(connection)) {
+ConnTransaction::ConnTransaction(TADOConnection* connection) : connection_(ConnectionOrDefault(connection)) {
     if (!BeginConnTransaction(connection_))
         throw EDatabaseError(u"Veritabanına bağlantı yok; işlem yapılmadı. Programı kapatıp yeniden açınız."_s);
 }

@@ -51,11 +51,11 @@ void ConfigureDBXConnection(const QString& extra, bool oracleBlob, TADOConnectio
     const auto getSettings = FindExport<GetZelvarDbxExport>(library, "GetZelvarDBX");
     if (!getSettings) throw EZelvarDataBaseException(LibraryPath() + u" is invalid!..."_s);
 
-    QString wishes = extra;
-    if (Session().AutoTranslateChar()) wishes += u"{DONTCONVERT}"_s;
-    if (oracleBlob) wishes += u"{ORACLEBLOBCONNECTION}"_s;
+    QString options = extra;
+    if (Session().AutoTranslateChar()) options += u"{DONTCONVERT}"_s;
+    if (oracleBlob) options += u"{ORACLEBLOBCONNECTION}"_s;
     const DbxSettings settings = CallLibrary(library, [&] {
-        return getSettings(param.DBType, wishes, param.DBName, param.DBHostName, param.DBUserName, param.DBPassWord,
+        return getSettings(param.DBType, options, param.DBName, param.DBHostName, param.DBUserName, param.DBPassWord,
                            param.APPName);
     });
     connection.Attributes = settings.Attributes;
@@ -95,7 +95,7 @@ QString UpperCaseSQLOutsideQuotes(const QString& sql) {
     if (sql.contains(u"sp_helpfile"_s)) return sql;
     QString upper = sql;
     char16_t* const letters = reinterpret_cast<char16_t*>(upper.data());
-    const QString code = CodeOf(sql);
+    const QString code = MaskTextsAndComments(sql);
     bool quoted = false;
     for (qsizetype i = 0; i < sql.size(); ++i) {
         quoted ^= code[i] == u'\'';

@@ -12,25 +12,25 @@
 
 namespace {
 
-std::optional<RegistryKey> Installation() {
+std::optional<RegistryKey> OpenSuiteSettings() {
     return RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
 }
 
 // The site's own driver for its database, by the name under which the machine knows it.
-QString OdbcDriver(const QString& usual) {
-    const auto suite = Installation();
+QString OdbcDriverName(const QString& defaultDriver) {
+    const auto suite = OpenSuiteSettings();
     const QString own = suite ? suite->ReadText(u"VeriTabaniSurucusu") : QString();
-    return own.isEmpty() ? usual : own;
+    return own.isEmpty() ? defaultDriver : own;
 }
 
 // A server that was given no certificate makes itself another one at each start, which no machine can know.
-bool TakesAnyCertificate() {
-    const auto suite = Installation();
+bool AcceptsAnyCertificate() {
+    const auto suite = OpenSuiteSettings();
     return suite && suite->ReadBool(u"VeriTabaniSertifikaKabul");
 }
 
 // The tables that all companies share are reached through the company's own file, which has theirs beside it.
-QString FileFor(const QString& database) {
+QString DatabaseFilePath(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
     const QString file = EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
     if (!MayMakeDatabases() && !QFileInfo::exists(file))
@@ -47,26 +47,26 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
         connection.values = {
             {u"Provider"_s, u"Embedded"_s},
             {u"Definition"_s, u"company"_s},
-            {u"Data Source"_s, FileFor(database)},
+            {u"Data Source"_s, DatabaseFilePath(database)},
             {u"User ID"_s, user},
         };
     else if (kind == dtMsSQL)
         connection.values = {
             {u"Provider"_s, u"Odbc"_s},
-            {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
+            {u"Driver"_s, OdbcDriverName(u"ODBC Driver 18 for SQL Server"_s)},
             {u"Server"_s, host},
             {u"Database"_s, database},
             {u"UID"_s, user},
             {u"PWD"_s, password},
             {u"APP"_s, application},
             {u"Encrypt"_s, u"yes"_s},
-            {u"TrustServerCertificate"_s, TakesAnyCertificate() ? u"yes"_s : u"no"_s},
+            {u"TrustServerCertificate"_s, AcceptsAnyCertificate() ? u"yes"_s : u"no"_s},
             {u"AutoTranslate"_s, converts ? u"yes"_s : u"no"_s},
             {u"Letters"_s, converts ? u"Western"_s : u"Turkish"_s},
         };
     else
         connection.values = {
-            {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriver(u"Oracle"_s)}, {u"DBQ"_s, host}, {u"UID"_s, user},
+            {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriverName(u"Oracle"_s)}, {u"DBQ"_s, host}, {u"UID"_s, user},
             {u"PWD"_s, password},
         };
     DbxSettings settings;

@@ -15,7 +15,7 @@
 namespace {
 
 struct Entry {
-    int uses = 0;
+    int useCount = 0;
     std::thread::id thread;
     TConnParam login;
     std::unique_ptr<TADOConnection> connection;
@@ -38,12 +38,12 @@ bool IsSameLogin(const TConnParam& a, const TConnParam& b) {
 
 Entry* Find(const TConnParam& login) {
     for (Entry& entry : Connections().entries)
-        if (entry.uses > 0 && entry.thread == std::this_thread::get_id() && IsSameLogin(entry.login, login))
+        if (entry.useCount > 0 && entry.thread == std::this_thread::get_id() && IsSameLogin(entry.login, login))
             return &entry;
     return nullptr;
 }
 
-void RunOn(TADOConnection& connection, const QString& text, const SessionInstructions& instructions) {
+void RunInstructions(TADOConnection& connection, const QString& text, const SessionInstructions& instructions) {
     if (text.trimmed().isEmpty()) return;
     TADOCommand command;
     command.SetConnection(&connection);
@@ -61,18 +61,18 @@ void PrepareConnection(TADOConnection& connection, const TConnParam& login) {
     const QString instructions =
         CallGetSessInitInstructionSet(login.DBType, login.APPName, package.text, session.ZelvarPrg());
     try {
-        RunOn(connection, instructions, package);
+        RunInstructions(connection, instructions, package);
         if (session.AdminMi() || !session.SatBazGuvenlik() || session.DataBaseType() != dtMsSQL ||
             session.ZelvarPrg() == npMirvalen)
             return;
         const auto set = [](QStringView key, const QString& value) {
             return u" exec sp_set_session_context "_s + QuotedSQLStr(key) + u", "_s + QuotedSQLStr(value);
         };
-        RunOn(connection,
-              u"BEGIN"_s + set(u"ZELVAR_USER_ID", QString::number(session.Zelvar_User())) +
-                  set(u"ZELVAR_GROUP_ID", QString::number(session.Zelvar_UserGrp())) +
-                  set(u"ZELVAR_BRANCH_ID", session.GetValue()) + u" END;"_s,
-              package);
+        RunInstructions(connection,
+                        u"BEGIN"_s + set(u"ZELVAR_USER_ID", QString::number(session.Zelvar_User())) +
+                            set(u"ZELVAR_GROUP_ID", QString::number(session.Zelvar_UserGrp())) +
+                            set(u"ZELVAR_BRANCH_ID", session.GetValue()) + u" END;"_s,
+                        package);
     } catch (const Exception& error) {
         RaiseWarning(u"OnAfterConnect:\r\n"_s + error.Message());
     }
@@ -100,7 +100,7 @@ LoggedConnection AcquireConnection(const TConnParam& login) {
     const std::lock_guard lock(table.mutex);
     Entry* entry = Find(login);
     if (!entry) {
-        entry = std::ranges::find_if(table.entries, [](const Entry& candidate) { return candidate.uses == 0; });
+        entry = std::ranges::find_if(table.entries, [](const Entry& candidate) { return candidate.useCount == 0; });
         if (entry == table.entries.end()) throw EZelDataBaseError(u"Total database count exceeded"_s);
         auto connection = CreateDBXConnection(false, login);
         connection->AfterConnect = [login](TObject* sender) {
@@ -108,7 +108,7 @@ LoggedConnection AcquireConnection(const TConnParam& login) {
         };
         *entry = {0, std::this_thread::get_id(), login, std::move(connection)};
     }
-    ++entry->uses;
+    ++entry->useCount;
     return {entry->connection.get(), int(entry - table.entries.data())};
 }
 
@@ -117,7 +117,7 @@ void ReleaseConnection(int id) {
     Table& table = Connections();
     const std::lock_guard lock(table.mutex);
     Entry& entry = table.entries[size_t(id)];
-    if (entry.uses > 0 && --entry.uses > 0) return;
+    if (entry.useCount > 0 && --entry.useCount > 0) return;
     closing = std::move(entry.connection);
     entry = {};
 }
@@ -131,11 +131,11 @@ namespace {
 // have dropped a connection that nobody used.
 class SharedLogin {
 public:
-    ~SharedLogin() { Leave(); }
-    void Use(const TConnParam& login) {
+    ~SharedLogin() { Release(); }
+    void StayLoggedIn(const TConnParam& login) {
         constexpr int longestPause = 60'000;
         if (id_ < 0 || !IsSameLogin(login, login_) || sinceUse_.hasExpired(longestPause)) {
-            Leave();
+            Release();
             id_ = AcquireConnection(login).id;
             login_ = login;
         }
@@ -143,7 +143,7 @@ public:
     }
 
 private:
-    void Leave() {
+    void Release() {
         if (id_ >= 0) ReleaseConnection(std::exchange(id_, -1));
     }
 
@@ -159,7 +159,7 @@ void TXQuery::LogIn() {
     TConnParam login{DataBaseType(), DataBaseName(), DBHostName(), UserName(), ConnectionPassword(), IPSSessionId()};
     if (login.DBType == dtMsSQL && !login.DBHostName.isEmpty() && login.DBName == u"ZELVAR") {
         static thread_local SharedLogin shared;
-        shared.Use(login);
+        shared.StayLoggedIn(login);
     }
     const LoggedConnection logged = AcquireConnection(login);
     connection_ = logged.connection;

@@ -43,7 +43,7 @@ constexpr std::array<Markers, 28> MarkersByKind = {{
     {u"MS-08S01", u""},
 }};
 
-QString MarkOf(const SqlError& error) {
+QString ErrorMark(const SqlError& error) {
     if (error.source == u"Provider") return u"(ZelvarADO)"_s;
     // Providers change their names with every version of the server; the session knows what it is connected to.
     const bool isOracle = ThreadSession && ThreadSession->DataBaseType() == dtOracle;
@@ -56,7 +56,7 @@ QString MarkOf(const SqlError& error) {
 void RaiseADOErrors(const Exception& error, const std::vector<SqlError>& errors) {
     if (errors.empty()) throw EZelvarDataBaseException(error.Message());
     QString text;
-    for (const SqlError& one : errors) text += one.description + MarkOf(one) + u"\r\n"_s;
+    for (const SqlError& one : errors) text += one.description + ErrorMark(one) + u"\r\n"_s;
     throw EZelvarADOLayerException(text);
 }
 

@@ -10,11 +10,11 @@ bool MayMakeDatabases() { return !ThreadSession || ThreadSession->Zelvar_User() 
 QString EmbeddedDatabaseFile(const QString& database) {
     const bool isSample = SameName(database, SampleDatabase);
     const QString stem = isSample ? SampleDatabase.toString() : database;
-    const bool isOfSample = isSample || database == SampleBooks;
+    const bool belongsToSample = isSample || database == SampleAccountingDatabase;
     const QString name = stem.endsWith(u".db"_s, Qt::CaseInsensitive) ? stem : stem + u".db"_s;
     if (name.contains(u'/') || name.contains(u'\\')) return NativePath(name);
     QString folder = NativePath(GetSpecialFolder(28) + u"\\Zelvar\\"_s);
-    if (isOfSample) folder += SampleDatabase.toString() + u'/';
+    if (belongsToSample) folder += SampleDatabase.toString() + u'/';
     if (MayMakeDatabases()) MakePrivateFolder(folder);
     return folder + name;
 }

@@ -4,7 +4,7 @@
 
 // The name of the database that shows the programs to who has none of his own.
 constexpr QStringView SampleDatabase = u"Ornek";
-constexpr QStringView SampleBooks = u"OrnekMuhasebe";  // its accounting database, which lies beside it
+constexpr QStringView SampleAccountingDatabase = u"OrnekMuhasebe";  // its accounting database, which lies beside it
 
 // Where a database without a server lies. A name with a folder is that file; others lie with the user's own data, the
 // sample apart from them, as the databases of a folder share the tables of their family.

@@ -31,12 +31,12 @@ void TIntSQLQuery::SetMaxRecord(int value) {
 
 void TIntSQLQuery::xqClose() {
     rows_->Close();
-    found_ = reversed_ = partOfTable_ = fromSearch_ = false;
+    found_ = reversed_ = startsInsideTable_ = fromSearch_ = false;
 }
 
 namespace {
 
-QString WithoutTable(const QString& field) { return field.mid(field.indexOf(u'.') + 1).trimmed(); }
+QString WithoutTablePrefix(const QString& field) { return field.mid(field.indexOf(u'.') + 1).trimmed(); }
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void TIntSQLQuery::ParseKey() {
         const qsizetype blank = text.indexOf(u' ');
         // Only the word ASC means ascending.
         const bool ascending = blank < 0 || SameName(QStringView(text).sliced(blank).trimmed(), u"ASC");
-        key_.push_back({.name = WithoutTable(blank < 0 ? text : text.first(blank)), .ascending = ascending});
+        key_.push_back({.name = WithoutTablePrefix(blank < 0 ? text : text.first(blank)), .ascending = ascending});
     }
 }
 
@@ -56,14 +56,14 @@ void TIntSQLQuery::ZelvarOpen() {
     if (indexFieldNames_.isEmpty()) throw EZelvarDataBaseException(u"Index field names must be set"_s);
     if (maxRecord_ < -1) throw EZelvarDataBaseException(u"MaxRecord value must be -1 or greater"_s);
     ParseKey();
-    Read(Reload::Open, false);
-    empty_ = !found_;
+    Read(ReadPosition::Open, false);
+    tableIsEmpty_ = !found_;
 }
 
 void TIntSQLQuery::SetFilterText(const QString& condition) {
     filterText_ = condition;
-    Read(Reload::Open, false);
-    empty_ = !found_;
+    Read(ReadPosition::Open, false);
+    tableIsEmpty_ = !found_;
 }
 
 void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& directions) {
@@ -74,8 +74,8 @@ void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& dire
     order_.clear();
     for (int i = 0; i < names.Count(); ++i)
         order_.push_back(
-            {.name = WithoutTable(names[i]), .ascending = i >= ways.Count() || !SameName(ways[i], u"DESC")});
-    Read(Reload::Open, false);
+            {.name = WithoutTablePrefix(names[i]), .ascending = i >= ways.Count() || !SameName(ways[i], u"DESC")});
+    Read(ReadPosition::Open, false);
 }
 
 // --- Selects ---
@@ -96,19 +96,19 @@ bool IsNothing(const Variant& value, TFieldType type) {
 }
 
 // Cut to the minute, a key would find no row, and the next packet would begin with rows that were read.
-QString ExactMoment(TDateTime moment) {
+QString ExactMomentLiteral(TDateTime moment) {
     QString literal = DateToSQL(true, moment);
     const TimeParts time = DecodeTime(moment);
     if (literal.count(u':') != 1 || (time.second == 0 && time.millisecond == 0)) return literal;
     return literal.insert(literal.size() - 1, QString::asprintf(":%02d.%03d", time.second, time.millisecond));
 }
 
-QString Literal(const Variant& value, TFieldType type) {
+QString ValueLiteral(const Variant& value, TFieldType type) {
     switch (type) {
         case ftDate: return DateToSQL(false, value.ToDate());
         case ftTime:
         case ftDateTime:
-        case ftTimeStamp: return ExactMoment(value.ToDate());
+        case ftTimeStamp: return ExactMomentLiteral(value.ToDate());
         case ftSmallint:
         case ftInteger:
         case ftWord:
@@ -126,46 +126,49 @@ QString Literal(const Variant& value, TFieldType type) {
 
 QString TIntSQLQuery::KeyCondition() const {
     QStringList parts;
-    for (size_t i = 0; i < searched_; ++i) {
+    for (size_t i = 0; i < searchedFieldCount_; ++i) {
         const OrderField& field = key_[i];
-        parts.append(field.name + (IsNothing(field.value, field.type) ? u" IS  NULL "_s
-                                                                      : u" =  "_s + Literal(field.value, field.type)));
+        parts.append(field.name + (IsNothing(field.value, field.type)
+                                       ? u" IS  NULL "_s
+                                       : u" =  "_s + ValueLiteral(field.value, field.type)));
     }
     return u" ( "_s + parts.join(u" And "_s) + u" ) "_s;
 }
 
 // Rows after or before the reference row: equal in the first fields and beyond it in the next one.
-QString TIntSQLQuery::RangeCondition(bool after) const {
+QString TIntSQLQuery::ConditionBeyondReferenceRow(bool after) const {
     const std::vector<OrderField> order = Order();
     QStringList groups;
     for (size_t last = order.size(); last-- > 0;) {
         QString group;
         for (size_t i = 0; i < last; ++i) {
             const OrderField& field = order[i];
-            group +=
-                field.name +
-                (IsNothing(field.value, field.type) ? u" IS  NULL "_s : u" = "_s + Literal(field.value, field.type)) +
-                u" And "_s;
+            group += field.name +
+                     (IsNothing(field.value, field.type) ? u" IS  NULL "_s
+                                                         : u" = "_s + ValueLiteral(field.value, field.type)) +
+                     u" And "_s;
         }
         const OrderField& field = order[last];
         const bool above = field.ascending == after;
         if (IsNothing(field.value, field.type))
             group += above ? field.name + u" IS NOT  NULL "_s : u" 0 = 1 "_s;  // nothing lies below a null
         else if (above)
-            group += Sql(u"(%1 > %2 And %1 IS NOT  NULL )", Raw(field.name), Raw(Literal(field.value, field.type)));
+            group +=
+                Sql(u"(%1 > %2 And %1 IS NOT  NULL )", Raw(field.name), Raw(ValueLiteral(field.value, field.type)));
         else
-            group += Sql(u"(%1 < %2 Or %1 IS  NULL )", Raw(field.name), Raw(Literal(field.value, field.type)));
+            group += Sql(u"(%1 < %2 Or %1 IS  NULL )", Raw(field.name), Raw(ValueLiteral(field.value, field.type)));
         groups.append(u'(' + group + u')');
     }
     return u" ( "_s + groups.join(u" Or "_s) + u" ) "_s;
 }
 
-QString TIntSQLQuery::BuildSelect(Reload reload, bool reversed) const {
+QString TIntSQLQuery::BuildSelect(ReadPosition position, bool reversed) const {
     QStringList conditions;
     if (filtered_ && !filter_.isEmpty()) conditions.append(u" ("_s + filter_ + u')');
-    if (reload == Reload::Next || reload == Reload::Prior)
-        conditions.append(u"\r\n"_s + RangeCondition(reload == Reload::Next));
-    if (reload == Reload::ExactKey || reload == Reload::NearKey) conditions.append(u"\r\n"_s + KeyCondition());
+    if (position == ReadPosition::Next || position == ReadPosition::Prior)
+        conditions.append(u"\r\n"_s + ConditionBeyondReferenceRow(position == ReadPosition::Next));
+    if (position == ReadPosition::ExactKey || position == ReadPosition::PartialKey)
+        conditions.append(u"\r\n"_s + KeyCondition());
     if (!filterText_.isEmpty()) conditions.append(u"\r\n"_s + filterText_);
 
     const QString columns = selectedFields_.isEmpty() ? u" * "_s : u' ' + selectedFields_ + u' ';
@@ -179,7 +182,7 @@ QString TIntSQLQuery::BuildSelect(Reload reload, bool reversed) const {
     QString text = u"SELECT "_s + columns + u"FROM "_s + table;
     if (!conditions.isEmpty()) text += u"\r\nWhere "_s + conditions.join(u" And "_s) + u"\r\n"_s;
     text += u' ';
-    if (reload != Reload::ExactKey) {
+    if (position != ReadPosition::ExactKey) {
         QStringList order;
         for (const OrderField& field : Order()) {
             QString item = field.name + (field.ascending != reversed ? u" ASC"_s : u" DESC"_s);
@@ -197,8 +200,8 @@ QString TIntSQLQuery::BuildSelect(Reload reload, bool reversed) const {
 
 // The rows held stay until the new ones are there: a server may not answer. They also stay where nothing lies beyond
 // them.
-void TIntSQLQuery::Read(Reload reload, bool reversed) {
-    QString select = BuildSelect(reload, reversed);
+void TIntSQLQuery::Read(ReadPosition position, bool reversed) {
+    QString select = BuildSelect(position, reversed);
     OnGridSQLGenereted(this, select);
     auto rows = std::make_unique<TZelvarADOQuery>();
     rows->Set_xqADOConnection(xqADOConnection());
@@ -217,10 +220,10 @@ void TIntSQLQuery::Read(Reload reload, bool reversed) {
         throw;
     }
     found_ = !rows->IsEmpty();
-    if (!found_ && (reload == Reload::Next || reload == Reload::Prior)) return;
+    if (!found_ && (position == ReadPosition::Next || position == ReadPosition::Prior)) return;
     rows_ = std::move(rows);
     reversed_ = reversed;
-    partOfTable_ = reload != Reload::Open && reload != Reload::Last;
+    startsInsideTable_ = position != ReadPosition::Open && position != ReadPosition::Last;
     fromSearch_ = false;
     readAt_ = Now();
     StoreReferenceRow();
@@ -245,49 +248,50 @@ void TIntSQLQuery::StoreReferenceRow() {
 
 // --- Moves ---
 
-bool TIntSQLQuery::ToNextRowHeld() {
+bool TIntSQLQuery::MoveToNextLoadedRow() {
     rows_->Next();
     return !rows_->Eof();
 }
 
-void TIntSQLQuery::ReadBeyond(Reload reload) {
-    Read(reload, reload == Reload::Prior);
+void TIntSQLQuery::ReadNeighbourPacket(ReadPosition position) {
+    Read(position, position == ReadPosition::Prior);
     if (found_) return;
     // Nothing lies there: the row that was left stays current.
-    searched_ = key_.size();
-    Read(Reload::ExactKey, false);
+    searchedFieldCount_ = key_.size();
+    Read(ReadPosition::ExactKey, false);
     found_ = false;
     fromSearch_ = true;
 }
 
-void TIntSQLQuery::MoveBeyond(Reload reload) {
-    if (reversed_ != (reload == Reload::Prior) || fromSearch_ || IsOutdated()) return ReadBeyond(reload);
-    found_ = ToNextRowHeld();
+void TIntSQLQuery::MoveToNeighbourRow(ReadPosition position) {
+    if (reversed_ != (position == ReadPosition::Prior) || fromSearch_ || IsOutdated())
+        return ReadNeighbourPacket(position);
+    found_ = MoveToNextLoadedRow();
     // Only a full packet may have rows behind it.
-    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) ReadBeyond(reload);
+    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) ReadNeighbourPacket(position);
 }
 
 bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
-    if (empty_) return false;
+    if (tableIsEmpty_) return false;
     switch (kind) {
         case foFirst:
-            if (reversed_ || partOfTable_ || fromSearch_ || IsOutdated()) {
-                Read(Reload::Open, false);
+            if (reversed_ || startsInsideTable_ || fromSearch_ || IsOutdated()) {
+                Read(ReadPosition::Open, false);
             } else {
                 rows_->First();
                 found_ = !rows_->IsEmpty();
             }
             break;
         case foLast:
-            if (!reversed_ || partOfTable_ || fromSearch_ || IsOutdated()) {
-                Read(Reload::Last, true);
+            if (!reversed_ || startsInsideTable_ || fromSearch_ || IsOutdated()) {
+                Read(ReadPosition::Last, true);
             } else {
                 rows_->First();
                 found_ = !rows_->IsEmpty();
             }
             break;
-        case foNext: MoveBeyond(Reload::Next); break;
-        case foPrior: MoveBeyond(Reload::Prior); break;
+        case foNext: MoveToNeighbourRow(ReadPosition::Next); break;
+        case foPrior: MoveToNeighbourRow(ReadPosition::Prior); break;
         default: return found_;
     }
     StoreReferenceRow();
@@ -304,14 +308,14 @@ int TIntSQLQuery::xqMoveBy(int distance) {
 bool TIntSQLQuery::FindKey(const std::vector<Variant>& values) {
     // A following move goes on from the row that was there before.
     auto stay = qScopeGuard([this, before = key_] { key_ = before; });
-    searched_ = std::min(values.size(), key_.size());
-    for (size_t i = 0; i < searched_; ++i)
+    searchedFieldCount_ = std::min(values.size(), key_.size());
+    for (size_t i = 0; i < searchedFieldCount_; ++i)
         key_[i].value = values[i].IsText() && values[i].Text() == u"#Null#" ? Variant::Null() : values[i];
-    Read(searched_ == key_.size() ? Reload::ExactKey : Reload::NearKey, false);
+    Read(searchedFieldCount_ == key_.size() ? ReadPosition::ExactKey : ReadPosition::PartialKey, false);
     fromSearch_ = true;
     if (!found_) return false;
     stay.dismiss();
-    empty_ = false;
+    tableIsEmpty_ = false;
     return true;
 }
 

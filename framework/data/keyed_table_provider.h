@@ -40,7 +40,7 @@ public:
     void xqClose() override;
 
 private:
-    enum class Reload { Open, Next, Prior, Last, ExactKey, NearKey };
+    enum class ReadPosition { Open, Next, Prior, Last, ExactKey, PartialKey };
     struct OrderField {
         QString name;
         bool ascending = true;
@@ -50,16 +50,16 @@ private:
 
     void SetText(QString& text, const QString& value);
     void ParseKey();
-    void Read(Reload reload, bool reversed);
-    QString BuildSelect(Reload reload, bool reversed) const;
-    QString RangeCondition(bool after) const;
+    void Read(ReadPosition position, bool reversed);
+    QString BuildSelect(ReadPosition position, bool reversed) const;
+    QString ConditionBeyondReferenceRow(bool after) const;
     QString KeyCondition() const;
     std::vector<OrderField> Order() const;
     void StoreReferenceRow();
     bool IsOutdated() const;
-    void ReadBeyond(Reload reload);
-    void MoveBeyond(Reload reload);  // Next or Prior
-    bool ToNextRowHeld();
+    void ReadNeighbourPacket(ReadPosition position);
+    void MoveToNeighbourRow(ReadPosition position);  // Next or Prior
+    bool MoveToNextLoadedRow();
 
     std::unique_ptr<TZelvarADOQuery> rows_;
     TDataBaseType database_;
@@ -73,11 +73,11 @@ private:
 
     std::vector<OrderField> key_;
     std::vector<OrderField> order_;  // asked for by the user; the key follows it
-    size_t searched_ = 0;            // key fields of a running search
+    size_t searchedFieldCount_ = 0;  // key fields of a running search
     bool found_ = false;
-    bool empty_ = true;         // the table has no row at all
-    bool reversed_ = false;     // the rows held are in the opposite order
-    bool partOfTable_ = false;  // they begin somewhere in the middle
+    bool tableIsEmpty_ = true;        // the table has no row at all
+    bool reversed_ = false;           // the rows held are in the opposite order
+    bool startsInsideTable_ = false;  // they begin somewhere in the middle
     bool fromSearch_ = false;
     TDateTime readAt_ = 0;
 };

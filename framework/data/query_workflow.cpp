@@ -42,10 +42,10 @@ void DoWorkPlaceBeforePost(TXQuery& query, const QString& Description, int Modul
     try {
         query.ZelTransac = true;
         TField& number = *query.FieldByName(u"OnayNum");
-        const int earlier = inserts ? 0 : std::max(0, int(number.AsInteger()));
-        const int step = Workflow().start(
-            {path, earlier, ModuleNo, ProgramNo, inserts ? wfOpInsert : wfOpUpdate, Description, query.TableName});
-        if (earlier == 0) number.SetAsInteger(step);
+        const int earlierNumber = inserts ? 0 : std::max(0, int(number.AsInteger()));
+        const int step = Workflow().start({path, earlierNumber, ModuleNo, ProgramNo, inserts ? wfOpInsert : wfOpUpdate,
+                                           Description, query.TableName});
+        if (earlierNumber == 0) number.SetAsInteger(step);
         query.FieldByName(u"OnayTipi")->SetAsString(inserts ? u"I"_s : u"U"_s);
     } catch (const Exception&) {
         query.ZelTransac = false;

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int RecordLockedText = -6198;
-constexpr int EditsLocked = 1, DeletionLocked = 2;
+constexpr int EditsAreLocked = 1, DeletionsAreLocked = 2;
 
 struct {
     std::mutex mutex;
@@ -23,7 +23,7 @@ struct {
 } loaded;
 
 template <class Condition>
-std::vector<LockMapping> MappingsWhere(Condition condition) {
+std::vector<LockMapping> FindMappings(Condition condition) {
     const std::lock_guard lock(loaded.mutex);
     std::vector<LockMapping> found;
     std::ranges::copy_if(loaded.mappings, std::back_inserter(found), condition);
@@ -31,11 +31,11 @@ std::vector<LockMapping> MappingsWhere(Condition condition) {
     return found;
 }
 
-std::vector<LockMapping> MappingsOf(const QString& table) {
-    return MappingsWhere([&](const LockMapping& mapping) { return mapping.Covers(table); });
+std::vector<LockMapping> FindMappingsOfTable(const QString& table) {
+    return FindMappings([&](const LockMapping& mapping) { return mapping.Covers(table); });
 }
 
-std::optional<QString> KeyOf(const LockMapping& mapping, const StoredText& row) {
+std::optional<QString> KeyOf(const LockMapping& mapping, const StoredTextReader& row) {
     QStringList values;
     for (const QString& column : mapping.columns) {
         const std::optional<QString> value = row(column);
@@ -45,14 +45,14 @@ std::optional<QString> KeyOf(const LockMapping& mapping, const StoredText& row) 
     return JoinLinkData(values);
 }
 
-QStringView WithoutPrefix(QStringView table) {
+QStringView WithoutTblPrefix(QStringView table) {
     return table.startsWith(u"TBL", Qt::CaseInsensitive) ? table.sliced(3) : table;
 }
 
 }  // namespace
 
 bool LockMapping::Covers(const QString& tableName) const {
-    return !columns.isEmpty() && SameName(WithoutPrefix(table), WithoutPrefix(tableName));
+    return !columns.isEmpty() && SameName(WithoutTblPrefix(table), WithoutTblPrefix(tableName));
 }
 
 void LoadLockMappings() {
@@ -74,13 +74,15 @@ void LoadLockMappings() {
 
 std::optional<LockMapping> FindLockMapping(int module, int program) {
     const auto found =
-        MappingsWhere([=](const LockMapping& any) { return any.module == module && any.program == program; });
+        FindMappings([=](const LockMapping& any) { return any.module == module && any.program == program; });
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 
 bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 operation) {
     if (key.isEmpty()) return true;
-    const int locked = operation == DeleteOperation ? DeletionLocked : operation < DeleteOperation ? EditsLocked : 0;
+    const int locked = operation == DeleteOperation  ? DeletionsAreLocked
+                       : operation < DeleteOperation ? EditsAreLocked
+                                                     : 0;
     const QString lockedOperation = IsNullSQL(u"LDM.KILITLENECEK_ISLEM"_s, ftInteger);
     TXQuery lock(nullptr);
     if (!lock.RecSQL(u"SELECT LDM.INCKEYNO INCKEYNO FROM LOCKEDDATAMAS LDM\r\nWHERE LDM.MODUL_NO="_s +
@@ -95,15 +97,15 @@ bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 oper
         QString::number(Session().Zelvar_User()));
 }
 
-void CheckRowLock(const QString& table, const StoredText& row, UserOperation operation) {
-    for (const LockMapping& mapping : MappingsOf(table)) {
+void CheckRowLock(const QString& table, const StoredTextReader& row, UserOperation operation) {
+    for (const LockMapping& mapping : FindMappingsOfTable(table)) {
         const std::optional<QString> key = KeyOf(mapping, row);
         if (key && !IsRecordOpenToUser(mapping.module, mapping.program, *key, operation))
             RaiseWarning(GetTextById(RecordLockedText));
     }
 }
 
-void RemoveRowLock(const QString& table, const StoredText& row) {
-    for (const LockMapping& mapping : MappingsOf(table))
+void RemoveRowLock(const QString& table, const StoredTextReader& row) {
+    for (const LockMapping& mapping : FindMappingsOfTable(table))
         if (const auto key = KeyOf(mapping, row)) UnlockData(mapping.module, mapping.program, *key);
 }

@@ -24,8 +24,8 @@ std::optional<LockMapping> FindLockMapping(int module, int program);
 bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 operation);
 
 // The value that a row has in the database; nothing for a column that was not read.
-using StoredText = std::function<std::optional<QString>(const QString& column)>;
+using StoredTextReader = std::function<std::optional<QString>(const QString& column)>;
 // Raises a warning when the current user may not edit, or delete, that row.
-void CheckRowLock(const QString& table, const StoredText& row, UserOperation operation);
+void CheckRowLock(const QString& table, const StoredTextReader& row, UserOperation operation);
 // After the row was deleted: another one may come under its key.
-void RemoveRowLock(const QString& table, const StoredText& row);
+void RemoveRowLock(const QString& table, const StoredTextReader& row);

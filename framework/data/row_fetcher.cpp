@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr int RowsOfPacket = 2000;  // a few milliseconds for whoever takes them
+constexpr int PacketRowCount = 2000;  // a few milliseconds for whoever takes them
 
 // A query that logs in where that one did, and reads no table of its own.
-std::unique_ptr<TXQuery> SameLogin(const TXQuery& query) {
+std::unique_ptr<TXQuery> CloneLogin(const TXQuery& query) {
     std::unique_ptr<TXQuery> login = query.Clone();
     if (query.DataBase()) login->DefaultDataBase = false;
     login->TableName.clear();
@@ -31,11 +31,11 @@ bool RowReader::Read(std::vector<Variant>& record) {
     return true;
 }
 
-RowFetcher::RowFetcher(const TXQuery& login, Request request, std::function<void()> arrived)
+RowFetcher::RowFetcher(const TXQuery& login, Request request, std::function<void()> onArrival)
     : session_(GetThreadStackGlobal()),
-      login_(SameLogin(login)),
+      login_(CloneLogin(login)),
       request_(std::move(request)),
-      arrived_(std::move(arrived)) {}
+      onArrival_(std::move(onArrival)) {}
 
 RowFetcher::~RowFetcher() = default;
 
@@ -70,7 +70,7 @@ void RowFetcher::Execute() {
     } catch (...) {
         const std::lock_guard lock(mutex_);
         failure_ = std::current_exception();
-        arrived_();
+        onArrival_();
     }
     SetConnection(nullptr);
 }
@@ -83,12 +83,12 @@ void RowFetcher::SetConnection(TADOConnection* connection) {
 void RowFetcher::ReadRows(TADOConnection& connection) {
     RowReader reader;
     reader.Set_xqADOConnection(&connection);
-    reader.MaxRecords = request_.atMost;
+    reader.MaxRecords = request_.maxRowCount;
     reader.SQL().SetText(request_.statement);
     reader.ZelvarOpen();
     std::vector<Variant> record;
     bool hasMore = true;
-    for (int size = request_.firstRows; hasMore && !Terminated(); size = RowsOfPacket) {
+    for (int size = request_.firstPacketSize; hasMore && !Terminated(); size = PacketRowCount) {
         Packet packet{.fields = reader.FieldDefs};
         packet.rows.Reset(reader.FieldCount());
         while (packet.rows.Count() < size && (hasMore = reader.Read(record))) packet.rows.Append(record);
@@ -96,6 +96,6 @@ void RowFetcher::ReadRows(TADOConnection& connection) {
         fetched_ += packet.rows.Count();
         const std::lock_guard lock(mutex_);
         packets_.push_back(std::move(packet));
-        arrived_();
+        onArrival_();
     }
 }

@@ -32,14 +32,14 @@ public:
         bool isLast = false;
     };
     struct Request {
-        QString statement;  // as it goes to the database
-        int atMost = 0;     // 0 for all rows
-        int firstRows = 0;  // of the first packet
+        QString statement;        // as it goes to the database
+        int maxRowCount = 0;      // 0 for all rows
+        int firstPacketSize = 0;  // of the first packet
     };
 
-    // Works in the calling thread's session, with the login of that query. `arrived` is called in the worker, once for
-    // each packet and for a failure.
-    RowFetcher(const TXQuery& login, Request request, std::function<void()> arrived);
+    // Works in the calling thread's session, with the login of that query. `onArrival` is called in the worker, once
+    // for each packet and for a failure.
+    RowFetcher(const TXQuery& login, Request request, std::function<void()> onArrival);
     ~RowFetcher() override;
 
     std::optional<Packet> Take();  // raises what went wrong, behind the packets that came before it
@@ -56,7 +56,7 @@ private:
     const std::shared_ptr<IStackGlobal> session_;
     std::unique_ptr<TXQuery> login_;
     const Request request_;
-    const std::function<void()> arrived_;
+    const std::function<void()> onArrival_;
     std::atomic<int> fetched_ = 0;
 
     std::mutex mutex_;

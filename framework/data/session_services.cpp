@@ -17,7 +17,7 @@ void Execute(const QString& statement) {
     query.Execute(statement);
 }
 
-const bool entered = [] {
+const bool isRegistered = [] {
     DataLayer().select = Select;
     DataLayer().execute = Execute;
     return true;

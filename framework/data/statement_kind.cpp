@@ -15,20 +15,20 @@ public:
     QStringView Next() {
         while (place_ < text_.size()) {
             const QStringView rest = text_.sliced(place_);
-            const qsizetype length = std::find_if_not(rest.begin(), rest.end(), IsOfName) - rest.begin();
+            const qsizetype length = std::find_if_not(rest.begin(), rest.end(), IsNameCharacter) - rest.begin();
             place_ += std::max<qsizetype>(length, 1);
             if (length > 0) return rest.first(length);
             if (rest[0] == u';') return rest.first(1);
             if (rest[0] == u'(') ++depth_;
             if (rest[0] == u')') --depth_;
-            place_ += std::max<qsizetype>(EndOfQuoted(rest, 0) - 1, 0);
+            place_ += std::max<qsizetype>(SkipQuotedOrComment(rest, 0) - 1, 0);
         }
         return {};
     }
     bool IsInBrackets() const { return depth_ > 0; }
 
 private:
-    static bool IsOfName(QChar c) { return c.isLetterOrNumber() || QStringView(u"_#@:.").contains(c); }
+    static bool IsNameCharacter(QChar c) { return c.isLetterOrNumber() || QStringView(u"_#@:.").contains(c); }
 
     QStringView text_;
     qsizetype place_ = 0;
@@ -39,14 +39,14 @@ bool IsAnyOf(QStringView word, std::initializer_list<QStringView> words) {
     return std::ranges::any_of(words, [word](QStringView each) { return SameName(word, each); });
 }
 
-bool OnlyTellsWhoWorks(QStringView procedure) {
+bool OnlyIdentifiesUser(QStringView procedure) {
     return procedure.contains(u"ZELSES", Qt::CaseInsensitive) ||
            IsAnyOf(procedure, {u"ZSP_SETQUERYINFO", u"SP_SET_SESSION_CONTEXT"});
 }
 
 }  // namespace
 
-bool GivesRows(QStringView text) {
+bool ReturnsRows(QStringView text) {
     Words words(text);
     QStringView word = words.Next();
     if (IsAnyOf(word, {u"SELECT", u"WITH"})) return true;
@@ -58,16 +58,16 @@ bool GivesRows(QStringView text) {
     }
     // How a call says that it has a result: in a comment, not in a value.
     const qsizetype mark = text.indexOf(u"-- SELECT", 0, Qt::CaseInsensitive);
-    return mark >= 0 && CodeOf(text.toString())[mark] == u' ';
+    return mark >= 0 && MaskTextsAndComments(text.toString())[mark] == u' ';
 }
 
 bool ChangesData(QStringView text) {
     Words words(text);
     for (QStringView word = words.Next(); !word.isEmpty(); word = words.Next()) {
         if (IsAnyOf(word, {u"EXEC", u"EXECUTE", u"CALL"})) {
-            if (!OnlyTellsWhoWorks(words.Next())) return true;
+            if (!OnlyIdentifiesUser(words.Next())) return true;
         } else if (word.startsWith(u"ZSP_", Qt::CaseInsensitive)) {  // a block calls without a word before it
-            if (!OnlyTellsWhoWorks(word)) return true;
+            if (!OnlyIdentifiesUser(word)) return true;
         } else if (IsAnyOf(word, {u"INSERT", u"INTO", u"UPDATE", u"DELETE", u"MERGE", u"TRUNCATE", u"CREATE", u"ALTER",
                                   u"DROP"})) {
             do word = words.Next();

@@ -10,7 +10,7 @@
 
 namespace {
 
-bool OnSqlServer() { return ThreadSession && ThreadSession->DataBaseType() == dtMsSQL; }
+bool IsOnSqlServer() { return ThreadSession && ThreadSession->DataBaseType() == dtMsSQL; }
 
 constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
     {u"SELECT ", u" FROM ", u" WHERE ", u" GROUP ", u" HAVING ", u" ORDER "},
@@ -20,31 +20,31 @@ constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
 }};
 
 // Its code in capitals, with a blank for every control character: positions stay.
-QString Flattened(QString statement) {
-    statement = CodeOf(std::move(statement));
+QString ToUpperCaseCode(QString statement) {
+    statement = MaskTextsAndComments(std::move(statement));
     // Without a branch, many letters are done in one step.
     for (char16_t& c : std::span(reinterpret_cast<char16_t*>(statement.data()), size_t(statement.size())))
         c = c < u' ' ? u' ' : c >= u'a' && c <= u'z' ? char16_t(c - (u'a' - u'A')) : c;
     return statement;
 }
 
-TQueryResult PartOf(const QString& statement, const QString& flat, TQueryType type, int part) {
+TQueryResult FindPart(const QString& statement, const QString& upperCaseCode, TQueryType type, int part) {
     const auto& words = Keywords[type];
     if (part < 1 || part > 6 || words[size_t(part - 1)].isEmpty()) return {};
-    const qsizetype keyword = flat.indexOf(words[size_t(part - 1)]);
+    const qsizetype keyword = upperCaseCode.indexOf(words[size_t(part - 1)]);
     if (keyword < 0) return {};
 
-    qsizetype start = flat.indexOf(u' ', keyword + 1);
-    while (start < flat.size() && flat[start] == u' ') ++start;
-    qsizetype end = flat.size();
+    qsizetype start = upperCaseCode.indexOf(u' ', keyword + 1);
+    while (start < upperCaseCode.size() && upperCaseCode[start] == u' ') ++start;
+    qsizetype end = upperCaseCode.size();
     for (size_t next = size_t(part); next < words.size() && !words[next].isEmpty(); ++next) {
         // A keyword of the statement itself stands behind the part, not within an earlier one.
-        const qsizetype at = flat.indexOf(words[next], std::max<qsizetype>(start - 1, 0));
+        const qsizetype at = upperCaseCode.indexOf(words[next], std::max<qsizetype>(start - 1, 0));
         if (at < 0) continue;
         end = at;
         break;
     }
-    QStringView code = QStringView(flat).sliced(start, std::max<qsizetype>(end - start, 0));
+    QStringView code = QStringView(upperCaseCode).sliced(start, std::max<qsizetype>(end - start, 0));
     if (const qsizetype hint = code.indexOf(u" WITH (NOLOCK)"); hint >= 0) code.truncate(hint);
     // Without a comment at its end, which would swallow what is written behind the part.
     return {int(start) + 1, statement.sliced(start, code.trimmed().size())};
@@ -53,15 +53,15 @@ TQueryResult PartOf(const QString& statement, const QString& flat, TQueryType ty
 }  // namespace
 
 TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
-    return PartOf(statement, Flattened(statement), type, part);
+    return FindPart(statement, ToUpperCaseCode(statement), type, part);
 }
 
-QString GetNoLockHint() { return OnSqlServer() ? u" WITH (NOLOCK) "_s : u" "_s; }
+QString GetNoLockHint() { return IsOnSqlServer() ? u" WITH (NOLOCK) "_s : u" "_s; }
 
 namespace {
 
 // The places behind each table of a FROM list: a hint belongs to a table, not to the condition of a join.
-std::vector<qsizetype> EndsOfTables(QStringView tables) {
+std::vector<qsizetype> FindTableEnds(QStringView tables) {
     std::vector<qsizetype> ends;
     qsizetype tableEnd = 0;
     int depth = 0;
@@ -101,18 +101,18 @@ std::vector<qsizetype> EndsOfTables(QStringView tables) {
 }  // namespace
 
 QString SQLWithNoLock(const QString& statement) {
-    if (!OnSqlServer()) return statement;
-    const QString flat = Flattened(statement);
-    if (!flat.contains(u"SELECT")) return statement;
-    const TQueryResult tables = PartOf(statement, flat, qtSelect, 2);
+    if (!IsOnSqlServer()) return statement;
+    const QString upperCaseCode = ToUpperCaseCode(statement);
+    if (!upperCaseCode.contains(u"SELECT")) return statement;
+    const TQueryResult tables = FindPart(statement, upperCaseCode, qtSelect, 2);
     if (tables.Query.isEmpty()) return statement;
     const qsizetype start = tables.Index - 1;
-    const QStringView list = QStringView(flat).sliced(start, tables.Query.size());
+    const QStringView list = QStringView(upperCaseCode).sliced(start, tables.Query.size());
     const bool joined = list.contains(u" JOIN ") || list.contains(u" JOIN(") || list.contains(u")JOIN");
-    const std::vector<qsizetype> ends = joined ? EndsOfTables(list) : std::vector{list.size()};
+    const std::vector<qsizetype> ends = joined ? FindTableEnds(list) : std::vector{list.size()};
     QString result = statement;
     for (auto end = ends.rbegin(); end != ends.rend(); ++end)
-        if (!QStringView(flat).sliced(start + *end).trimmed().startsWith(u"WITH (NOLOCK)"))
+        if (!QStringView(upperCaseCode).sliced(start + *end).trimmed().startsWith(u"WITH (NOLOCK)"))
             result.insert(start + *end, GetNoLockHint());
     return result;
 }
@@ -129,7 +129,7 @@ QString AddWorkplaceSQLPrefix(bool isWorkPlace, TDataBaseType database, const QS
 QString SubstituteParams(const QString& statement, const TZelParams& params) {
     if (!statement.contains(u'$') && !statement.contains(u'#')) return statement;
     QString result;
-    const QString code = CodeOf(statement);
+    const QString code = MaskTextsAndComments(statement);
     for (qsizetype i = 0; i < statement.size(); ++i) {
         const QChar c = statement[i];
         const bool marker =
@@ -152,7 +152,7 @@ QString RedirectCurrencyTableName(const QString& table) {
 QString RedirectCurrencyTable(const QString& statement, TDataBaseType database) {
     if (!ThreadSession || !ThreadSession->YTLSirket()) return statement;
     const TQueryResult tables = QueryParse(statement, qtSelect, 2);
-    const QString upper = Flattened(tables.Query);
+    const QString upper = ToUpperCaseCode(tables.Query);
     const auto isPart = [&upper](qsizetype at) { return at < 0 || at >= upper.size() || u" ,."_s.contains(upper[at]); };
     const QString word = u"DOVIZ"_s;
     for (qsizetype at = upper.indexOf(word); at >= 0; at = upper.indexOf(word, at + 1)) {

@@ -8,7 +8,7 @@ UserDateRange JoinDates(const UserDateRange& one, const UserDateRange& other) {
     return {one.from == 0 || other.from < one.from ? other.from : one.from, std::max(one.to, other.to)};
 }
 
-void JoinRight(TUserRightRecord& right, const TDataSet& row) {
+void AddRightOfRow(TUserRightRecord& right, const TDataSet& row) {
     const auto add = [&](char16_t& mark, QStringView column) {
         if (row.FieldByName(column)->AsString() == u"E") mark = u'E';
     };
@@ -22,7 +22,7 @@ void JoinRight(TUserRightRecord& right, const TDataSet& row) {
     right.to = dates.to;
 }
 
-UserDateRange DatesOfRight(int module, int program, const QString& branch) {
+UserDateRange ReadRightDates(int module, int program, const QString& branch) {
     const TBasisClass& session = Session();
     const QString user = QString::number(session.Zelvar_User());
     const QString field = session.TblWhrFN();

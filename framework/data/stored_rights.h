@@ -9,8 +9,8 @@ class TDataSet;
 UserDateRange JoinDates(const UserDateRange& one, const UserDateRange& other);
 
 // Adds what a row of TBLKULLANPROGP gives him or his group.
-void JoinRight(TUserRightRecord& right, const TDataSet& row);
+void AddRightOfRow(TUserRightRecord& right, const TDataSet& row);
 constexpr QStringView RightColumns = u"SORGU,KAYIT,DUZELTME,SILME,YEDEK5,YEDEK6";
 
 // As they are stored now, in the branch of that condition.
-UserDateRange DatesOfRight(int module, int program, const QString& branch);
+UserDateRange ReadRightDates(int module, int program, const QString& branch);

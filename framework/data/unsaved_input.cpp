@@ -15,6 +15,6 @@ bool HasUnsavedInput(TXQuery& query) {
     return query.State() == TDataSetState::Edit && query.AnyFieldEdited();
 }
 
-bool ConfirmDropOfInput() {
+bool ConfirmDiscardingInput() {
     return ShowMessageBox(u"Kaydedilmemiş değişiklikler silinsin mi?"_s, QuestionMessage) == mrYes;
 }

@@ -7,7 +7,7 @@ class TXQuery;
 bool HasUnsavedInput(TXQuery& query);
 
 // Asks the user whether his unsaved input may go.
-bool ConfirmDropOfInput();
+bool ConfirmDiscardingInput();
 
 // Before another record takes the place of this one.
-inline bool MayLeaveRecord(TXQuery& query) { return !HasUnsavedInput(query) || ConfirmDropOfInput(); }
+inline bool MayLeaveRecord(TXQuery& query) { return !HasUnsavedInput(query) || ConfirmDiscardingInput(); }

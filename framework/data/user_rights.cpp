@@ -19,7 +19,7 @@ struct Operation {
     QStringView delegatedColumn;
 };
 
-const Operation& OperationOf(quint8 kind) {
+const Operation& FindOperation(quint8 kind) {
     static constexpr Operation operations[] = {
         {InsertRight, 18, u"KAYIT"},
         {EditRight, 19, u"DUZELTME"},
@@ -33,50 +33,50 @@ QString CommonText(int textNo) { return GetTextById(-textNo); }
 
 bool IsDate(TDateTime date) { return date > 2; }
 
-bool OpenRows(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
+bool ReadWithNoLock(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
 
 bool StartsWithYes(const QString& value) { return value.startsWith(u'E'); }
 
-UserDateRange OwnDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
+UserDateRange AccountDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
 
 // The last row decides: nothing when there is none.
-std::optional<QString> ExtraRight(const QString& column, int module, int program) {
+std::optional<QString> ReadRightColumn(const QString& column, int module, int program) {
     const TBasisClass& session = Session();
     const QString user = QString::number(session.Zelvar_User());
     const QString branch = session.WhereXValue();
     TXQuery query(nullptr);
-    OpenRows(query, u" SELECT "_s + column + u" FROM TBLKULLANPROGP WHERE (KULLANICI_NO = "_s + user +
-                        u" OR KULLANICI_NO = (SELECT GRUPKODU FROM TBLKULLANP WHERE KULLANICI_NO="_s + user +
-                        u" AND "_s + branch + u" )) AND "_s + branch + u" AND MODUL_NO="_s + QString::number(module) +
-                        u" AND PROGRAM_NO="_s + QString::number(program) + u" ORDER BY  "_s + session.TblWhrFN() +
-                        u",KULLANICI_NO, MODUL_NO, PROGRAM_NO"_s);
+    ReadWithNoLock(query, u" SELECT "_s + column + u" FROM TBLKULLANPROGP WHERE (KULLANICI_NO = "_s + user +
+                              u" OR KULLANICI_NO = (SELECT GRUPKODU FROM TBLKULLANP WHERE KULLANICI_NO="_s + user +
+                              u" AND "_s + branch + u" )) AND "_s + branch + u" AND MODUL_NO="_s +
+                              QString::number(module) + u" AND PROGRAM_NO="_s + QString::number(program) +
+                              u" ORDER BY  "_s + session.TblWhrFN() + u",KULLANICI_NO, MODUL_NO, PROGRAM_NO"_s);
     std::optional<QString> value;
     for (; !query.Eof(); query.Next()) value = query.FieldByName(column)->AsString();
     return value;
 }
 
 // An administrator has it when the company's setting is on; otherwise it is a user's like any other.
-QString AccountingRight(const QString& column, bool companySetting, int module, int program) {
+QString ReadAccountingRight(const QString& column, bool companySetting, int module, int program) {
     const bool administrator = Session().AdminMi();
     if (administrator && companySetting) return u"E"_s;
-    return ExtraRight(column, module, program).value_or(administrator ? u"H"_s : QString());
+    return ReadRightColumn(column, module, program).value_or(administrator ? u"H"_s : QString());
 }
 
 // With what a user comes to a program in a branch.
-struct Standing {
+struct AccessInBranch {
     QString branch;  // the condition of its rows
-    bool isHere = true;
+    bool isCurrentBranch = true;
     bool isAdministrator = false;
     quint8 rights = 0;
-    UserDateRange dates = {};  // of his account
+    UserDateRange accountDates = {};  // of his account
 };
 
-Standing StandingHere(int module, int program) {
+AccessInBranch CurrentAccess(int module, int program) {
     const TBasisClass& session = Session();
     return {.branch = session.WhereXValue(),
             .isAdministrator = session.AdminMi(),
             .rights = GetProgramRightFlags(module, program),
-            .dates = OwnDates()};
+            .accountDates = AccountDates()};
 }
 
 quint8 Flags(bool view, bool insert, bool edit, bool remove) {
@@ -88,48 +88,50 @@ quint8 FlagsOf(const TUserRightRecord& right) {
     return Flags(right.view == u'E', right.insert == u'E', right.edit == u'E', right.remove == u'E');
 }
 
-Standing StandingIn(const QString& branch, int module, int program) {
-    const Standing here = StandingHere(module, program);
-    if (here.isAdministrator) return here;
-    const Raw there{branch};
+AccessInBranch ReadAccessInBranch(const QString& branch, int module, int program) {
+    const AccessInBranch current = CurrentAccess(module, program);
+    if (current.isAdministrator) return current;
+    const Raw branchCondition{branch};
     const int user = Session().Zelvar_User();
     TXQuery account(nullptr);
     const bool hasNumber = account.RecSQL(
         Sql(u"SELECT KULLANICI_ISIM, GRUPKODU, ADMINMI, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND "
             "KULLANICI_NO=%2",
-            there, user));
+            branchCondition, user));
     // Each branch numbers its users: the same number may be somebody else's.
     if (!hasNumber ||
         PlainUserName(account.FieldByName(u"KULLANICI_ISIM")->AsString().trimmed()) != Session().Zelvar_User_Name())
-        return HasRow(Sql(u"SELECT KULLANICI_NO FROM TBLKULLANP WHERE %1", there)) ? Standing{branch, false} : here;
+        return HasRow(Sql(u"SELECT KULLANICI_NO FROM TBLKULLANP WHERE %1", branchCondition))
+                   ? AccessInBranch{branch, false}
+                   : current;
 
-    Standing his{.branch = branch,
-                 .isHere = false,
-                 .isAdministrator = account.FieldByName(u"ADMINMI")->AsString() == u"E",
-                 .rights = here.rights,
-                 .dates = {account.FieldByName(u"TRH_KILIT_BAS")->AsDateTime(),
-                           account.FieldByName(u"TRH_KILIT_BIT")->AsDateTime()}};
-    if (his.isAdministrator || IsBridgeActive()) return his;  // the bridge keeps the rights elsewhere
+    AccessInBranch access{.branch = branch,
+                          .isCurrentBranch = false,
+                          .isAdministrator = account.FieldByName(u"ADMINMI")->AsString() == u"E",
+                          .rights = current.rights,
+                          .accountDates = {account.FieldByName(u"TRH_KILIT_BAS")->AsDateTime(),
+                                           account.FieldByName(u"TRH_KILIT_BIT")->AsDateTime()}};
+    if (access.isAdministrator || IsBridgeActive()) return access;  // the bridge keeps the rights elsewhere
     TUserRightRecord stored;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT %1 FROM TBLKULLANPROGP WHERE %2 AND MODUL_NO=%3 AND PROGRAM_NO=%4 AND KULLANICI_NO IN "
                   "(%5,%6)",
-                  Raw(RightColumns.toString()), there, module, program, user,
+                  Raw(RightColumns.toString()), branchCondition, module, program, user,
                   int(account.FieldByName(u"GRUPKODU")->AsInteger()))))
-        JoinRight(stored, row);
-    his.rights &= FlagsOf(stored);
-    return his;
+        AddRightOfRow(stored, row);
+    access.rights &= FlagsOf(stored);
+    return access;
 }
 
 // Why the operation is refused; nothing when it may run. A refusal holds also where its text is missing.
-std::optional<QString> RefusalOf(const Standing& his, int module, int program, quint8 kind, TDateTime date,
-                                 const QString& key) {
-    const Operation& operation = OperationOf(kind);
-    const bool isDelegationOn = his.isHere && IsRightDelegationOn();
-    if (his.rights & operation.right) {
-        if (IsDate(date) && !his.isAdministrator) {
-            UserDateRange allowed = DatesOfRight(module, program, his.branch);
-            if (!allowed.IsSet()) allowed = his.dates;
+std::optional<QString> FindRefusal(const AccessInBranch& access, int module, int program, quint8 kind, TDateTime date,
+                                   const QString& key) {
+    const Operation& operation = FindOperation(kind);
+    const bool isDelegationOn = access.isCurrentBranch && IsRightDelegationOn();
+    if (access.rights & operation.right) {
+        if (IsDate(date) && !access.isAdministrator) {
+            UserDateRange allowed = ReadRightDates(module, program, access.branch);
+            if (!allowed.IsSet()) allowed = access.accountDates;
             const auto delegated = [&] {
                 if (!isDelegationOn) return false;
                 if (HasDelegatedRight(module, program, kind, date)) return true;
@@ -148,14 +150,14 @@ std::optional<QString> RefusalOf(const Standing& his, int module, int program, q
 }
 
 // Module -1 is the one that runs.
-void NameProgram(int& module, int& program) {
+void FillInCurrentProgram(int& module, int& program) {
     if (module != -1) return;
     module = Session().Zelvar_Modul();
     program = Session().Zelvar_Program();
 }
 
 // Not by the tree's current record: another thread may be asking for another program.
-const TUserRightRecord* RightRecordOf(int module, int program) {
+const TUserRightRecord* FindRightRecord(int module, int program) {
     int index = 0;
     if (!ThreadRightsTree || ThreadRightsTree->FindIndex(MakeRightKey(module, program), index) < 0) return nullptr;
     return &ThreadRightsTree->Records(index);
@@ -173,7 +175,7 @@ quint8 GetProgramRightFlags(int module, int program) {
         const std::shared_ptr<IQvRight> right = ThreadBridgeGlobal->Get_Rights()->Find(module, program);
         return right ? Flags(right->Get_View(), right->Get_Insert(), right->Get_Edit(), right->Get_Delete()) : 0;
     }
-    const TUserRightRecord* right = RightRecordOf(module, program);
+    const TUserRightRecord* right = FindRightRecord(module, program);
     return right ? FlagsOf(*right) : 0;
 }
 
@@ -185,9 +187,9 @@ bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, b
 
 bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date, bool showMessage, QString& refusal,
                       bool appendInfo, const QString& key) {
-    NameProgram(module, program);
+    FillInCurrentProgram(module, program);
     const std::optional<QString> refused =
-        RefusalOf(StandingHere(module, program), module, program, operation, date, key);
+        FindRefusal(CurrentAccess(module, program), module, program, operation, date, key);
     refusal = refused.value_or(QString());
     if (!refused) return true;
     if (appendInfo)
@@ -197,11 +199,11 @@ bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date,
     return false;
 }
 
-bool CheckUserRightIn(const QString& branch, int module, int program, quint8 operation, TDateTime date,
-                      QString& refusal) {
-    NameProgram(module, program);
+bool CheckUserRightInBranch(const QString& branch, int module, int program, quint8 operation, TDateTime date,
+                            QString& refusal) {
+    FillInCurrentProgram(module, program);
     const std::optional<QString> refused =
-        RefusalOf(StandingIn(branch, module, program), module, program, operation, date, {});
+        FindRefusal(ReadAccessInBranch(branch, module, program), module, program, operation, date, {});
     refusal = refused.value_or(QString());
     return !refused;
 }
@@ -211,14 +213,14 @@ std::optional<UserDateRange> GetUserDateLock(int module, int program) {
         if (ThreadBridgeGlobal->Get_Rights()->Find(module, program)) return UserDateRange();
         return {};
     }
-    const TUserRightRecord* right = RightRecordOf(module, program);
+    const TUserRightRecord* right = FindRightRecord(module, program);
     if (!right) return {};
     return UserDateRange{right->from, right->to};
 }
 
 UserDateRange AllowedDates(int module, int program) {
     const std::optional<UserDateRange> range = GetUserDateLock(module, program);
-    return range && range->IsSet() ? *range : OwnDates();
+    return range && range->IsSet() ? *range : AccountDates();
 }
 
 bool IsRightDelegationOn() { return Session().KulHakDevir() == u'E' && Session().ZelvarPrg() == npProf; }
@@ -234,7 +236,7 @@ bool HasDelegatedRight(int module, int program, quint8 operation, TDateTime date
                               query.FieldByName(u"BITIS_TARIH")->AsDateTime()};
     // Forms ask without a date: what counts is then whether the delegation holds today.
     return range.Contains(IsDate(date) ? date : Today()) &&
-           query.FieldByName(OperationOf(operation).delegatedColumn)->AsString() == u"E";
+           query.FieldByName(FindOperation(operation).delegatedColumn)->AsString() == u"E";
 }
 
 std::optional<UserDateRange> GetDelegatedDateLock(int module, int program) {
@@ -270,19 +272,19 @@ bool CheckVoucherProgramRight(quint8 operation, bool showMessage, TDateTime date
     }
 }
 
-bool CanPrintVoucher(int module, int program) { return ExtraRight(u"FIS_BASIM"_s, module, program) == u"E"_s; }
+bool CanPrintVoucher(int module, int program) { return ReadRightColumn(u"FIS_BASIM"_s, module, program) == u"E"_s; }
 
 bool CanExportToExcel(int module, int program) {
     if (Session().ZelvarPrg() != npProf || Session().AdminMi()) return true;
-    return StartsWithYes(ExtraRight(u"EXCEL_AKTARIM"_s, module, program).value_or(QString()));
+    return StartsWithYes(ReadRightColumn(u"EXCEL_AKTARIM"_s, module, program).value_or(QString()));
 }
 
 QString GetUserRightYedek3(int module, int program) {
-    return AccountingRight(u"YEDEK3"_s, Session().MuhCevrimIci(), module, program);
+    return ReadAccountingRight(u"YEDEK3"_s, Session().MuhCevrimIci(), module, program);
 }
 
 QString GetUserRightYedek4(int module, int program) {
-    return AccountingRight(u"YEDEK4"_s, Session().MuhTersKayit(), module, program);
+    return ReadAccountingRight(u"YEDEK4"_s, Session().MuhTersKayit(), module, program);
 }
 
 bool CanUseReverseEntry(int module, int program) {

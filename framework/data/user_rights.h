@@ -47,8 +47,8 @@ bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date,
 // Whether he may do so in another branch as well, whose rows the condition names. There he has the account and the
 // rights with which he would log in, yet none that he lacks here. An administrator comes everywhere, and where nobody
 // has an account, what he has here counts.
-bool CheckUserRightIn(const QString& branch, int module, int program, quint8 operation, TDateTime date,
-                      QString& refusal);
+bool CheckUserRightInBranch(const QString& branch, int module, int program, quint8 operation, TDateTime date,
+                            QString& refusal);
 
 // The dates of the user's right; nothing when there is no such right.
 std::optional<UserDateRange> GetUserDateLock(int module, int program);

@@ -19,10 +19,10 @@ namespace {
 const ClassRegistration<TXQuery> registration;
 
 constexpr int MaxKeyFields = 21;
-constexpr int MostGivenParams = 65;
+constexpr int MaxPassedParams = 65;
 
 // Long texts are blobs of the query; decimals are floats, and whole numbers where they have no decimals.
-TFieldType OwnType(const TField& column) {
+TFieldType QueryFieldType(const TField& column) {
     switch (column.DataType) {
         case ftString:
         case ftFixedChar:
@@ -41,7 +41,7 @@ TFieldType OwnType(const TField& column) {
 }
 
 // How a null of the database reads.
-Variant EmptyValue(TFieldType type) {
+Variant ValueForNull(TFieldType type) {
     switch (type) {
         case ftSmallint:
         case ftInteger:
@@ -76,7 +76,7 @@ bool IsEmptyDate(TFieldType type, const Variant& value) {
     return (type == ftDate || type == ftDateTime) && value.ToDate() <= EmptyDate;
 }
 
-size_t ParamPlace(int index) {
+size_t CheckedParamIndex(int index) {
     if (index < 0 || size_t(index) >= std::tuple_size_v<TZelParams>)
         throw EListError(u"List index out of bounds (%1)"_s.arg(index));
     return size_t(index);
@@ -157,17 +157,17 @@ bool TXQuery::RecSQL(const QString& SQLText, const QString& LockTableName, const
 
 bool TXQuery::RecParam(const QStringList& Params, const QString& LockTableName, const QString& LockWhereStatment) {
     Close();
-    for (qsizetype i = 0; i < std::min<qsizetype>(Params.size(), MostGivenParams); ++i) params_[size_t(i)] = Params[i];
+    for (qsizetype i = 0; i < std::min<qsizetype>(Params.size(), MaxPassedParams); ++i) params_[size_t(i)] = Params[i];
     Open(LockTableName, LockWhereStatment);
     return found_;
 }
 
-QString TXQuery::GetParams(int index) const { return params_[ParamPlace(index)]; }
-void TXQuery::SetParams(int index, const QString& value) { params_[ParamPlace(index)] = value; }
+QString TXQuery::GetParams(int index) const { return params_[CheckedParamIndex(index)]; }
+void TXQuery::SetParams(int index, const QString& value) { params_[CheckedParamIndex(index)] = value; }
 
 QString TXQuery::ParamListText() const {
     QString text;
-    for (const QString& value : std::span(params_).first(MostGivenParams))
+    for (const QString& value : std::span(params_).first(MaxPassedParams))
         if (!value.isEmpty()) text += QuotedSQLStr(value) + u"\r\n"_s;
     return text;
 }
@@ -192,7 +192,7 @@ bool TXQuery::OpenForTestConnection() {
 
 // Tables that all companies of a family share live in a database of their own. Without a server it is attached to the
 // company's.
-QString TXQuery::RoutedDatabase() const {
+QString TXQuery::SharedDatabaseOfStatement() const {
     if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle || ThreadSession->DB_HostName().isEmpty())
         return {};
     const QString text = SQL()->Text().trimmed();
@@ -211,7 +211,7 @@ QString TXQuery::RoutedDatabase() const {
 
 void TXQuery::DoBeforeOpen() {
     if (!refreshing_) {
-        QString database = RoutedDatabase();
+        QString database = SharedDatabaseOfStatement();
         if (DefaultDataBase && ThreadSession) {
             const TBasisClass& session = *ThreadSession;
             if (database.isEmpty()) database = session.DataBaseName();
@@ -261,7 +261,7 @@ void TXQuery::InternalOpen() {
     OpenProvider();
     if (!Provider()) return;
     if (!refreshing_) {
-        OpenSupplement();
+        OpenSupplementaryTable();
         MakeColumns();
     }
     record_.assign(size_t(TDataSet::FieldCount()), {});
@@ -290,7 +290,7 @@ void TXQuery::OpenProvider() {
             table_->ZelvarOpen();
             return;
         }
-        if (executing_ || !GivesRows(text)) return SendText(text);
+        if (executing_ || !ReturnsRows(text)) return SendStatement(text);
         if (!rows_)
             rows_ = std::make_unique<TZelvarADOQuery>(
                 nullptr, uniDirectional_ ? TZelvarADOQuery::Fetch::AllRows : TZelvarADOQuery::Fetch::Packets);
@@ -307,13 +307,13 @@ void TXQuery::OpenProvider() {
     }
 }
 
-void TXQuery::SendText(const QString& text) {
+void TXQuery::SendStatement(const QString& text) {
     found_ = false;
-    lastExecuted_ = WithQueryInfo(text);
+    lastExecuted_ = AddQueryInfo(text);
     SendCommand(lastExecuted_, {}, true);
 }
 
-void TXQuery::OpenSupplement() {
+void TXQuery::OpenSupplementaryTable() {
     if (SuppTableName.isEmpty()) return supplement_.reset();
     const QString table = UpperAscii(SuppTableName);
     if (!supplement_) supplement_ = std::make_unique<TZelvarADOQuery>();
@@ -334,7 +334,7 @@ void TXQuery::MakeColumns() {
         QString name = column.FieldName.isEmpty() || column.FieldName.startsWith(u'(') ? u"COLUMN%1"_s.arg(number)
                                                                                        : UpperAscii(column.FieldName);
         if (!table.isEmpty()) name = UpperAscii(table) + u'.' + name;
-        const TFieldType type = OwnType(column);
+        const TFieldType type = QueryFieldType(column);
         FieldDefs.push_back({.Name = name, .DataType = type, .Size = type == ftString ? column.Size : 0});
     };
     const TDataSet& rows = Provider()->xqRows();
@@ -369,25 +369,25 @@ void TXQuery::MakeColumns() {
 
 void TXQuery::DoAfterOpen() {
     TXZelSet::DoAfterOpen();
-    TFetchOperation reported = foFirst;
-    AfterOpening(reported);
-    OnRetrieveData(reported, false);
+    TFetchOperation reportedMove = foFirst;
+    MoveAfterOpening(reportedMove);
+    OnRetrieveData(reportedMove, false);
     OnActivated();
 }
 
-void TXQuery::AfterOpening(TFetchOperation& reported) {
+void TXQuery::MoveAfterOpening(TFetchOperation& reportedMove) {
     const auto go = [&](TFetchOperation kind) {
         Move(kind);
-        reported = kind;
+        reportedMove = kind;
         if (!found_ && !StandAlone) Insert();
     };
     const auto stayAt = [&](TFetchOperation kind) {
         SetState(TDataSetState::Browse);
-        FindKeptKey();
-        reported = kind;
+        FindRememberedKey();
+        reportedMove = kind;
     };
-    switch (openFor_) {
-        case OpenFor::Open:
+    switch (openReason_) {
+        case OpenReason::Open:
             if (StandAlone) {
                 Move(foFirst);
                 return;
@@ -398,7 +398,7 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
                 case aoLast: go(foLast); break;
             }
             break;
-        case OpenFor::Insert:
+        case OpenReason::Insert:
             switch (AfterInsertOpr) {
                 case aiInsert: Insert(); break;
                 case aiFirst: go(foFirst); break;
@@ -406,7 +406,7 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
                 case aiNone: break;
             }
             break;
-        case OpenFor::Update:
+        case OpenReason::Update:
             switch (AfterUpdateOpr) {
                 case auNext:
                     stayAt(foNext);
@@ -422,13 +422,13 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
                 case auNone: break;
             }
             break;
-        case OpenFor::Delete:
+        case OpenReason::Delete:
             switch (AfterDeleteOpr) {
                 case adInsert: Insert(); break;
                 case adFirst: Move(foFirst); break;
                 case adLast:
                     Move(foLast);
-                    reported = foLast;
+                    reportedMove = foLast;
                     break;
                 case adNext: stayAt(foNext); break;
                 case adPrior: stayAt(foPrior); break;
@@ -480,8 +480,8 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
         bof_ = eof_ = false;
         if (load) {
             std::ranges::fill(record_, Cell());
-            LoadSupplement();
-            KeepKeyValues();
+            ReadSupplementaryRow();
+            RememberKeyValues();
         }
     } else if (kind == foFirst || kind == foNext) {
         eof_ = true;
@@ -492,8 +492,8 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
         if (!found_ && Provider()->xqRows().IsEmpty()) {
             LeaveRow();
         } else if (!onRow_) {  // nothing lies beyond the row from before a search in vain, and it shows again
-            LoadSupplement();
-            KeepKeyValues();
+            ReadSupplementaryRow();
+            RememberKeyValues();
         }
         try {
             AfterMove();
@@ -518,7 +518,7 @@ int TXQuery::MoveBy(int distance) {
     return moved;
 }
 
-void TXQuery::LoadSupplement() {
+void TXQuery::ReadSupplementaryRow() {
     if (!supplement_ || key_.empty() || supplementKey_.isEmpty()) return;
     supplement_->ParamCheck = true;
     supplement_->SQL().SetText(
@@ -532,18 +532,18 @@ Variant TXQuery::StoredValue(const TField& field) const {
     const int index = field.Index();
     const int mainColumns = columnCount_ - (supplement_ ? SuppFieldCount : 0);
     const TDataSet* rows = index < mainColumns ? &Provider()->xqRows() : supplement_.get();
-    if (index >= columnCount_ || !rows || rows->IsEmpty()) return EmptyValue(field.DataType);
+    if (index >= columnCount_ || !rows || rows->IsEmpty()) return ValueForNull(field.DataType);
     const TField& column = *rows->Field(index < mainColumns ? index : index - mainColumns);
     Variant value = column.Value();
     if (value.IsText() && IsTextMarker(value.Text())) return TranslatedText(value.Text());
     if (OnFieldExpression) OnFieldExpression(const_cast<TField*>(&field), value, true);
-    return value.IsNothing() ? EmptyValue(field.DataType) : value;
+    return value.IsNothing() ? ValueForNull(field.DataType) : value;
 }
 
 Variant TXQuery::GetFieldData(const TField& field) const {
     if (!readable_) return Variant::Null();
     const Cell& cell = record_[size_t(field.Index())];
-    return cell.held ? cell.value : StoredValue(field);
+    return cell.hasOwnValue ? cell.value : StoredValue(field);
 }
 
 void TXQuery::SetFieldData(TField& field, const Variant& value) {
@@ -553,8 +553,8 @@ void TXQuery::SetFieldData(TField& field, const Variant& value) {
     const bool extra = field.Index() >= columnCount_;
     if (!readable_ || ((calculated || extra) && !internalSetting_)) return;
     Cell& cell = record_[size_t(field.Index())];
-    cell.value = value.IsNothing() ? EmptyValue(field.DataType) : value;
-    cell.held = true;
+    cell.value = value.IsNothing() ? ValueForNull(field.DataType) : value;
+    cell.hasOwnValue = true;
     if (internalSetting_) return;
     cell.edited = true;
     if (State() == TDataSetState::Browse) SetState(TDataSetState::Edit);
@@ -579,7 +579,7 @@ void TXQuery::LeaveRow() {
     std::ranges::fill(record_, Cell());
 }
 
-void TXQuery::KeepKeyValues() {
+void TXQuery::RememberKeyValues() {
     onRow_ = true;
     for (KeyValue& key : key_) {
         TField* field = FieldByName(key.name);
@@ -600,7 +600,7 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
     if (State() == TDataSetState::Edit)
         for (const TField* field : Fields()) {
             Cell& cell = record_[size_t(field->Index())];
-            if (!cell.held) cell = {.value = StoredValue(*field), .held = true};
+            if (!cell.hasOwnValue) cell = {.value = StoredValue(*field), .hasOwnValue = true};
         }
     try {
         found_ = table_->FindKey(Values);
@@ -624,13 +624,13 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
             ~Finally() { flag = false; }
         } finally{findingKey_};
         ReadCurrent();
-        if (FromGridCx) TellChange(qtSelect, key_, {});
+        if (FromGridCx) NotifyDataChanged(qtSelect, key_, {});
         OnMasterFieldValuesChanged(this);
     }
     return found_;
 }
 
-void TXQuery::FindKeptKey() {
+void TXQuery::FindRememberedKey() {
     // A select that only names the table that it writes has no search of its own.
     if (!tableMode_) {
         const auto holds = [this](const KeyValue& key) {

@@ -171,7 +171,7 @@ public:
 
 protected:
     void Loaded() override;
-    void RePrepare() override { LogOff(); }
+    void OnLoginChange() override { LogOff(); }
     QString ParamListText() const override;
     bool Move(TFetchOperation kind, bool load = true) override;
     void DoBeforeOpen() override;
@@ -182,7 +182,7 @@ protected:
     void SetFieldData(TField& field, const Variant& value) override;
 
 private:
-    enum class OpenFor { Open, Insert, Update, Delete };
+    enum class OpenReason { Open, Insert, Update, Delete };
     struct WrittenValue {
         QString name;
         TFieldType type = ftUnknown;
@@ -197,43 +197,43 @@ private:
     };
 
     // xquery.cpp
-    QString RoutedDatabase() const;
+    QString SharedDatabaseOfStatement() const;
     void ReadKeyNames();
     void OpenProvider();
-    void OpenSupplement();
+    void OpenSupplementaryTable();
     void MakeColumns();
-    void SendText(const QString& text);
+    void SendStatement(const QString& text);
     Variant StoredValue(const TField& field) const;
-    void LoadSupplement();
-    void KeepKeyValues();
+    void ReadSupplementaryRow();
+    void RememberKeyValues();
     void LeaveRow();
-    void FindKeptKey();
-    void AfterOpening(TFetchOperation& reported);
+    void FindRememberedKey();
+    void MoveAfterOpening(TFetchOperation& reportedMove);
     IXQuerySubCompInt* Provider() const;
 
     // xquery_write.cpp
     int MainFieldCount() const { return columnCount_ - (supplement_ ? SuppFieldCount : 0); }
-    bool AnyEdited(int from, int to) const;
+    bool HasEditedField(int from, int to) const;
     void CheckRight(UserOperation operation, int refusalText);
-    void CheckDates(bool storedToo);
+    void CheckDates(bool checksStoredDate);
     TDateTime RecordDate(bool stored) const;
-    void AskOwner(TCheckLockedOpr operation, bool& ends);
+    void RunLockedCheck(TCheckLockedOpr operation, bool& endsQuietly);
     void FillAuditColumns();
     void FillExternalData();
     void FillDefaults();
     WrittenValues WriteTable(const QString& table, int from, int to, bool supplement);
-    WrittenValue ValueOf(TField& field, const QString& name);
+    WrittenValue ValueToWrite(TField& field, const QString& name);
     WrittenValues WriteTables(bool writesMain, bool writesSupplement);
-    void RequireRow();
+    void RequireCurrentRow();
     void RunStatement(const QString& statement, const WrittenValues& values, bool mayInsert = false);
     void SendCommand(const QString& statement, const WrittenValues& values, bool mayInsert = false);
-    [[noreturn]] void FailWriting(const Exception& error);
-    void TellChange(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written);
+    [[noreturn]] void RollBackAndRaise(const Exception& error);
+    void NotifyDataChanged(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written);
     std::vector<KeyValue> KeyOfNewRow(const WrittenValues& written) const;
-    QString WithQueryInfo(const QString& statement) const;
+    QString AddQueryInfo(const QString& statement) const;
     void LockRows();
     void ClearRecord();
-    void ReopenFor(OpenFor reason);
+    void ReopenAfter(OpenReason reason);
 
     // connection_table.cpp
     void LogIn();
@@ -247,7 +247,7 @@ private:
     // Values that differ from those of the rows behind: of a new row all, of another those that were written.
     struct Cell {
         Variant value;
-        bool held = false;
+        bool hasOwnValue = false;
         bool edited = false;
     };
     std::vector<Cell> record_;
@@ -263,7 +263,7 @@ private:
     bool isItWorkPlace_ = false;
     bool uniDirectional_ = true;
     bool canEdit_ = false;
-    OpenFor openFor_ = OpenFor::Open;
+    OpenReason openReason_ = OpenReason::Open;
     QString lastExecuted_;
 
     std::unique_ptr<TZelvarADOQuery> rows_;

@@ -27,7 +27,7 @@ const QString OldKeyPrefix = u"WhrX_"_s;
 QString Placeholder(const QString& name) { return u" :"_s + name + u' '; }
 
 template <class Values>
-void Fill(TParameters& parameters, const Values& values) {
+void FillParameters(TParameters& parameters, const Values& values) {
     for (const auto& value : values) {
         TParameter* parameter = parameters.FindParam(value.name);
         if (!parameter) continue;
@@ -46,16 +46,16 @@ void RequireStoredRow(TXQuery& query, const QString& table, const QString& where
     row.ParamCheck = true;
     row.SetZelvarSQL(Sql(u"Select Count(*) From %1%2", Raw(UpperAscii(table)), Raw(GetNoLockHint())) + where,
                      query.IsItWorkPlace(), query.DataBaseType());
-    Fill(row.Parameters, key);
+    FillParameters(row.Parameters, key);
     row.ZelvarOpen();
     if (row.Field(0)->AsInteger() == 0)
         query.RaiseDBError(
             u"Bu kaydı başka bir kullanıcı silmiş ya da kodunu değiştirmiş. Değişiklikleriniz kaydedilmedi."_s);
 }
 
-void Undo(TADOConnection* connection, bool& callers, bool& own) {
-    const bool isOpen = callers || own;
-    callers = own = false;
+void Undo(TADOConnection* connection, bool& callersTransaction, bool& ownTransaction) {
+    const bool isOpen = callersTransaction || ownTransaction;
+    callersTransaction = ownTransaction = false;
     if (isOpen) RollbackConnTransaction(connection);
 }
 
@@ -71,7 +71,7 @@ void TXQuery::Edit() {
 }
 
 void TXQuery::ClearRecord() {
-    for (TField* field : Fields()) record_[size_t(field->Index())] = {.value = Variant(), .held = true};
+    for (TField* field : Fields()) record_[size_t(field->Index())] = {.value = Variant(), .hasOwnValue = true};
     const bool before = std::exchange(internalSetting_, true);
     for (TField* field : Fields()) SetFieldData(*field, Variant::Null());
     internalSetting_ = before;
@@ -100,11 +100,11 @@ void TXQuery::Cancel() {
     SetModified(false);
 }
 
-bool TXQuery::AnyEdited(int from, int to) const {
+bool TXQuery::HasEditedField(int from, int to) const {
     return std::any_of(record_.begin() + from, record_.begin() + to, [](const Cell& cell) { return cell.edited; });
 }
 
-bool TXQuery::AnyFieldEdited() const { return AnyEdited(0, int(record_.size())); }
+bool TXQuery::AnyFieldEdited() const { return HasEditedField(0, int(record_.size())); }
 
 QString TXQuery::WhereXValue() const {
     const QString branch = defaultDBValues_->Value(Session().TblWhrFN());
@@ -145,7 +145,7 @@ TDateTime TXQuery::RecordDate(bool stored) const {
     return IsValidDate(year, month, day) ? EncodeDate(year, month, day) : 0;
 }
 
-void TXQuery::CheckDates(bool storedToo) {
+void TXQuery::CheckDates(bool checksStoredDate) {
     if (LockDateFields.isEmpty() || Session().AdminMi()) return;
     const int module = Session().Zelvar_Modul();
     const int program = Session().Zelvar_Program();
@@ -159,16 +159,16 @@ void TXQuery::CheckDates(bool storedToo) {
         throw EDatabaseError(GetTextById(-303) + LineBreak + GetTextById(-819) + u' ' + DateToText(range.from) + u' ' +
                              DateToText(range.to));
     };
-    if (storedToo) check(RecordDate(true));
+    if (checksStoredDate) check(RecordDate(true));
     check(RecordDate(false));
 }
 
-void TXQuery::AskOwner(TCheckLockedOpr operation, bool& ends) {
+void TXQuery::RunLockedCheck(TCheckLockedOpr operation, bool& endsQuietly) {
     TLockedCheckResult result{.CheckLockedOpr = operation};
     OnLockedCheck(this, result);
     switch (result.ResultType) {
         case lcrtOk: break;
-        case lcrtExit: ends = true; break;
+        case lcrtExit: endsQuietly = true; break;
         case lcrtAbort: Abort();
         case lcrtRaiseExecption: RaiseWarning(result.ResultMessage);
     }
@@ -193,12 +193,12 @@ void TXQuery::FillExternalData() {
     const QString text = parameters->Get_GrpStrValue(u"KORNE"_s, u"ExternalData"_s);
     if (text.isEmpty()) return;
     const auto data = nlohmann::json::parse(text.toStdString(), nullptr, false);
-    const auto take = [&data](TField* field, const char* name) {
+    const auto setField = [&data](TField* field, const char* name) {
         if (field && data.is_object() && data.contains(name) && data[name].is_string())
             field->SetAsString(QString::fromStdString(data[name].get<std::string>()));
     };
-    take(program, "EXTERNALAPPID");
-    take(record, "EXTERNALREFID");
+    setField(program, "EXTERNALAPPID");
+    setField(record, "EXTERNALREFID");
     parameters->Set_Value(u"KORNE"_s + QChar(27) + u"ExternalData"_s, QString());
 }
 
@@ -214,7 +214,7 @@ void TXQuery::FillDefaults() {
     }
 }
 
-TXQuery::WrittenValue TXQuery::ValueOf(TField& field, const QString& name) {
+TXQuery::WrittenValue TXQuery::ValueToWrite(TField& field, const QString& name) {
     bool isNull = IsNull(&field) || (field.IsBlob() && field.AsString().isEmpty());
     OnCheckingNullField(&field, true, isNull);
     if (isNull) return {name, field.DataType, Variant::Null()};
@@ -228,22 +228,22 @@ TXQuery::WrittenValue TXQuery::ValueOf(TField& field, const QString& name) {
 TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int to, bool supplement) {
     QStringList names;
     QStringList assignments;
-    QStringList places;
+    QStringList placeholders;
     WrittenValues values;
     for (int i = from; i < to; ++i) {
         if (!record_[size_t(i)].edited) continue;
         TField& field = *Field(i);
         const QString column = field.FieldName.section(u'.', -1);
         names.append(column);
-        places.append(Placeholder(column));
+        placeholders.append(Placeholder(column));
         assignments.append(column + u" = "_s + Placeholder(column));
-        values.push_back(ValueOf(field, column));
+        values.push_back(ValueToWrite(field, column));
     }
 
     QString statement;
     if (State() == TDataSetState::Insert) {
         statement = Sql(u"Insert Into %1 (", Raw(UpperAscii(table))) + names.join(u", "_s) + u')' + LineBreak +
-                    u" Values ("_s + places.join(u", "_s) + u')' + LineBreak;
+                    u" Values ("_s + placeholders.join(u", "_s) + u')' + LineBreak;
     } else {
         QStringList conditions;
         if (supplement && !supplementKey_.isEmpty() && !key_.empty()) {
@@ -273,7 +273,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
 }
 
 // After a search that found nothing the key is still that of the row before.
-void TXQuery::RequireRow() {
+void TXQuery::RequireCurrentRow() {
     if (onRow_) return;
     RaiseDBError(Provider()->xqRows().IsEmpty()
                      ? u"Seçili kayıt yok; işlem yapılmadı. Önce bir kayıt seçiniz."_s
@@ -298,7 +298,7 @@ TXQuery::WrittenValues TXQuery::WriteTables(bool writesMain, bool writesSuppleme
     return written;
 }
 
-QString TXQuery::WithQueryInfo(const QString& statement) const {
+QString TXQuery::AddQueryInfo(const QString& statement) const {
     const bool sharedDatabase = SameName(DataBaseType() == dtMsSQL ? DataBaseName() : UserName(), u"ZELVAR");
     if (DDLStatement || sharedDatabase || !ThreadSession) return statement;
     QString info = ThreadSession->GetExecutedSQLInfo(log_);
@@ -317,15 +317,15 @@ QString TXQuery::WithQueryInfo(const QString& statement) const {
 }
 
 void TXQuery::RunStatement(const QString& statement, const WrittenValues& values, bool mayInsert) {
-    lastExecuted_ = WithQueryInfo(statement);
+    lastExecuted_ = AddQueryInfo(statement);
     try {
         SendCommand(lastExecuted_, values, mayInsert);
     } catch (const Exception& error) {
-        FailWriting(error);
+        RollBackAndRaise(error);
     }
 }
 
-void TXQuery::FailWriting(const Exception& error) {
+void TXQuery::RollBackAndRaise(const Exception& error) {
     Undo(connection_, ZelTransac, myTransaction_);
     RaiseDBError(error.Message(), connection_, lastExecuted_);
 }
@@ -343,7 +343,7 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values,
         command.CommandTimeout = connection_->CommandTimeout;
         command.ParamCheck = !values.empty();
         command.SetCommandText(prepared(statement));
-        Fill(command.Parameters, values);
+        FillParameters(command.Parameters, values);
         ExecADOCommandLogged(command);
     }
     if (!wantsNumber) return;
@@ -353,7 +353,7 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values,
     number.ParamCheck = !values.empty();
     number.SQL().SetText(inOneBatch ? prepared(statement + LineBreak + u"SELECT ISNULL(SCOPE_IDENTITY(), @@IDENTITY)"_s)
                                     : u"SELECT "_s + SequenceName.trimmed() + u".CURRVAL FROM DUAL"_s);
-    Fill(number.Parameters, values);
+    FillParameters(number.Parameters, values);
     number.ZelvarOpen();
     if (!number.IsEmpty()) LastRecordId = int(number.Field(0)->AsInteger());
 }
@@ -368,18 +368,18 @@ void TXQuery::LockRows() {
 }
 
 // The key is the one under which others know the row: of a changed row the one that it had.
-void TXQuery::TellChange(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written) {
+void TXQuery::NotifyDataChanged(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written) {
     if (isDataImporting || !OnDataChanged) return;
     QStringList keys;
-    QStringList news;
+    QStringList newValues;
     for (const KeyValue& part : key) {
         keys.append(part.isNull ? QString() : part.value.ToText());
         if (std::ranges::none_of(written, [&](const WrittenValue& value) { return SameName(value.name, part.name); }))
-            news.append(part.name + u':' + keys.last());
+            newValues.append(part.name + u':' + keys.last());
     }
     for (const WrittenValue& value : written)
-        if (!value.name.startsWith(OldKeyPrefix)) news.append(value.name + u':' + value.value.ToText());
-    OnDataChanged(JoinChangeLines(keys), JoinChangeLines(news), kind);
+        if (!value.name.startsWith(OldKeyPrefix)) newValues.append(value.name + u':' + value.value.ToText());
+    OnDataChanged(JoinChangeLines(keys), JoinChangeLines(newValues), kind);
 }
 
 // What was not written of it is the database's own number.
@@ -394,18 +394,18 @@ std::vector<TXQuery::KeyValue> TXQuery::KeyOfNewRow(const WrittenValues& written
     return key;
 }
 
-void TXQuery::ReopenFor(OpenFor reason) {
-    openFor_ = reason;
+void TXQuery::ReopenAfter(OpenReason reason) {
+    openReason_ = reason;
     struct Finally {
-        OpenFor& openFor;
-        ~Finally() { openFor = OpenFor::Open; }
-    } finally{openFor_};
+        OpenReason& openReason;
+        ~Finally() { openReason = OpenReason::Open; }
+    } finally{openReason_};
     ReFresh();
 }
 
 namespace {
 
-StoredText RowOf(const TXQuery& query, std::function<Variant(const TField&)> storedValue) {
+StoredTextReader StoredTextsOfRow(const TXQuery& query, std::function<Variant(const TField&)> storedValue) {
     return [&query, storedValue = std::move(storedValue)](const QString& column) {
         const TField* const field = query.FindField(column);
         return field ? std::optional(storedValue(*field).ToText()) : std::nullopt;
@@ -418,22 +418,23 @@ void TXQuery::Post() {
     UpdateRecord();
     if (!AnyFieldEdited()) return;
     const bool inserting = State() == TDataSetState::Insert;
-    if (!inserting) RequireRow();
+    if (!inserting) RequireCurrentRow();
     if (RightChecking) {
         inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
         CheckDates(!inserting);
     }
     // Also for queries that check no right: a lock is between users, whatever program they are in.
     if (!inserting)
-        CheckRowLock(IUDTableName(), RowOf(*this, [this](const TField& field) { return StoredValue(field); }),
+        CheckRowLock(IUDTableName(),
+                     StoredTextsOfRow(*this, [this](const TField& field) { return StoredValue(field); }),
                      EditOperation);
 
     const int mainFields = MainFieldCount();
-    const bool writesMain = AnyEdited(0, mainFields);
+    const bool writesMain = HasEditedField(0, mainFields);
     if (writesMain) {
-        bool ends = false;
-        AskOwner(cloPost, ends);
-        if (ends) return;
+        bool endsQuietly = false;
+        RunLockedCheck(cloPost, endsQuietly);
+        if (endsQuietly) return;
         const bool hasInput = Modified();
         FillAuditColumns();
         FillExternalData();
@@ -443,7 +444,7 @@ void TXQuery::Post() {
     BeforePost(this);
 
     const WrittenValues written =
-        WriteTables(writesMain, supplement_ && SuppFieldCount > 0 && AnyEdited(mainFields, columnCount_));
+        WriteTables(writesMain, supplement_ && SuppFieldCount > 0 && HasEditedField(mainFields, columnCount_));
 
     constexpr int posted = 1004;
     const bool stays = inserting ? AfterInsertOpr == aiNone : AfterUpdateOpr == auNone;
@@ -451,7 +452,7 @@ void TXQuery::Post() {
     const std::vector<Cell> unsaved = record_;
     const std::vector<KeyValue> keyBefore = key_;
     for (Cell& cell : record_) cell.edited = false;
-    KeepKeyValues();
+    RememberKeyValues();
     SetModified(false);
     SetState(TDataSetState::Browse);
     try {
@@ -469,13 +470,14 @@ void TXQuery::Post() {
     OnPluginNotify(this, posted);
     const std::vector<KeyValue> key = inserting ? KeyOfNewRow(written) : keyBefore;
     if (stays) {
-        if (FromGridCx) TellChange(inserting ? qtInsert : qtUpdate, key, written);  // that grid has rows of its own
+        if (FromGridCx)
+            NotifyDataChanged(inserting ? qtInsert : qtUpdate, key, written);  // that grid has rows of its own
         OnRetrieveData(foFirst, false);
     } else if (!isDataImporting) {
-        if (!inserting) TellChange(qtUpdate, key, written);
-        ReopenFor(inserting ? OpenFor::Insert : OpenFor::Update);
+        if (!inserting) NotifyDataChanged(qtUpdate, key, written);
+        ReopenAfter(inserting ? OpenReason::Insert : OpenReason::Update);
         if (!inserting) return;
-        TellChange(qtInsert, key, written);
+        NotifyDataChanged(qtInsert, key, written);
         // A grid that leads the moves knows the new row only now.
         if (FromGrid && AfterInsertOpr != aiInsert) Move(AfterInsertOpr == aiLast ? foLast : foFirst);
     }
@@ -486,15 +488,15 @@ void TXQuery::Delete() {
     if (RightChecking) {
         CheckRight(DeleteOperation, -1345);
         CheckDates(false);
-        bool ends = false;
-        AskOwner(cloDelete, ends);
-        if (ends) return;
+        bool endsQuietly = false;
+        RunLockedCheck(cloDelete, endsQuietly);
+        if (endsQuietly) return;
     }
     // Without a key every row would go.
     if (key_.empty())
         RaiseDBError(u"Bu kayıt buradan silinemez. Sistem yöneticinize başvurunuz (anahtar alanı yok)."_s);
-    RequireRow();
-    const StoredText stored = RowOf(*this, [this](const TField& field) { return StoredValue(field); });
+    RequireCurrentRow();
+    const StoredTextReader stored = StoredTextsOfRow(*this, [this](const TField& field) { return StoredValue(field); });
     CheckRowLock(IUDTableName(), stored, DeleteOperation);
     ConfirmDelete();
     BeforeDelete(this);
@@ -517,16 +519,16 @@ void TXQuery::Delete() {
     RemoveRowLock(IUDTableName(), stored);
 
     constexpr int deleted = 1005;
-    const std::vector<KeyValue> gone = key_;
+    const std::vector<KeyValue> deletedKey = key_;
     AfterDelete(this);
     OnPluginNotify(this, deleted);
     if (AfterDeleteOpr == adNone) {
-        if (FromGridCx) TellChange(qtDelete, gone, {});
+        if (FromGridCx) NotifyDataChanged(qtDelete, deletedKey, {});
         OnRetrieveData(foFirst, false);
         return;
     }
     if (AfterDeleteOpr == adNext) Move(foNext);
     if (AfterDeleteOpr == adPrior) Move(foPrior);
-    TellChange(qtDelete, gone, {});
-    ReopenFor(OpenFor::Delete);
+    NotifyDataChanged(qtDelete, deletedKey, {});
+    ReopenAfter(OpenReason::Delete);
 }

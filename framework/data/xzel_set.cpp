@@ -101,7 +101,7 @@ void TXZelSet::ReFresh() {
 }
 
 namespace {
-QString MarkerOf(TXQOption option) {
+QString OptionMarker(TXQOption option) {
     switch (option) {
         case xqoExternalDeleteSupport: return u"--XQueryOptionExternalDeleteSupport"_s;
         case xqoNoDovizConvert: return u"--XQueryOptionNoDovizConvert"_s;
@@ -111,11 +111,11 @@ QString MarkerOf(TXQOption option) {
 }
 }  // namespace
 
-bool TXZelSet::GetOptions(TXQOption option) const { return sql_->IndexOf(MarkerOf(option)) >= 0; }
+bool TXZelSet::GetOptions(TXQOption option) const { return sql_->IndexOf(OptionMarker(option)) >= 0; }
 
 void TXZelSet::SetOptions(TXQOption option, bool value) {
-    const int line = sql_->IndexOf(MarkerOf(option));
-    if (value && line < 0) sql_->Add(MarkerOf(option));
+    const int line = sql_->IndexOf(OptionMarker(option));
+    if (value && line < 0) sql_->Add(OptionMarker(option));
     if (!value && line >= 0) sql_->Delete(line);
 }
 

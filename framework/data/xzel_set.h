@@ -112,7 +112,7 @@ public:
     [[noreturn]] void RaiseDBError(const QString& Mes, TADOConnection* connection = nullptr, const QString& SQL = {});
 
 protected:
-    virtual void RePrepare() = 0;                         // the login changed
+    virtual void OnLoginChange() = 0;                     // the login changed
     virtual QString ParamListText() const { return {}; }  // for the trace
     virtual bool Move(TFetchOperation kind, bool load = true) = 0;
     void DoBeforeOpen() override;
@@ -148,7 +148,7 @@ private:
         if (part == value) return;
         Close();
         part = value;
-        RePrepare();
+        OnLoginChange();
     }
 
     std::unique_ptr<TStrings> sql_;

@@ -17,7 +17,7 @@ const TypeLibraryEntry entry(QueryLibraryId, QueryId);
 
 constexpr int FirstCustomModule = 5000;
 
-TXQuery* NewQuery(TComponent* owner) {
+TXQuery* CreateQuery(TComponent* owner) {
     TXQuery* const query = TXQuery::CreateWithDSSupport(owner, true);
     query->AfterOpenOpr = TXQuery::aoFirst;
     return query;
@@ -28,7 +28,7 @@ void ReplaceText(TStrings& lines, const std::shared_ptr<TZelStrings>& text) {
     lines.SetText(text->List().Text());
 }
 
-std::shared_ptr<TZelField> FieldObject(TField* field) { return std::make_shared<TZelField>(field); }
+std::shared_ptr<TZelField> WrapField(TField* field) { return std::make_shared<TZelField>(field); }
 
 // Writes the first field's own value, which begins a change of the row.
 void BeginEdit(TXQuery& query) {
@@ -38,10 +38,10 @@ void BeginEdit(TXQuery& query) {
 }
 
 bool FindByKey(TXQuery& query, const std::shared_ptr<TZelStrings>& keyValues) {
-    constexpr int mostKeys = 21;
+    constexpr int maxKeyCount = 21;
     if (!keyValues) RaiseFault(ScriptFault::ObjectRequired);
     std::vector<Variant> values;
-    for (int i = 0; i < std::min(keyValues->List().Count(), mostKeys); ++i)
+    for (int i = 0; i < std::min(keyValues->List().Count(), maxKeyCount); ++i)
         values.push_back(keyValues->IsMissing(i) ? Variant::Null() : Variant(keyValues->List()[i]));
     return query.FindKey(values);
 }
@@ -59,26 +59,26 @@ void SwitchIPS(TXQuery& query, TZelvarProgram program, TDataBaseType type, const
     query.SwitchIPS(program, type, name, user, password, QString::number(sessionId));
 }
 
-// --- Records in the caller's hands ---
+// --- Copying records for the caller --
 
 enum GetMode { gmCurrent, gmNext, gmPrior };
 enum GetResult { grOK, grBOF, grEOF, grError };
 
 template <class T>
-T& Required(qint32 handle) {
+T& RequireObject(qint32 handle) {
     T* const object = ObjectOf<T>(handle);
     if (!object) RaiseFault(ScriptFault::ObjectRequired);
     return *object;
 }
 
-TField& OwnField(TXQuery& query, qint32 handle) {
-    TField& field = Required<TField>(handle);
+TField& RequireFieldOfQuery(TXQuery& query, qint32 handle) {
+    TField& field = RequireObject<TField>(handle);
     if (field.DataSet() != &query) RaiseFault(ScriptFault::ObjectRequired);
     return field;
 }
 
 GetResult GetRecord(TXQuery& query, qint32 Buffer, GetMode mode, bool /*DoCheck*/) {
-    TRecordBuffer& buffer = Required<TRecordBuffer>(Buffer);
+    TRecordBuffer& buffer = RequireObject<TRecordBuffer>(Buffer);
     if (!query.Active()) return grError;
     if (mode == gmNext) query.Next();
     if (mode == gmPrior) query.Prior();
@@ -97,17 +97,17 @@ int GetRecordSize(TXQuery& query) {
 }
 
 bool GetFieldData(TXQuery& query, qint32 Field, qint32 Buffer) {
-    const TField& field = OwnField(query, Field);
-    Required<TRecordBuffer>(Buffer).Values = {field.Value()};
+    const TField& field = RequireFieldOfQuery(query, Field);
+    RequireObject<TRecordBuffer>(Buffer).Values = {field.Value()};
     return !field.IsNull();
 }
 
 void SetFieldData(TXQuery& query, qint32 Field, qint32 Buffer) {
-    const std::vector<Variant>& values = Required<TRecordBuffer>(Buffer).Values;
-    OwnField(query, Field).SetValue(values.empty() ? Variant::Null() : values.front());
+    const std::vector<Variant>& values = RequireObject<TRecordBuffer>(Buffer).Values;
+    RequireFieldOfQuery(query, Field).SetValue(values.empty() ? Variant::Null() : values.front());
 }
 
-// --- The members that are the query's own ---
+// --- Members of the query -------------------
 
 using Q = TXQuery;
 
@@ -165,15 +165,15 @@ void AddStatements(MembersOf<Q>& table) {
 }
 
 void AddFields(MembersOf<Q>& table) {
-    table.Method(u"FieldByName"_s, [](Q& query, const QString& name) { return FieldObject(query.FieldByName(name)); })
-        .Item(u"Fields"_s, [](Q& query, int index) { return FieldObject(query.Field(index)); })
+    table.Method(u"FieldByName"_s, [](Q& query, const QString& name) { return WrapField(query.FieldByName(name)); })
+        .Item(u"Fields"_s, [](Q& query, int index) { return WrapField(query.Field(index)); })
         .Property(u"FieldDefs"_s, [](Q& query) { return std::make_shared<TZelFieldDefs>(&query); })
         .Method(u"AssignFieldDefs"_s, [](Q&, int) {})  // callers still ask; the definitions are always there
         .Method(u"GetRecord"_s, GetRecord)
         .Method(u"GetRecordSize"_s, GetRecordSize)
         .Method(u"GetFieldData"_s, GetFieldData)
         .Method(u"SetFieldData"_s, SetFieldData)
-        .Method(u"FreeRecordBuffer"_s, [](Q&, qint32 Buffer) { Required<TRecordBuffer>(Buffer).Values.clear(); })
+        .Method(u"FreeRecordBuffer"_s, [](Q&, qint32 Buffer) { RequireObject<TRecordBuffer>(Buffer).Values.clear(); })
         .Property(u"IntXqAdr"_s, [](Q& query) { return HandleOf(&query); });
 }
 
@@ -238,13 +238,13 @@ AutomationMembers QueryMembers() {
 }
 
 // An object that lacks the member does not want to hear of it.
-void CallByName(AutomationObject& sink, QStringView name, std::vector<Variant> arguments) {
+void CallMemberIfPresent(AutomationObject& sink, QStringView name, std::vector<Variant> arguments) {
     if (const int member = sink.FindMember(name); member != AutomationObject::NoMember)
         sink.Invoke(member, AutomationObject::Access::Call, arguments);
 }
 
 template <class Handler>
-void TakeBack(Handler& event, Handler& own) {
+void RemoveOwnHandler(Handler& event, Handler& own) {
     if (event == own) event.Clear();
     own.Clear();
 }
@@ -262,12 +262,12 @@ TZelComQuery::TZelComQuery(TXQuery* Query, bool FreeQuery, std::shared_ptr<IStac
 }
 
 TZelComQuery::TZelComQuery(TComponent* AOwner, std::shared_ptr<IStackGlobal> StackGlobal)
-    : TZelComQuery(RunInStackGlobal(*StackGlobal, [&] { return NewQuery(AOwner); }), true, StackGlobal) {}
+    : TZelComQuery(RunInStackGlobal(*StackGlobal, [&] { return CreateQuery(AOwner); }), true, StackGlobal) {}
 
 TZelComQuery::~TZelComQuery() {
     if (!FXQuery) return;
     RemoveSinkHandlers();
-    TakeBack(FXQuery->OnDoCustomLogQueryInfo, infoHandler_);
+    RemoveOwnHandler(FXQuery->OnDoCustomLogQueryInfo, infoHandler_);
     if (FMustFree) delete &*Use();
 }
 
@@ -297,37 +297,38 @@ void TZelComQuery::SetCQEvents(const std::shared_ptr<AutomationObject>& sink) {
     if (FXQuery) RemoveSinkHandlers();
     if (!sink) return;
     TXQuery& query = Query();
-    query.OnRetrieveData = fetchHandler_ = std::bind_front(&TZelComQuery::TellFetch, this);
-    if (!query.OnDataChanged) query.OnDataChanged = changeHandler_ = std::bind_front(&TZelComQuery::TellChange, this);
+    query.OnRetrieveData = fetchHandler_ = std::bind_front(&TZelComQuery::ForwardFetch, this);
+    if (!query.OnDataChanged)
+        query.OnDataChanged = changeHandler_ = std::bind_front(&TZelComQuery::ForwardChange, this);
 }
 
 void TZelComQuery::RemoveSinkHandlers() {
-    TakeBack(FXQuery->OnRetrieveData, fetchHandler_);
-    TakeBack(FXQuery->OnDataChanged, changeHandler_);
+    RemoveOwnHandler(FXQuery->OnRetrieveData, fetchHandler_);
+    RemoveOwnHandler(FXQuery->OnDataChanged, changeHandler_);
 }
 
-void TZelComQuery::TellFetch(TFetchOperation operation, bool findKeyState) const {
+void TZelComQuery::ForwardFetch(TFetchOperation operation, bool findKeyState) const {
     const std::shared_ptr<AutomationObject> sink = FXQEvents;  // it may take itself off
     if (auto* events = dynamic_cast<IZelJastrelEvents*>(sink.get()))
         events->OnRetrieveData(operation, findKeyState);
     else
-        CallByName(*sink, u"OnRetrieveData", {Variant(int(operation)), Variant(findKeyState)});
+        CallMemberIfPresent(*sink, u"OnRetrieveData", {Variant(int(operation)), Variant(findKeyState)});
 }
 
-void TZelComQuery::TellChange(const QString& values, const QString& newValues, int kind) const {
+void TZelComQuery::ForwardChange(const QString& values, const QString& newValues, int kind) const {
     const std::shared_ptr<AutomationObject> sink = FXQEvents;
     if (auto* events = dynamic_cast<IZelJastrelEvents*>(sink.get()))
         events->OnDataChanged(values, newValues, TQueryType(kind));
     else
-        CallByName(*sink, u"OnDataChanged", {Variant(values), Variant(newValues), Variant(kind)});
+        CallMemberIfPresent(*sink, u"OnDataChanged", {Variant(values), Variant(newValues), Variant(kind)});
 }
 
-// --- What the database's logs are told ---
+// --- Information for the database's logs -
 
 // The query asks for its information only while a custom program is named, so that a form's own handler stays.
 void TZelComQuery::SetCustomMdlNo(int value) {
     TXQuery& query = Query();
-    TakeBack(query.OnDoCustomLogQueryInfo, infoHandler_);
+    RemoveOwnHandler(query.OnDoCustomLogQueryInfo, infoHandler_);
     if (value >= FirstCustomModule)
         query.OnDoCustomLogQueryInfo = infoHandler_ = [this](TXQuery*, QString& info) { info = QueryInfo(); };
     FCustomMdlNo = value;

@@ -73,8 +73,8 @@ protected:
 
 private:
     void RemoveSinkHandlers();
-    void TellFetch(TFetchOperation operation, bool findKeyState) const;
-    void TellChange(const QString& values, const QString& newValues, int kind) const;
+    void ForwardFetch(TFetchOperation operation, bool findKeyState) const;
+    void ForwardChange(const QString& values, const QString& newValues, int kind) const;
     QString QueryInfo() const;
 
     QPointer<TXQuery> FXQuery;

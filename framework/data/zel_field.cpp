@@ -11,7 +11,7 @@ const TypeLibraryEntry entries[] = {{QueryLibraryId, FieldId}, {QueryLibraryId, 
 
 // Reads one thing of the definition with that index.
 template <class Read>
-auto OfDefinition(Read read) {
+auto ReadFromDefinition(Read read) {
     return [read](TZelFieldDefs& definitions, int index) {
         const TFieldDef* const definition = definitions.Definition(index);
         return definition ? ToAutomation(read(*definition)) : Variant();
@@ -21,7 +21,7 @@ auto OfDefinition(Read read) {
 }  // namespace
 
 TZelField::TZelField(TField* Field) : TBasisAutoIntfObject(QueryTypeLibrary, FieldId, QueryLibraryId), FField(Field) {
-    if (Field) Field->Watch();
+    if (Field) Field->ExcludeFromReuse();
 }
 
 TField& TZelField::Field() const {
@@ -63,12 +63,13 @@ const AutomationMembers& TZelFieldDefs::Members() const {
         MembersOf<Self>(u"IZelFieldDefs"_s)
             .Item(u"FieldNo"_s,
                   [](Self& self, int index) { return self.Definition(index) ? Variant(index + 1) : Variant(); })
-            .Item(u"InternalCalcField"_s, OfDefinition([](const TFieldDef& field) { return field.InternalCalcField; }))
-            .Item(u"Required"_s, OfDefinition([](const TFieldDef& field) { return field.Required; }))
-            .Item(u"DataType"_s, OfDefinition([](const TFieldDef& field) { return int(field.DataType); }))
-            .Item(u"Precision"_s, OfDefinition([](const TFieldDef& field) { return field.Precision; }))
-            .Item(u"Size"_s, OfDefinition([](const TFieldDef& field) { return field.Size; }))
-            .Item(u"Name"_s, OfDefinition([](const TFieldDef& field) { return field.Name; }))
+            .Item(u"InternalCalcField"_s,
+                  ReadFromDefinition([](const TFieldDef& field) { return field.InternalCalcField; }))
+            .Item(u"Required"_s, ReadFromDefinition([](const TFieldDef& field) { return field.Required; }))
+            .Item(u"DataType"_s, ReadFromDefinition([](const TFieldDef& field) { return int(field.DataType); }))
+            .Item(u"Precision"_s, ReadFromDefinition([](const TFieldDef& field) { return field.Precision; }))
+            .Item(u"Size"_s, ReadFromDefinition([](const TFieldDef& field) { return field.Size; }))
+            .Item(u"Name"_s, ReadFromDefinition([](const TFieldDef& field) { return field.Name; }))
             .Property(u"Count"_s, [](Self& self) {
                 return self.dataSet_ ? Variant(int(self.dataSet_->FieldDefs.size())) : Variant();
             });

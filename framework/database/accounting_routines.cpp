@@ -6,7 +6,7 @@ namespace {
 using Arguments = std::span<const Variant>;
 
 // A column and the argument that fills it; no argument leaves the column empty.
-struct Filled {
+struct ColumnArgument {
     const char16_t* column;
     int argument;
     bool isDate = false;
@@ -18,22 +18,22 @@ Variant DateOrNull(const Variant& value) {
     return text.isEmpty() || text == u"0" ? Variant::Null() : value;
 }
 
-void Insert(SqlDriver& driver, const QString& table, std::span<const Filled> columns, Arguments arguments) {
+void Insert(SqlDriver& driver, const QString& table, std::span<const ColumnArgument> columns, Arguments arguments) {
     QString names, marks;
     std::vector<Variant> values;
     values.reserve(columns.size());
-    for (const Filled& filled : columns) {
-        names.append(values.empty() ? u"" : u",").append(QStringView(filled.column));
+    for (const ColumnArgument& entry : columns) {
+        names.append(values.empty() ? u"" : u",").append(QStringView(entry.column));
         marks.append(values.empty() ? u"?" : u",?");
-        const Variant& value = arguments[size_t(filled.argument)];
-        values.push_back(filled.isDate ? DateOrNull(value) : value);
+        const Variant& value = arguments[size_t(entry.argument)];
+        values.push_back(entry.isDate ? DateOrNull(value) : value);
     }
     driver.Execute(Sql(u"INSERT INTO %1 (%2) VALUES (%3)", Raw(table), Raw(names), Raw(marks)), values);
 }
 
 // Both staging procedures give these columns one after another, from `first` on.
-std::vector<Filled> StagingColumns(int first) {
-    std::vector<Filled> columns = {
+std::vector<ColumnArgument> StagingColumns(int first) {
+    std::vector<ColumnArgument> columns = {
         {u"SUBE_KODU", 0},    {u"MGECDK", 1},
         {u"KS_KOD", 2},       {u"TARIH", 3, true},
         {u"KOD", 4},          {u"ACIKLAMA", 5},
@@ -51,7 +51,7 @@ std::vector<Filled> StagingColumns(int first) {
         {u"YEDEK9", 28},      {u"YEDEK10", 29, true},
         {u"PROJE_KODU", 30},
     };
-    for (Filled& filled : columns) filled.argument += first;
+    for (ColumnArgument& entry : columns) entry.argument += first;
     return columns;
 }
 
@@ -72,7 +72,7 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
         added = driver.RowsAffected() > 0;
     }
     if (!added) {
-        std::vector<Filled> columns = StagingColumns(6);
+        std::vector<ColumnArgument> columns = StagingColumns(6);
         columns.insert(columns.end(), {{u"ISYERI", 0},
                                        {u"SICILNO", 1},
                                        {u"YIL", 2},
@@ -88,16 +88,16 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
                                        {u"DETAYKODU", 43}});
         Insert(driver, u"TBLMUHAGEC"_s, columns, line);
     }
-    constexpr Filled detail[] = {{u"ISYERI", 0},     {u"SICILNO", 1},  {u"YIL", 2},          {u"AY", 3},
-                                 {u"TIP", 39},       {u"SIRA_NO", 40}, {u"ENTEGREFKEY", 18}, {u"KOD", 10},
-                                 {u"DETAYKODU", 43}, {u"TUTAR", 13}};
+    constexpr ColumnArgument detail[] = {{u"ISYERI", 0},     {u"SICILNO", 1},  {u"YIL", 2},          {u"AY", 3},
+                                         {u"TIP", 39},       {u"SIRA_NO", 40}, {u"ENTEGREFKEY", 18}, {u"KOD", 10},
+                                         {u"DETAYKODU", 43}, {u"TUTAR", 13}};
     Insert(driver, u"TBLMUHDETAY"_s, detail, line);
     return nullptr;
 }
 
 // ZSP_MUHAGEC_DBOP: a staging row of the accounting database.
 std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    std::vector<Filled> columns = StagingColumns(0);
+    std::vector<ColumnArgument> columns = StagingColumns(0);
     columns.insert(columns.end(), {{u"KAYITYAPANKUL", 31},
                                    {u"KAYITTARIHI", 32, true},
                                    {u"DUZELTMEYAPANKUL", 33},
@@ -117,7 +117,7 @@ std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, Embedd
 
 // ZSP_MUHFIS_DBOP: a line of a voucher.
 std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    constexpr Filled columns[] = {
+    constexpr ColumnArgument columns[] = {
         {u"YIL_KODU", 48},
         {u"AY_KODU", 0},
         {u"FISNO", 1},
@@ -161,10 +161,10 @@ std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, Embe
         driver.Execute(u"DELETE FROM CAHAR WHERE ENTEGREFKEY = ? AND SUBE_KODU = ?"_s,
                        std::vector<Variant>{a[18], a[13]});
     } else if (operation == u"I") {
-        constexpr Filled columns[] = {{u"CARI_KOD", 0},   {u"TARIH", 1, true},  {u"EVRAKTARIHI", 2, true},
-                                      {u"ACIKLAMA", 4},   {u"BA", 5},           {u"TUTAR", 7},
-                                      {u"DOVIZ_TIPI", 8}, {u"DOVTUT", 9},       {u"HAREKET_TURU", 12},
-                                      {u"SUBE_KODU", 13}, {u"ENTEGREFKEY", 18}, {u"PROJE_KODU", 22}};
+        constexpr ColumnArgument columns[] = {{u"CARI_KOD", 0},   {u"TARIH", 1, true},  {u"EVRAKTARIHI", 2, true},
+                                              {u"ACIKLAMA", 4},   {u"BA", 5},           {u"TUTAR", 7},
+                                              {u"DOVIZ_TIPI", 8}, {u"DOVTUT", 9},       {u"HAREKET_TURU", 12},
+                                              {u"SUBE_KODU", 13}, {u"ENTEGREFKEY", 18}, {u"PROJE_KODU", 22}};
         Insert(driver, u"CAHAR"_s, columns, a);
     } else {
         throw EDatabaseError(u"ZSP_CAHAR_DBOP: unknown operation '%1'"_s.arg(operation));
@@ -179,7 +179,7 @@ std::unique_ptr<SqlRows> InsertPersonnelRow(Arguments a, SqlDriver& driver, Embe
 }
 
 // KURBUL(currency, date, kind, 3): the rate of one unit on that day, else the latest before it, else the first after.
-Variant ExchangeRate(Arguments a, EmbeddedReader& reader) {
+Variant FindExchangeRate(Arguments a, EmbeddedReader& reader) {
     if (a[0].IsNull() || a[0].ToInt() == 0) return 0.0;
     const QString date = a[1].ToText();
     // Rates of the old lira stand in a table of their own.
@@ -214,5 +214,5 @@ void AddAccountingRoutines(DatabaseDefinition& company) {
     company.procedures.push_back({u"ZSP_CAHAR_DBOP"_s, 25, BookCurrentAccount});
     company.procedures.push_back({u"HRINSERT"_s, 1, InsertPersonnelRow});
     company.functions.push_back(
-        {u"KURBUL"_s, 4, ExchangeRate, true, ftFloat, {ftInteger, ftDateTime, ftInteger, ftInteger}});
+        {u"KURBUL"_s, 4, FindExchangeRate, true, ftFloat, {ftInteger, ftDateTime, ftInteger, ftInteger}});
 }

@@ -15,7 +15,7 @@ QString ReadDatabaseFile(const QString& name) {
     return QString::fromUtf8(file.readAll()) + u'\n';
 }
 
-QStringList DatabaseFilesIn(const QString& folder) {
+QStringList ListDatabaseFiles(const QString& folder) {
     InitResources();
     QStringList names = QDir(u":/database/"_s + folder).entryList({u"*.sql"_s}, QDir::Files, QDir::Name);
     for (QString& name : names) name.prepend(folder + u'/');
@@ -24,7 +24,7 @@ QStringList DatabaseFilesIn(const QString& folder) {
 
 QString ReadDatabaseFolder(const QString& folder) {
     QString text;
-    for (const QString& name : DatabaseFilesIn(folder)) text += ReadDatabaseFile(name);
+    for (const QString& name : ListDatabaseFiles(folder)) text += ReadDatabaseFile(name);
     return text;
 }
 

@@ -28,9 +28,9 @@ std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedRe
 void AddLogRoutines(DatabaseDefinition& company) {
     company.procedures.push_back({u"ZSP_INTERNALLOGISLE"_s, 5, LogOperation});
     company.procedures.push_back({u"ZSP_EXCEPTIONLOG"_s, 9, LogException});
-    const auto nothing = [](Arguments, SqlDriver&, EmbeddedReader&) { return std::unique_ptr<SqlRows>(); };
+    const auto doNothing = [](Arguments, SqlDriver&, EmbeddedReader&) { return std::unique_ptr<SqlRows>(); };
     // Stands before nearly every statement that writes and tells a server's own change log who does it.
-    company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, -1, nothing});
+    company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, -1, doNothing});
     // Renews a server's indexes after a large import.
-    company.procedures.push_back({u"ZSP_INDEXMAINTANCE"_s, -1, nothing});
+    company.procedures.push_back({u"ZSP_INDEXMAINTANCE"_s, -1, doNothing});
 }

@@ -6,38 +6,38 @@
 
 namespace {
 
-QString StartFile(QStringView name) { return ReadDatabaseFile(u"start/%1.sql"_s.arg(name)); }
+QString ReadStartFile(QStringView name) { return ReadDatabaseFile(u"start/%1.sql"_s.arg(name)); }
 bool HasRows(SqlDriver& driver, const QString& select) { return driver.Execute(select)->Next(); }
 
 }  // namespace
 
-void AddFamilyRows(SqlDriver& driver, const std::function<void()>& more) {
+void AddSharedDatabaseRows(SqlDriver& driver, const std::function<void()>& addMore) {
     if (HasRows(driver, u"SELECT SIRA FROM ZELVAR..KUR"_s)) return;
     InTransaction(driver, [&] {
-        driver.Execute(StartFile(u"family"));
-        if (more) more();
+        driver.Execute(ReadStartFile(u"family"));
+        if (addMore) addMore();
     });
 }
 
 void AddSharedLists(SqlDriver& driver) {
-    driver.Execute(StartFile(u"programs"));
-    driver.Execute(StartFile(u"code_lists"));
+    driver.Execute(ReadStartFile(u"programs"));
+    driver.Execute(ReadStartFile(u"code_lists"));
 }
 
-void AddSettingsAndLaw(SqlDriver& driver, const QString& company) {
-    driver.Execute(Sql(StartFile(u"company_settings"), company));
-    driver.Execute(Sql(StartFile(u"legal_parameters"), company));
+void AddSettingsAndLegalParameters(SqlDriver& driver, const QString& company) {
+    driver.Execute(Sql(ReadStartFile(u"company_settings"), company));
+    driver.Execute(Sql(ReadStartFile(u"legal_parameters"), company));
 }
 
 void CreateCompany(SqlDriver& driver, const NewCompany& company) {
-    AddFamilyRows(driver);
+    AddSharedDatabaseRows(driver);
     const bool isFirst = !HasRows(driver, u"SELECT MODUL_NO FROM PMODUL"_s);
     InTransaction(driver, [&] {
         if (isFirst) {
             AddSharedLists(driver);
-            driver.Execute(Sql(StartFile(u"first_company"), company.title));
+            driver.Execute(Sql(ReadStartFile(u"first_company"), company.title));
         }
-        driver.Execute(Sql(StartFile(u"company"), company.code, company.title, company.year, company.month,
+        driver.Execute(Sql(ReadStartFile(u"company"), company.code, company.title, company.year, company.month,
                            company.user, company.storedUserName, company.storedPassword,
                            company.isHeadOffice ? u"E"_s : u"H"_s));
         const CompanyAddress& address = company.address;
@@ -46,7 +46,7 @@ void CreateCompany(SqlDriver& driver, const NewCompany& company) {
                 "WHERE ISYERI=%8",
                 address.street, address.sideStreet, address.building, address.postalCode, address.district,
                 address.province, address.telephone, company.code));
-        AddSettingsAndLaw(driver, company.code);
-        driver.Execute(Sql(StartFile(u"wage_code"), company.code));
+        AddSettingsAndLegalParameters(driver, company.code);
+        driver.Execute(Sql(ReadStartFile(u"wage_code"), company.code));
     });
 }

@@ -38,6 +38,6 @@ void CreateCompany(SqlDriver& driver, const NewCompany& company);
 
 // Steps of it that the sample takes as well, each within the caller's transaction.
 void AddSharedLists(SqlDriver& driver);
-void AddSettingsAndLaw(SqlDriver& driver, const QString& company);
+void AddSettingsAndLegalParameters(SqlDriver& driver, const QString& company);
 // In a transaction of its own, unless another database of the family has brought them; `more` belongs to it.
-void AddFamilyRows(SqlDriver& driver, const std::function<void()>& more = {});
+void AddSharedDatabaseRows(SqlDriver& driver, const std::function<void()>& addMore = {});

@@ -14,17 +14,17 @@ struct EngineFunctions {
     std::mutex mutex;
     std::map<QString, SqlFunction::Body> bodies;
 };
-EngineFunctions& FromEngine() {
+EngineFunctions& RegisteredFunctions() {
     static EngineFunctions functions;
     return functions;
 }
 
-SqlFunction EngineFunction(const QString& name, std::vector<TFieldType> types) {
+SqlFunction MakeEngineFunction(const QString& name, std::vector<TFieldType> types) {
     const auto call = [name](Arguments arguments, EmbeddedReader& reader) {
         SqlFunction::Body body;
         {
-            const std::lock_guard lock(FromEngine().mutex);
-            body = FromEngine().bodies[name];
+            const std::lock_guard lock(RegisteredFunctions().mutex);
+            body = RegisteredFunctions().bodies[name];
         }
         if (!body)
             throw EDatabaseError(
@@ -38,7 +38,7 @@ SqlFunction EngineFunction(const QString& name, std::vector<TFieldType> types) {
 // KIDEMPUAHES(company, employee, kind, number, mode, source): of an item's yearly severance amount the daily (G) or
 // monthly (A) one, or the days of its year (Y). Source E is the recomputed table, H the kept one. What is paid by the
 // month has a year of 360 days, but not a bonus of some months.
-Variant SeveranceShare(Arguments a, EmbeddedReader& reader) {
+Variant CalculateSeveranceShare(Arguments a, EmbeddedReader& reader) {
     const std::vector<Variant> key(a.begin(), a.begin() + 4);
     const auto item = reader.Row(
         "SELECT (SELECT CARPAN FROM KIDEMDET WHERE ISYERI=?1 AND HESAPKODU=C.KOD AND TIP=?3 AND SIRA_NO=?4 AND "
@@ -63,7 +63,7 @@ Variant SeveranceShare(Arguments a, EmbeddedReader& reader) {
 }
 
 // The employee-month's count of children of a multiplier kind.
-QString ChildrenColumn(const QString& multiplier) {
+QString ChildCountColumn(const QString& multiplier) {
     static const std::map<QString, QString> columns = {
         {u"C"_s, u"COCUK_ADEDI"_s}, {u"O"_s, u"OKUL_ONCESI_COCUK"_s}, {u"I"_s, u"ILKOKUL_COCUK"_s},
         {u"R"_s, u"ORTA_COCUK"_s},  {u"L"_s, u"LISE_COCUK"_s},        {u"K"_s, u"YUKSEK_COCUK"_s},
@@ -75,7 +75,7 @@ QString ChildrenColumn(const QString& multiplier) {
 
 // COCUKDEGERKAYDET(company, employee, year, month, kind): the value of the children items of that kind becomes the
 // count that the employee-month and the wage code's limit give. No employee stands for all.
-std::unique_ptr<SqlRows> SetChildrenValues(Arguments a, SqlDriver& driver, EmbeddedReader&) {
+std::unique_ptr<SqlRows> SetChildCounts(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     const QString employee = a[1].ToText().trimmed();
     const QString multiplier = a[4].ToText().trimmed().toUpper();
     // From the employee-months to their few lines of that kind: the lines of all years are too many to go through.
@@ -87,7 +87,7 @@ std::unique_ptr<SqlRows> SetChildrenValues(Arguments a, SqlDriver& driver, Embed
             "AND D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = 0 "
             "AND D.CARPAN = %3 AND ISNULL(D.GUNHES, 'H') <> 'X' AND P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO "
             "AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI = 0 AND P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO",
-            Raw(ChildrenColumn(multiplier)),
+            Raw(ChildCountColumn(multiplier)),
             Raw(employee.isEmpty() ? QString() : Sql(u" AND M.SICILNO = %1", employee)), multiplier),
         std::vector<Variant>{a[0], a[2], a[3]});
     return nullptr;
@@ -155,8 +155,8 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
 }  // namespace
 
 SqlFunction::Body SetPayrollFunction(QStringView name, SqlFunction::Body body) {
-    const std::lock_guard lock(FromEngine().mutex);
-    return std::exchange(FromEngine().bodies[UpperAscii(name.toString())], std::move(body));
+    const std::lock_guard lock(RegisteredFunctions().mutex);
+    return std::exchange(RegisteredFunctions().bodies[UpperAscii(name.toString())], std::move(body));
 }
 
 void AddPayrollRoutines(DatabaseDefinition& company) {
@@ -165,20 +165,21 @@ void AddPayrollRoutines(DatabaseDefinition& company) {
     withValue.insert(withValue.end(), {ftInteger, ftInteger, ftFloat, ftString, ftInteger, ftString});
     auto withDecimals = line;
     withDecimals.push_back(ftInteger);
-    company.functions.push_back(EngineFunction(u"TUTARHESAPLA"_s, withValue));
-    company.functions.push_back(EngineFunction(u"KIDTUTARHESAPLA"_s, withDecimals));
-    company.functions.push_back(EngineFunction(u"HARCMUAFBUL"_s, {ftString, ftString, ftInteger, ftInteger, ftString}));
+    company.functions.push_back(MakeEngineFunction(u"TUTARHESAPLA"_s, withValue));
+    company.functions.push_back(MakeEngineFunction(u"KIDTUTARHESAPLA"_s, withDecimals));
+    company.functions.push_back(
+        MakeEngineFunction(u"HARCMUAFBUL"_s, {ftString, ftString, ftInteger, ftInteger, ftString}));
 
     company.functions.push_back({u"KIDEMPUAHES"_s,
                                  6,
-                                 SeveranceShare,
+                                 CalculateSeveranceShare,
                                  true,
                                  ftFloat,
                                  {ftString, ftString, ftInteger, ftInteger, ftString, ftString}});
     // Wages stand in clear here; a server keeps them protected and this function opens them.
-    const auto clear = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };
-    company.functions.push_back({u"SIFRECOZ"_s, 1, clear, true, ftFloat, {ftFloat}});
+    const auto returnUnchanged = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };
+    company.functions.push_back({u"SIFRECOZ"_s, 1, returnUnchanged, true, ftFloat, {ftFloat}});
 
-    company.procedures.push_back({u"COCUKDEGERKAYDET"_s, 5, SetChildrenValues});
+    company.procedures.push_back({u"COCUKDEGERKAYDET"_s, 5, SetChildCounts});
     company.procedures.push_back({u"GUNAYARLA"_s, 8, MoveLeaveDays});
 }

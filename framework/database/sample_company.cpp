@@ -7,33 +7,33 @@
 
 namespace {
 
-void RunFile(SqlDriver& driver, const QString& name, std::initializer_list<Variant> parameters = {}) {
+void RunSampleFile(SqlDriver& driver, const QString& name, std::initializer_list<Variant> parameters = {}) {
     driver.Execute(ReadDatabaseFile(u"sample/%1.sql"_s.arg(name)), parameters);
 }
 
-void RunFolder(SqlDriver& driver, const QString& folder) {
-    for (const QString& name : DatabaseFilesIn(u"sample/"_s + folder)) driver.Execute(ReadDatabaseFile(name));
+void RunSampleFolder(SqlDriver& driver, const QString& folder) {
+    for (const QString& name : ListDatabaseFiles(u"sample/"_s + folder)) driver.Execute(ReadDatabaseFile(name));
 }
 
 }  // namespace
 
 void CreateSampleCompany(SqlDriver& driver) {
-    AddFamilyRows(driver, [&] { RunFolder(driver, u"family"_s); });
+    AddSharedDatabaseRows(driver, [&] { RunSampleFolder(driver, u"family"_s); });
     InTransaction(driver, [&] {
         AddSharedLists(driver);
-        RunFile(driver, u"companies"_s);
-        for (const QString& company : {u"01"_s, u"02"_s}) AddSettingsAndLaw(driver, company);
+        RunSampleFile(driver, u"companies"_s);
+        for (const QString& company : {u"01"_s, u"02"_s}) AddSettingsAndLegalParameters(driver, company);
         for (const char16_t* name : {u"code_tables", u"wage_codes", u"employees", u"employee_defaults",
                                      u"employee_details", u"employee_months", u"payroll", u"users"}) {
-            RunFile(driver, QString::fromUtf16(name));
+            RunSampleFile(driver, QString::fromUtf16(name));
         }
-        RunFolder(driver, u"subjects"_s);
+        RunSampleFolder(driver, u"subjects"_s);
     });
 }
 
 void CreateSampleBooks(SqlDriver& books) {
     if (books.Execute(u"SELECT HESAP_KODU FROM TBLMUPLAN"_s)->Next()) return;
-    InTransaction(books, [&] { RunFile(books, u"books"_s); });
+    InTransaction(books, [&] { RunSampleFile(books, u"books"_s); });
 }
 
 void UseSampleBooks(SqlDriver& company, const QString& database) {
@@ -43,9 +43,9 @@ void UseSampleBooks(SqlDriver& company, const QString& database) {
 
 void CreateTestCompany(SqlDriver& driver, int year, int month) {
     InTransaction(driver, [&] {
-        RunFile(driver, u"test_company"_s, {year, month});
-        AddSettingsAndLaw(driver, u"01"_s);
+        RunSampleFile(driver, u"test_company"_s, {year, month});
+        AddSettingsAndLegalParameters(driver, u"01"_s);
         for (const char16_t* name : {u"employee_defaults", u"employee_months", u"test_payroll"})
-            RunFile(driver, QString::fromUtf16(name));
+            RunSampleFile(driver, QString::fromUtf16(name));
     });
 }

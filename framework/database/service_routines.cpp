@@ -6,40 +6,41 @@ using Arguments = std::span<const Variant>;
 
 enum class BaseDate { Group, Entry, Promotion };
 
-// The day from which an employee's service counts; the entry date when the chosen one is empty and `orEntry` is set.
-std::optional<TDateTime> ServiceStart(EmbeddedReader& reader, const Variant& company, const Variant& employee,
-                                      BaseDate base, bool orEntry) {
+// The day from which an employee's service counts; the entry date when the chosen one is empty and `usesEntryByDefault`
+// is set.
+std::optional<TDateTime> FindServiceStart(EmbeddedReader& reader, const Variant& company, const Variant& employee,
+                                          BaseDate base, bool usesEntryByDefault) {
     const auto row = reader.Row("SELECT BUNYE_GIRTAR, GIRISTAR, TERFITARIH FROM TBLSICIL WHERE ISYERI=? AND SICILNO=?",
                                 std::vector<Variant>{company, employee});
     if (!row) return {};
     const auto date = IsoToDate((*row)[size_t(base)].ToText());
-    return !date && orEntry ? IsoToDate((*row)[size_t(BaseDate::Entry)].ToText()) : date;
+    return !date && usesEntryByDefault ? IsoToDate((*row)[size_t(BaseDate::Entry)].ToText()) : date;
 }
 
-QChar Letter(const Variant& value, QChar whenEmpty) {
+QChar FirstLetterOr(const Variant& value, QChar defaultLetter) {
     const QString text = value.ToText().trimmed();
-    return text.isEmpty() ? whenEmpty : text[0].toUpper();
+    return text.isEmpty() ? defaultLetter : text[0].toUpper();
 }
 
 // Whole years from one day to another; none when it lies before.
-int CompletedYears(TDateTime from, TDateTime to) {
+int CountCompletedYears(TDateTime from, TDateTime to) {
     const DateParts a = DecodeDate(from), b = DecodeDate(to);
     const bool beforeAnniversary = std::pair(b.month, b.day) < std::pair(a.month, a.day);
     return std::max(0, b.year - a.year - int(beforeAnniversary));
 }
 
 // CALISMASURE(company, employee, kind, date): B from joining the group, G from the promotion, K from the entry.
-Variant CompletedServiceYears(Arguments a, EmbeddedReader& reader) {
-    const QChar kind = Letter(a[2], u'B');
+Variant CountServiceYears(Arguments a, EmbeddedReader& reader) {
+    const QChar kind = FirstLetterOr(a[2], u'B');
     const BaseDate base = kind == u'G' ? BaseDate::Promotion : kind == u'K' ? BaseDate::Entry : BaseDate::Group;
-    const auto start = ServiceStart(reader, a[0], a[1], base, true);
+    const auto start = FindServiceStart(reader, a[0], a[1], base, true);
     const auto date = IsoToDate(a[3].ToText());
-    return start && date ? CompletedYears(*start, *date) : 0;
+    return start && date ? CountCompletedYears(*start, *date) : 0;
 }
 
 // UCRETDEGISECEK(service start, last day of a month): E when a year of service was completed after the first of the
 // month before and by the first of that one, from when on another wage of the scale is due.
-Variant WageStepIsDue(Arguments a, EmbeddedReader&) {
+Variant IsWageStepDue(Arguments a, EmbeddedReader&) {
     const auto start = IsoToDate(a[0].ToText());
     const auto lastDay = IsoToDate(a[1].ToText());
     if (!start || !lastDay) return u"H"_s;
@@ -48,31 +49,31 @@ Variant WageStepIsDue(Arguments a, EmbeddedReader&) {
         return EncodeDate(date.year, date.month, 1);
     };
     const TDateTime first = firstOfMonth(*lastDay);
-    return CompletedYears(*start, first) > CompletedYears(*start, firstOfMonth(first - 1)) ? u"E"_s : u"H"_s;
+    return CountCompletedYears(*start, first) > CountCompletedYears(*start, firstOfMonth(first - 1)) ? u"E"_s : u"H"_s;
 }
 
-BaseDate LeaveBase(const Variant& letter) {
-    const QChar kind = Letter(letter, u'B');
+BaseDate LeaveBaseDate(const Variant& letter) {
+    const QChar kind = FirstLetterOr(letter, u'B');
     return kind == u'G' ? BaseDate::Entry : kind == u'T' ? BaseDate::Promotion : BaseDate::Group;
 }
 
-TDateTime Anniversary(TDateTime start, int year) {
+TDateTime AnniversaryInYear(TDateTime start, int year) {
     const DateParts date = DecodeDate(start);
     return EncodeDate(year, date.month, std::min(date.day, DaysInMonth(year, date.month)));
 }
 
 // HAKTARBUL(year, employee, company, letter): the day of the year on which leave is earned.
-Variant LeaveEntitlementDate(Arguments a, EmbeddedReader& reader) {
-    const auto start = ServiceStart(reader, a[2], a[1], LeaveBase(a[3]), false);
-    return start ? Variant(DateToIso(Anniversary(*start, int(a[0].ToInt())))) : Variant::Null();
+Variant FindEarnedLeaveDate(Arguments a, EmbeddedReader& reader) {
+    const auto start = FindServiceStart(reader, a[2], a[1], LeaveBaseDate(a[3]), false);
+    return start ? Variant(DateToIso(AnniversaryInYear(*start, int(a[0].ToInt())))) : Variant::Null();
 }
 
 // Employees of 50 and above get no less, when the company lets their age count.
-constexpr double LeaveDaysFrom50 = 20;
+constexpr double MinLeaveDaysFromAge50 = 20;
 
 // HAKGUNBUL(company, employee, year, letter): the days earned then, by the company's table of service years.
-Variant LeaveEntitlementDays(Arguments a, EmbeddedReader& reader) {
-    const auto start = ServiceStart(reader, a[0], a[1], LeaveBase(a[3]), false);
+Variant CalculateEarnedLeaveDays(Arguments a, EmbeddedReader& reader) {
+    const auto start = FindServiceStart(reader, a[0], a[1], LeaveBaseDate(a[3]), false);
     const int year = int(a[2].ToInt());
     const int years = start ? year - DecodeDate(*start).year : 0;
     if (years < 1) return 0.0;
@@ -98,13 +99,13 @@ Variant LeaveEntitlementDays(Arguments a, EmbeddedReader& reader) {
     }
     const auto birth = IsoToDate((*table)[19].ToText());
     const bool ageCounts = (*table)[18].ToText() == u"E" && birth;
-    const bool is50 = ageCounts && CompletedYears(*birth, Anniversary(*start, year)) >= 50;
-    return days > 0 && is50 ? std::max(days, LeaveDaysFrom50) : days;
+    const bool is50 = ageCounts && CountCompletedYears(*birth, AnniversaryInYear(*start, year)) >= 50;
+    return days > 0 && is50 ? std::max(days, MinLeaveDaysFromAge50) : days;
 }
 
 // ZSF_HKIZIN(employee, company, letter, date): leave earned (H) or used (K) after the date.
-Variant LeaveSince(Arguments a, EmbeddedReader& reader) {
-    const bool earned = Letter(a[2], u'H') == u'H';
+Variant SumLeaveSince(Arguments a, EmbeddedReader& reader) {
+    const bool earned = FirstLetterOr(a[2], u'H') == u'H';
     const auto row =
         reader.Row(earned ? "SELECT TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
                             "AND NEDENKODU='H'"
@@ -130,10 +131,10 @@ void AddServiceRoutines(DatabaseDefinition& company) {
                          std::vector<TFieldType> types) {
         company.functions.push_back({name, int(types.size()), std::move(body), true, result, std::move(types)});
     };
-    add(u"CALISMASURE"_s, CompletedServiceYears, ftInteger, {ftString, ftString, ftString, ftDateTime});
-    add(u"UCRETDEGISECEK"_s, WageStepIsDue, ftString, {ftDateTime, ftDateTime});
-    add(u"HAKTARBUL"_s, LeaveEntitlementDate, ftDateTime, {ftInteger, ftString, ftString, ftString});
-    add(u"HAKGUNBUL"_s, LeaveEntitlementDays, ftFloat, {ftString, ftString, ftInteger, ftString});
-    add(u"ZSF_HKIZIN"_s, LeaveSince, ftFloat, {ftString, ftString, ftString, ftDateTime});
+    add(u"CALISMASURE"_s, CountServiceYears, ftInteger, {ftString, ftString, ftString, ftDateTime});
+    add(u"UCRETDEGISECEK"_s, IsWageStepDue, ftString, {ftDateTime, ftDateTime});
+    add(u"HAKTARBUL"_s, FindEarnedLeaveDate, ftDateTime, {ftInteger, ftString, ftString, ftString});
+    add(u"HAKGUNBUL"_s, CalculateEarnedLeaveDays, ftFloat, {ftString, ftString, ftInteger, ftString});
+    add(u"ZSF_HKIZIN"_s, SumLeaveSince, ftFloat, {ftString, ftString, ftString, ftDateTime});
     add(u"TARIH_BUL"_s, MakeDate, ftDateTime, {ftInteger, ftInteger, ftInteger});
 }

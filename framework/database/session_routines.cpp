@@ -32,7 +32,7 @@ bool IsRunning(qint64 process) {
 }
 
 // A client that crashed leaves its rows behind; others would take it for a colleague at work.
-void RemoveDeadClients(SqlDriver& driver, EmbeddedReader& reader) {
+void RemoveSessionsOfDeadProcesses(SqlDriver& driver, EmbeddedReader& reader) {
     const QString host = ProcessId().section(u'_', 0, -3) + u'_';
     std::vector<QString> dead;
     const auto check = [&](std::span<const Variant> row) {
@@ -66,7 +66,7 @@ SessionRow ParseSession(std::span<const Variant> a) {
 
 std::unique_ptr<SqlRows> SetSession(std::span<const Variant> arguments, SqlDriver& driver, EmbeddedReader& reader) {
     const SessionRow s = ParseSession(arguments);
-    RemoveDeadClients(driver, reader);
+    RemoveSessionsOfDeadProcesses(driver, reader);
     driver.Execute(u"DELETE FROM ZELSESSION WHERE PROCESSID = ?"_s, std::vector<Variant>{ProcessId()});
     driver.Execute(
         u"INSERT INTO ZELSESSION (PROCESSID, KULLANICI_NO, KULLANICI_ISIM, ISYERI, ISLETME_KODU, SUBE_KODU, "
@@ -85,7 +85,7 @@ std::unique_ptr<SqlRows> EndSession(std::span<const Variant>, SqlDriver& driver,
     return nullptr;
 }
 
-Variant SharedOrNull(EmbeddedReader& reader, QStringView name) {
+Variant ReadSharedValue(EmbeddedReader& reader, QStringView name) {
     const Variant value = reader.SharedValue(name);
     return value.IsNothing() ? Variant::Null() : value;
 }
@@ -98,9 +98,11 @@ void AddSessionRoutines(DatabaseDefinition& company) {
 
     // What the plain names show follows these: without a session no company, for a head office every company.
     const auto isyeri = [](std::span<const Variant>, EmbeddedReader& reader) {
-        return SharedOrNull(reader, u"company");
+        return ReadSharedValue(reader, u"company");
     };
-    const auto sube = [](std::span<const Variant>, EmbeddedReader& reader) { return SharedOrNull(reader, u"branch"); };
+    const auto sube = [](std::span<const Variant>, EmbeddedReader& reader) {
+        return ReadSharedValue(reader, u"branch");
+    };
     const auto merkez = [](std::span<const Variant>, EmbeddedReader& reader) {
         return Variant(int(reader.SharedValue(u"head office") == Variant(true)));
     };
@@ -109,13 +111,13 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     company.functions.push_back({u"ZELMERKEZ"_s, 0, merkez, true, ftInteger});
 
     // Tables keep the names of users scrambled, lists show them as they are typed.
-    const auto open = [](std::span<const Variant> a, EmbeddedReader&) {
+    const auto unscramble = [](std::span<const Variant> a, EmbeddedReader&) {
         return a[0].IsNothing() ? a[0] : Variant(PlainUserName(a[0].ToText()));
     };
     const auto scramble = [](std::span<const Variant> a, EmbeddedReader&) {
         return a[0].IsNothing() ? a[0] : Variant(ScrambledUserName(a[0].ToText()));
     };
-    company.functions.push_back({u"ZELKULISIM"_s, 1, open, true, ftString});
+    company.functions.push_back({u"ZELKULISIM"_s, 1, unscramble, true, ftString});
     company.functions.push_back({u"ZELKULISIMSAKLA"_s, 1, scramble, true, ftString});
 
     for (const auto& name : {u"ZSP_FRZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE_EX"_s}) {

@@ -5,7 +5,7 @@
 namespace {
 
 // FN_SPLIT(text, separator): the keys that a tag stands for, kept in one text.
-Variant Pieces(std::span<const Variant> arguments, EmbeddedReader&) {
+Variant SplitText(std::span<const Variant> arguments, EmbeddedReader&) {
     auto rows = std::make_shared<VariantArray>();
     if (arguments[0].IsNull() || arguments[0].IsEmpty()) return rows;
     for (const QString& piece : arguments[0].ToText().split(arguments[1].ToText())) rows->items.push_back(piece);
@@ -15,5 +15,5 @@ Variant Pieces(std::span<const Variant> arguments, EmbeddedReader&) {
 }  // namespace
 
 void AddTagRoutines(DatabaseDefinition& company) {
-    company.functions.push_back({u"FN_SPLIT"_s, 2, Pieces, true, ftString, {ftString, ftString}, true});
+    company.functions.push_back({u"FN_SPLIT"_s, 2, SplitText, true, ftString, {ftString, ftString}, true});
 }

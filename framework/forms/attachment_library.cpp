@@ -35,8 +35,8 @@ int AddRow(const QString& code, int tableType) {
 
 // A new attachment is of the given file, if any; for a stored one another file is asked for. Who picks a file says what
 // it is, too: those that are dropped come many at a time.
-bool Store(DataGlobal, QString /*table*/, QString fileName, QString code, QString description, bool isNew,
-           int tableType, int number) {
+bool StoreAttachment(DataGlobal, QString /*table*/, QString fileName, QString code, QString description, bool isNew,
+                     int tableType, int number) {
     const QString path = isNew && !fileName.isEmpty() ? fileName : PickFile();
     if (path.isEmpty()) return false;
     QFile file(path);
@@ -81,7 +81,7 @@ int PickAttachment(DataGlobal, int tableType, QString /*table*/, QString code) {
 
 const struct AttachmentLibrary : OfferedLibrary {
     AttachmentLibrary() : OfferedLibrary(u"ZelImage.DLL"_s) {
-        Export<bool(DataGlobal, QString, QString, QString, QString, bool, int, int)>("EvrakSakla", Store);
+        Export<bool(DataGlobal, QString, QString, QString, QString, bool, int, int)>("EvrakSakla", StoreAttachment);
         Export<int(DataGlobal, int, QString, QString)>("Listele", PickAttachment);
     }
 } library;

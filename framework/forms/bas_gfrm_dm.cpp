@@ -68,7 +68,7 @@ TBasGFrmDM::TBasGFrmDM(int AModulno, bool ACreateForOnlyGetMenu)
 TBasGFrmDM::~TBasGFrmDM() { std::erase(dataModules, this); }
 
 void TBasGFrmDM::AfterConstruction() {
-    TakeDateFormat();
+    ApplyMachineDateFormat();
     TDataModule::AfterConstruction();
     DataModuleCreate();
     dataModules.push_back(this);
@@ -81,12 +81,12 @@ void TBasGFrmDM::BeforeDestruction() {
 }
 
 // The machine may have a date format for all programs of the suite.
-void TBasGFrmDM::TakeDateFormat() const {
+void TBasGFrmDM::ApplyMachineDateFormat() const {
     if (ThreadSession && SameName(ThreadSession->LoginName(), u"SYSTEM")) return;
     const QString format = InstallationSetting(u"UIFormatSettings");
     if (format.isEmpty()) return;
-    ChangeableProcessFormat().shortDateFormat = format;
-    ChangeableProcessFormat().dateSeparator = u'.';
+    MutableProcessFormat().shortDateFormat = format;
+    MutableProcessFormat().dateSeparator = u'.';
 }
 
 void TBasGFrmDM::DataModuleCreate() {
@@ -98,8 +98,8 @@ void TBasGFrmDM::DataModuleCreate() {
     statusBar_->Panels()->Add();
     statusBar_->Panels()->Add();
     CreateNavigator();
-    if (Session().ZDIVarMi() && Session().CheckZDI(true)) BuildDynamicPrograms();
-    BuildFreeReports();
+    if (Session().ZDIVarMi() && Session().CheckZDI(true)) AddDynamicProgramItems();
+    AddFreeReportItems();
     ReplaceCaptions();
     LoadMappings();
     LocalizeGridTexts();
@@ -116,7 +116,7 @@ void TBasGFrmDM::ReplaceCaptions() {
     }
 }
 
-void TBasGFrmDM::BuildDynamicPrograms() {
+void TBasGFrmDM::AddDynamicProgramItems() {
     const TZDIPrgObj& programs = *Session().ZDIProgramObj();
     const auto add = [&](TMenuItem& parent, const QString& caption, int image) {
         auto* item = new TMenuItem(this);
@@ -147,7 +147,7 @@ void TBasGFrmDM::BuildDynamicPrograms() {
 }
 
 // Reports that users made have their own group above the module's.
-void TBasGFrmDM::BuildFreeReports() {
+void TBasGFrmDM::AddFreeReportItems() {
     auto* group = new TMenuItem(this);
     group->SetCaption(GetTextById(FreeReportsText, FrameworkTexts));
     group->Hint = u"0213"_s;
@@ -164,11 +164,11 @@ void TBasGFrmDM::BuildFreeReports() {
 
 qint32 TBasGFrmDM::Handle() { return HandleOf(this); }
 
-void TBasGFrmDM::FormOpened(TBasisZelForm& form) {
+void TBasGFrmDM::AddOpenForm(TBasisZelForm& form) {
     if (std::find(openForms_.begin(), openForms_.end(), &form) == openForms_.end()) openForms_.push_back(&form);
 }
 
-void TBasGFrmDM::FormGone(TBasisZelForm& form) { std::erase(openForms_, &form); }
+void TBasGFrmDM::RemoveOpenForm(TBasisZelForm& form) { std::erase(openForms_, &form); }
 
 TBasisZelForm* TBasGFrmDM::GetActiveForm() const {
     auto* form = ObjectOf<TBasisZelForm>(activeForm_);

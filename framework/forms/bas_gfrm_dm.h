@@ -85,8 +85,8 @@ public:
     // --- Forms ---
 
     // Each form enters itself while it is open.
-    void FormOpened(TBasisZelForm& form);
-    void FormGone(TBasisZelForm& form);
+    void AddOpenForm(TBasisZelForm& form);
+    void RemoveOpenForm(TBasisZelForm& form);
     const std::vector<TBasisZelForm*>& OpenFormList() const { return openForms_; }
     TBasisZelForm* GetActiveForm() const;         // the one last reported to the host; null when it is closed
     TBasisZelForm* GetActiveOnSorguForm() const;  // the last one that was opened; raises EListError
@@ -162,10 +162,10 @@ protected:
     void Notification(TComponent* component, Operation operation) override;
 
 private:
-    void TakeDateFormat() const;
+    void ApplyMachineDateFormat() const;
     void ReplaceCaptions();
-    void BuildDynamicPrograms();
-    void BuildFreeReports();
+    void AddDynamicProgramItems();
+    void AddFreeReportItems();
     void OpenSpecialLookup(int number, TComponent* form) const;
 
     void CreateNavigator();
@@ -178,8 +178,8 @@ private:
     bool IsBrowsing() const;
     bool IsEditing() const;
     void ShowNavigatorOf(TComponent* owner) const;
-    void MoveRecord(int kind, TBasisZelForm* form, bool acts = true);
-    bool IsTargetOf(const TBasisZelForm& form) const;
+    void RunRecordCommand(int kind, TBasisZelForm* form, bool actsOnQuery = true);
+    bool NavigatesRecordsOf(const TBasisZelForm& form) const;
     void RequestSearch(bool withAlt) const;
     void PluginNotify(TXQuery* query, int eventId);
     void MasterValuesChanged(TObject* sender);

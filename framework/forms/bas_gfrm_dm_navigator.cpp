@@ -43,13 +43,13 @@ constexpr Nav I = Nav::On;
 constexpr Nav k = Nav::Keep;
 
 // First, prior, next, last, insert, delete, post, cancel.
-constexpr NavStates Browsing = {I, I, I, I, I, I, o, o};
-constexpr NavStates BrowsingNotDelete = {I, I, I, I, I, o, o, o};
-constexpr NavStates Editing = {o, o, o, o, o, o, I, I};
-constexpr NavStates NotInserting = {I, I, I, I, o, o, I, I};
-constexpr NavStates Looking = {I, I, I, I, o, o, o, o};
-constexpr NavStates Everything = {I, I, I, I, I, I, I, I};
-constexpr NavStates Nothing = {};
+constexpr NavStates BrowsingButtons = {I, I, I, I, I, I, o, o};
+constexpr NavStates BrowsingButtonsWithoutDelete = {I, I, I, I, I, o, o, o};
+constexpr NavStates EditingButtons = {o, o, o, o, o, o, I, I};
+constexpr NavStates ButtonsWithoutInsertAndDelete = {I, I, I, I, o, o, I, I};
+constexpr NavStates ViewingButtons = {I, I, I, I, o, o, o, o};
+constexpr NavStates AllButtons = {I, I, I, I, I, I, I, I};
+constexpr NavStates NoButtons = {};
 
 const QString AuditFields[] = {u"KAYITYAPANKUL"_s, u"KAYITTARIHI"_s, u"DUZELTMEYAPANKUL"_s, u"DUZELTMETARIHI"_s};
 
@@ -76,7 +76,7 @@ bool IsCurrentProgramIn(const QStringList& mapping) {
 }
 
 // Some programs let documents be locked by those who have the right to another one.
-int LockRightProgram(int module, int program) {
+int ProgramWithLockRight(int module, int program) {
     struct Row {
         int program, right;
     };
@@ -92,7 +92,7 @@ int LockRightProgram(int module, int program) {
 }
 
 template <class Test>
-bool HoldsSafely(Test test) {
+bool IsTrueWithoutError(Test test) {
     try {
         return ThreadSession && test();
     } catch (const Exception&) {
@@ -125,7 +125,7 @@ void SelectActiveText(const TBasisZelForm& form) {
 }
 
 // A new record begins with its key. Where the cursor stays in an amount, the number that is typed next becomes one.
-void LeaveValueForKey(const TBasisZelForm& form, const TXQuery& added) {
+void FocusKeyOfNewRecord(const TBasisZelForm& form, const TXQuery& added) {
     const TWinControl* const focused = form.ActiveControl();
     if (!dynamic_cast<const TCustomEdit*>(focused) || dynamic_cast<const TKeyEdit*>(focused)) return;
     for (TWinControl* control : form.TabControls()) {
@@ -140,7 +140,7 @@ bool MayDelete(const TXQuery* records) {
     TBasisZelForm* form = ActiveForm();
     if (!form) return true;
     auto* const list = dynamic_cast<TZelvarGrid*>(form->ActiveControl());
-    if (list && records && list->SourceQuery() == records && !list->ShowChosenRecord()) return false;
+    if (list && records && list->SourceQuery() == records && !list->ShowChosenRecordInForm()) return false;
     return !SupportsIIntegration(*form) || !CheckFormVoucherLock(*form);
 }
 
@@ -225,36 +225,36 @@ bool TBasGFrmDM::IsEditing() const {
 
 void TBasGFrmDM::SetDS(TDataSource* DSName) {
     Bind(DSName);
-    if (IsBrowsing()) DBButonlari(Browsing);
-    if (IsEditing()) DBButonlari(NotInserting);
+    if (IsBrowsing()) DBButonlari(BrowsingButtons);
+    if (IsEditing()) DBButonlari(ButtonsWithoutInsertAndDelete);
     ShowNavigatorOf(query_->Owner());
 }
 
 void TBasGFrmDM::SetDSNotDelete(TDataSource* DSName) {
     Bind(DSName);
-    DBButonlari(BrowsingNotDelete);
+    DBButonlari(BrowsingButtonsWithoutDelete);
 }
 
 void TBasGFrmDM::SetDSNotInsert(TDataSource* DSName) {
     Bind(DSName);
-    DBButonlari(NotInserting);
+    DBButonlari(ButtonsWithoutInsertAndDelete);
 }
 
 void TBasGFrmDM::SetDSOnlyIzle(TDataSource* DSName) {
     Bind(DSName);
-    DBButonlari(Looking);
+    DBButonlari(ViewingButtons);
 }
 
 void TBasGFrmDM::SetParamDS(TDataSource* DSName) {
     Bind(DSName);
-    DBButonlari(Editing);
+    DBButonlari(EditingButtons);
 }
 
 void TBasGFrmDM::SetCustomDS(TComponent* Aowner, const std::vector<int>& ButtonEnabledValue) {
     if (!dynamic_cast<TBasisZelForm*>(Aowner)) return;
     SetQuery(nullptr);
     customDs_ = true;
-    NavStates states = Everything;
+    NavStates states = AllButtons;
     if (ButtonEnabledValue.size() == states.size())
         for (size_t i = 0; i < states.size(); ++i) states[i] = Nav(ButtonEnabledValue[i]);
     DBButonlari(states);
@@ -263,20 +263,20 @@ void TBasGFrmDM::SetCustomDS(TComponent* Aowner, const std::vector<int>& ButtonE
 
 void TBasGFrmDM::ResetDS() {
     SetQuery(nullptr);
-    DBButonlari(Nothing);
+    DBButonlari(NoButtons);
 }
 
 void TBasGFrmDM::ZelButonSet() {
     if (!IsOpen()) return;
-    if (IsBrowsing()) DBButonlari(Browsing);
-    if (IsEditing()) DBButonlari(Editing);
+    if (IsBrowsing()) DBButonlari(BrowsingButtons);
+    if (IsEditing()) DBButonlari(EditingButtons);
     ShowNavigatorOf(query_->Owner());
 }
 
 void TBasGFrmDM::ZelButonSetNotDelete() {
     if (!IsOpen()) return;
-    if (IsBrowsing()) DBButonlari(BrowsingNotDelete);
-    if (IsEditing()) DBButonlari(Editing);
+    if (IsBrowsing()) DBButonlari(BrowsingButtonsWithoutDelete);
+    if (IsEditing()) DBButonlari(EditingButtons);
 }
 
 void TBasGFrmDM::ZelButonSetOnlyPost() {
@@ -353,7 +353,7 @@ void TBasGFrmDM::ShowAuditFields() const {
 bool TBasGFrmDM::CheckAndGetLogButtonEnabled() const {
     constexpr int logModule = 27;
     constexpr int logProgram = 99;
-    return HoldsSafely([&] {
+    return IsTrueWithoutError([&] {
         return Session().Log_Tutulacak() == u'E' && Session().DataBaseType() == dtMsSQL &&
                IsCurrentProgramIn(logMapping_) &&
                CheckUserRight(logModule, logProgram, ViewOperation, 0, false, false, {});
@@ -361,17 +361,17 @@ bool TBasGFrmDM::CheckAndGetLogButtonEnabled() const {
 }
 
 bool TBasGFrmDM::CheckAndGetTagButtonEnabled() const {
-    return HoldsSafely([&] { return Session().ZelvarPrg() == npProf && IsCurrentProgramIn(tagMapping_); });
+    return IsTrueWithoutError([&] { return Session().ZelvarPrg() == npProf && IsCurrentProgramIn(tagMapping_); });
 }
 
 bool TBasGFrmDM::CheckAndGetLockButtonEnabled(TBasisZelForm* form) const {
-    return HoldsSafely([&] {
+    return IsTrueWithoutError([&] {
         if (!form || !IsCurrentProgramIn(lockMapping_)) return false;
         if (!form->CheckLockBtnEnable() && !Session().AdminMi()) return false;
         if (Session().AdminMi()) return true;
         const int module = Session().Zelvar_Modul();
-        return CheckUserRight(module, LockRightProgram(module, Session().Zelvar_Program()), InsertOperation, 0, false,
-                              false, {});
+        return CheckUserRight(module, ProgramWithLockRight(module, Session().Zelvar_Program()), InsertOperation, 0,
+                              false, false, {});
     });
 }
 
@@ -383,14 +383,14 @@ void TBasGFrmDM::ShowNavigatorOf(TComponent* owner) const {
     auto* form = dynamic_cast<TBasisZelForm*>(FormOf(owner));
     if (!form) form = GetActiveForm();
     if (form && form->FormNavigator() && !customDs_) {
-        for (const int kind : {NavInsert, NavDelete}) form->FormNavigator()->KeepButton(kind);
+        for (const int kind : {NavInsert, NavDelete}) form->FormNavigator()->ReserveButton(kind);
         form->ShowNavigatorState(*this);
     }
     if (form && !form->EnableDbNavigationMenu()) form->SetEnableDbNavigationMenu(true);
 }
 
 // The form is told in any case: it may have records of its own.
-void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
+void TBasGFrmDM::RunRecordCommand(int kind, TBasisZelForm* form, bool actsOnQuery) {
     struct Step {
         TZelDS operation;
         void (*run)(TXQuery&);
@@ -402,17 +402,17 @@ void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
         {zdsPost, [](TXQuery& query) { query.Post(); }},     {zdsCancel, [](TXQuery& query) { query.Cancel(); }},
     };
     const Step& step = steps[kind];
-    if (acts && form && kind != NavCancel && kind != NavDelete) FinishTypedField(*form);
-    if (acts && query_) {
+    if (actsOnQuery && form && kind != NavCancel && kind != NavDelete) FinishTypedField(*form);
+    if (actsOnQuery && query_) {
         const bool staysOnNew =
             (kind == NavPrior || kind == NavNext || kind == NavInsert) && query_->State() == TDataSetState::Insert;
         if (kind <= NavInsert && !staysOnNew && !MayLeaveRecord(*query_)) return;
         step.run(*query_);
-        if (form && kind == NavInsert) LeaveValueForKey(*form, *query_);
+        if (form && kind == NavInsert) FocusKeyOfNewRecord(*form, *query_);
     }
     if (form) form->ZelDSMes(step.operation, true);
     if (ThreadSession && IsCurrentProgramIn(lockMapping_)) UpdateLockButtonEnabled();
-    if (acts && form) SelectActiveText(*form);
+    if (actsOnQuery && form) SelectActiveText(*form);
 }
 
 void TBasGFrmDM::NavButtonClick(TObject* sender) {
@@ -420,16 +420,16 @@ void TBasGFrmDM::NavButtonClick(TObject* sender) {
     if (!button || !button->Enabled()) return;
     TBasisZelForm* form = ActiveForm();
     switch (const int kind = int(button->Tag)) {
-        case NavFirst: Menuilk->OnClick(Menuilk); return MoveRecord(kind, form);
-        case NavPrior: MenuOnceki->OnClick(MenuOnceki); return MoveRecord(kind, form);
-        case NavNext: MenuSonraki->OnClick(MenuSonraki); return MoveRecord(kind, form);
-        case NavLast: MenuSon->OnClick(MenuSon); return MoveRecord(kind, form);
+        case NavFirst: Menuilk->OnClick(Menuilk); return RunRecordCommand(kind, form);
+        case NavPrior: MenuOnceki->OnClick(MenuOnceki); return RunRecordCommand(kind, form);
+        case NavNext: MenuSonraki->OnClick(MenuSonraki); return RunRecordCommand(kind, form);
+        case NavLast: MenuSon->OnClick(MenuSon); return RunRecordCommand(kind, form);
         case NavDelete:
-            if (MayDelete(query_)) MoveRecord(kind, form);
+            if (MayDelete(query_)) RunRecordCommand(kind, form);
             return;
         case NavInsert:
         case NavPost:
-        case NavCancel: return MoveRecord(kind, form);
+        case NavCancel: return RunRecordCommand(kind, form);
         case NavUser: return ShowAuditFields();
         case NavLastValue: return EnterLastValue(form);
         default:
@@ -446,7 +446,7 @@ void TBasGFrmDM::MasterValuesChanged(TObject*) {
     if (IsCurrentProgramIn(lockMapping_)) UpdateLockButtonEnabled();
 }
 
-bool TBasGFrmDM::IsTargetOf(const TBasisZelForm& form) const {
+bool TBasGFrmDM::NavigatesRecordsOf(const TBasisZelForm& form) const {
     return customDs_ || (query_ && FormOf(query_->Owner()) == &form);
 }
 
@@ -463,10 +463,10 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
     };
     const bool inSpreadsheet = isOneOf({u"TdxSpreadSheet", u"TZelvarSpreadSheet", u"TF1Book_5"});
     const auto move = [&](int kind, bool allowed = true) {
-        const bool isOwnKey = allowed && IsTargetOf(form);
+        const bool isOwnKey = allowed && NavigatesRecordsOf(form);
         // A list would go to another line with the same key, in the record that has just come.
         if (isOwnKey && kind <= NavLast && !dynamic_cast<TStringGrid*>(form.ActiveControl())) key = Key::None;
-        MoveRecord(kind, &form, isOwnKey && GetButton(kind)->Enabled());
+        RunRecordCommand(kind, &form, isOwnKey && GetButton(kind)->Enabled());
     };
     if (shift.ctrl && shift.alt) {
         // On the Turkish F keyboard the F writes a sign of addresses with these keys.
@@ -489,7 +489,7 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
             default: return;
         }
     }
-    if (!shift.NoKeys()) return;
+    if (!shift.HasNoModifiers()) return;
     const bool pages = form.ActiveControl() && !isOneOf({u"TZelvarGrid", u"TcxGridSite", u"TZelCompGrid"});
     switch (key) {
         case Key::PageUp: return move(NavPrior, pages);

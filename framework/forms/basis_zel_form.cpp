@@ -50,7 +50,7 @@ TNotifyEvent pendingCall;
 
 // A question stands above the window that is active, and takes that one to the front; the window system needs a moment
 // until it is the right one.
-void ShowWhatIsAskedAbout(TForm& form) {
+void BringToFrontForQuestion(TForm& form) {
     if (!form.Visible() || QApplication::activeWindow() == form.Widget()) return;
     if (form.WindowState() == TForm::wsMinimized) form.SetWindowState(TForm::wsNormal);
     form.BringToFront();
@@ -88,7 +88,7 @@ TBasisZelForm::TBasisZelForm(TComponent* AOwner, int prmZelMdlNo, int prmZelPrgN
 
 TBasisZelForm::~TBasisZelForm() = default;
 
-void TBasisZelForm::TakeTextsOf(int modulePosition) {
+void TBasisZelForm::UseTextsOf(int modulePosition) {
     textModule_ = GetModulNo(modulePosition);
     focusOk_ = false;
 }
@@ -152,7 +152,7 @@ void TBasisZelForm::CreateWnd() {
     DesktopTemaEnabled = Look::ActiveStyle != Look::PlainStyle;
     Widget()->setAttribute(Qt::WA_DontShowOnScreen, IsFromRaporCalistir());
     TForm::CreateWnd();
-    Enlist();
+    AddToOpenForms();
     if (TBasGFrmDM* module = GetMainForm()) module->PostActiveZelvarModul();
 }
 
@@ -225,17 +225,17 @@ void TBasisZelForm::RegisterAtTaskBar() {
     main->Perform(HostMessage::TaskButton, 1, runsForHost ? HandleOf(this) : 0);
 }
 
-void TBasisZelForm::Enlist() {
-    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner()); module && ThreadSession) module->FormOpened(*this);
+void TBasisZelForm::AddToOpenForms() {
+    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner()); module && ThreadSession) module->AddOpenForm(*this);
 }
 
-void TBasisZelForm::Delist() {
-    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner())) module->FormGone(*this);
+void TBasisZelForm::RemoveFromOpenForms() {
+    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner())) module->RemoveOpenForm(*this);
 }
 
 void TBasisZelForm::DoShow() {
     const ProfiledSection section(u"TBasisZelForm.DoShow");
-    Enlist();
+    AddToOpenForms();
     TForm::DoShow();
     if (IsModal()) {
         SetBorderStyle(resourceBorder_);
@@ -309,17 +309,17 @@ void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
 bool TBasisZelForm::CloseQuery() {
     if (ImportDataFlag() || !TForm::CloseQuery()) return false;
     if (!HasUnsavedInput()) return true;
-    ShowWhatIsAskedAbout(*this);  // the host may be asking for all its windows
-    return ConfirmDropOfInput();
+    BringToFrontForQuestion(*this);  // the host may be asking for all its windows
+    return ConfirmDiscardingInput();
 }
 
 void TBasisZelForm::DoClose(TCloseAction& action) {
-    shiftPressed_ = HeldNow().shift;
+    shiftPressed_ = CurrentShiftState().shift;
     TForm::DoClose(action);
     if (TZelProfiler::IsOn()) Guarded([] { TZelProfiler::SaveInstance(); });
     if (action != caHide && action != caFree) return;
     SendDesktopEvent(FormClosed);
-    Delist();
+    RemoveFromOpenForms();
 }
 
 void TBasisZelForm::BeforeDestruction() {
@@ -327,7 +327,7 @@ void TBasisZelForm::BeforeDestruction() {
     Guarded([this] { OnZelScrSys_FormKapanis(this); });
     if (scriptEngine_) Guarded([this] { DetachScriptEngine(scriptEngine_); });
     Guarded([this] { SendDesktopEvent(FormClosed); });
-    Delist();
+    RemoveFromOpenForms();
     TForm::BeforeDestruction();
 }
 
@@ -392,7 +392,7 @@ void TBasisZelForm::WndProc(TMessage& message) {
         case FormMessage::Clipboard: return DoClipboardCommand(ClipboardCommand(message.WParam));
         case FormMessage::Reference: message.Result = HandleOf(this); return;
         case NumberFormatMessage:
-            if (message.WParam == AsksWhetherItHasNumbers) message.Result = IsLocalMdlPrgNo();
+            if (message.WParam == AsksWhetherProgramIsSet) message.Result = IsLocalMdlPrgNo();
             if (message.WParam == AsksForProgram) message.Result = program_;
             if (message.WParam == AsksForModule) message.Result = module_;
             return;

@@ -65,7 +65,7 @@ public:
     template <class Form>
     static Form* DilCreate(TComponent* AOwner, int FormLangNo, int prmZelPrgNo, int prmZelMdlNo) {
         auto form = std::make_unique<Form>(AOwner, prmZelMdlNo, prmZelPrgNo);
-        form->TakeTextsOf(FormLangNo);
+        form->UseTextsOf(FormLangNo);
         form->AfterConstruction();
         return form.release();
     }
@@ -111,7 +111,7 @@ public:
     bool isSchedulerForm() const;
     // Hands a task to the host, which may want the form closed then.
     void GenerateSchedulerTask(TObject* ASchedulerTask);
-    static bool isCntrlPressed() { return HeldNow().ctrl; }
+    static bool isCntrlPressed() { return CurrentShiftState().ctrl; }
     virtual void NotifyHostModalState(bool begins);
     TModalResult ShowModal() override;
 
@@ -243,11 +243,11 @@ protected:
     void KeyPress(QChar& key) override;
 
 private:
-    void TakeTextsOf(int modulePosition);
+    void UseTextsOf(int modulePosition);
     void SendDesktopEvent(int kind) const;
     void RegisterAtTaskBar();
-    void Enlist();
-    void Delist();
+    void AddToOpenForms();
+    void RemoveFromOpenForms();
     void CheckActiveControl(TWinControl& Control);
 
     // basis_zel_form_bounds.cpp
@@ -271,7 +271,7 @@ private:
     void AddWindowCommands();
     void AddNavigatorTools();
     TMenuItem* AddWindowCommand(WindowCommand command, const QString& caption, const QString& image = {});
-    void NameOperationType();
+    void UpdateOperationTypeCaption();
     void RunWindowCommand(int command);
 
     std::map<QString, bool> controlRules_;  // by names in capitals

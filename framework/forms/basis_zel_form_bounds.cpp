@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Frame = 4;  // around the host's desktop
+constexpr int DesktopFrameWidth = 4;  // around the host's desktop
 
 int AskHost(qint32 host, HostMeasure measure) { return int(SendTo(host, HostMessage::WindowMeasure, measure)); }
 
@@ -34,7 +34,8 @@ void TBasisZelForm::ApplyHostConstraints() {
     if (BorderStyle() == bsNone) return;
     constexpr int usualBar = 40;
     const int reserve = GetTaskBarHeight(*this) + (MainFormWindowsState() == wsMaximized ? usualBar : 0);
-    hostConstraints_ = QSize(MainFormWidth(), MainFormHEIGHT() - (reserve > 0 ? reserve : usualBar) - Frame);
+    hostConstraints_ =
+        QSize(MainFormWidth(), MainFormHEIGHT() - (reserve > 0 ? reserve : usualBar) - DesktopFrameWidth);
 }
 
 void TBasisZelForm::CenterInHost(int margin) {
@@ -49,7 +50,7 @@ void TBasisZelForm::StayInsideHost() {
     constexpr int margin = 2;
     const int width = MainFormWidth();
     const int height = MainFormHEIGHT();
-    SetLargestSize(width, height);
+    SetMaximumSize(width, height);
     if (!QRect(margin, margin, width - margin, height - margin).contains(QRect(Left(), Top(), Width(), Height())))
         CenterInHost(margin);
 }
@@ -62,10 +63,10 @@ std::optional<QRect> TBasisZelForm::MaximizedBounds() {
     const QRect monitor = Screen().MonitorRect(*this);
     const bool isLarge = monitor.width() > smallScreen.width() && monitor.height() > smallScreen.height();
     if (monitor != Screen().MonitorRect(*desktop) || !(isLarge || IsWebDesktopStyle())) return {};
-    return QRect(desktop->Left() + Frame, monitor.top() + AskHost(hostWindow_, HostTopOffset), MainFormWidth(),
-                 MainFormHEIGHT());
+    return QRect(desktop->Left() + DesktopFrameWidth, monitor.top() + AskHost(hostWindow_, HostTopOffset),
+                 MainFormWidth(), MainFormHEIGHT());
 }
 
 void TBasisZelForm::LimitToHostDesktop() {
-    if (const auto room = MaximizedBounds()) SetLargestSize(room->width(), room->height());
+    if (const auto room = MaximizedBounds()) SetMaximumSize(room->width(), room->height());
 }

@@ -76,11 +76,11 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
     TWinControl* const control = ActiveControl();
     // Some desktops keep Ctrl+F2 for themselves. A combo box opens its own list by this key.
     if (shift.alt && key == Key::Down && control && !dynamic_cast<TCustomComboBox*>(control) &&
-        TRehberBtn::Serving(*control)) {
+        TRehberBtn::FindButtonOf(*control)) {
         CallTriggerSpeedButton(this);
         key = Key::None;
     }
-    if (!shift.NoKeys()) return;
+    if (!shift.HasNoModifiers()) return;
     switch (key) {
         case Key::Return:
             if (ThreadSession && ThreadSession->EnterSupport() == u'E' && !dynamic_cast<TCustomMemo*>(control))

@@ -26,16 +26,16 @@ constexpr int DesktopFontHeight = -11;  // eight points
 const QString AzeriFace = u"ZelvarTahoma-AZ-Win7"_s;
 constexpr int Azeri = 4;
 const QString GreySkin = u"Zelvar_Gri"_s;
-const QString OwnLook = u"-999"_s;  // as a control's help keyword
+const QString OwnLookKeyword = u"-999"_s;  // as a control's help keyword
 
-bool IsStyling() { return !HasCommandSwitch(u"NOTAPPLYRTTI"_s); }
+bool IsStylingEnabled() { return !HasCommandSwitch(u"NOTAPPLYRTTI"_s); }
 
 bool AllowsDesktopRules(const TComponent& component) {
     const auto* control = dynamic_cast<const TControl*>(&component);
-    return !control || control->HelpKeyword != OwnLook;
+    return !control || control->HelpKeyword != OwnLookKeyword;
 }
 
-void TakeFace(TFont& font, const QString& face) {
+void SetDesktopFont(TFont& font, const QString& face) {
     font.SetName(face);
     font.SetHeight(DesktopFontHeight);
 }
@@ -47,12 +47,12 @@ void ForEachControl(const TWinControl& parent, const std::function<void(TControl
     }
 }
 
-void CollectStyled(const TComponent& owner, std::vector<TComponent*>& found) {
+void CollectComponentsToStyle(const TComponent& owner, std::vector<TComponent*>& found) {
     for (int i = 0; i < owner.ComponentCount(); ++i) {
         TComponent* const component = owner.Component(i);
         if (dynamic_cast<TRehberBtn*>(component)) continue;
         found.push_back(component);
-        if (!dynamic_cast<TCustomRadioGroup*>(component)) CollectStyled(*component, found);
+        if (!dynamic_cast<TCustomRadioGroup*>(component)) CollectComponentsToStyle(*component, found);
     }
 }
 
@@ -68,8 +68,8 @@ void FillLink(TZelFormLink& link, const TBasisZelForm& form) {
 
 void StyleLabel(TZelLabel& label, const TBasisZelForm& form) {
     if (label.ZelFormLinkEnabled) {
-        label.HelpKeyword = OwnLook;
-        TakeFace(*label.Font(), DesktopFace);
+        label.HelpKeyword = OwnLookKeyword;
+        SetDesktopFont(*label.Font(), DesktopFace);
     }
     if (!label.OnZellinkExecute)
         label.OnZellinkExecute = [&label, &form](TObject*) { FillLink(*label.ZelFormLink(), form); };
@@ -81,14 +81,14 @@ void StyleView(TcxGridTableView& view, const TBasisZelForm& form) {
     if (view.Tag != TBasisZelForm::UntouchedTag && !view.ColumnAutoWidth()) view.ApplyBestFit();
 }
 
-void TakeGreySkin(TcxGrid& grid) {
+void ApplyGreySkin(TcxGrid& grid) {
     if (dynamic_cast<TZelvarCxGridBase*>(&grid)) grid.View()->SetFilterCaseInsensitive(true);
     TBasisZelForm::SetDesktopPropertyRules(grid, u"NativeStyle", false);
     TBasisZelForm::SetDesktopPropertyRules(grid, u"SkinName", GreySkin);
 }
 
 void StyleGrid(TStrGrid2& grid, const TBasisZelForm& form) {
-    TakeGreySkin(grid);
+    ApplyGreySkin(grid);
     for (int i = 0; i < grid.StrColumns()->Count(); ++i) {
         TStrColumn2& column = *grid.StrColumns()->Item(i);
         column.Font()->SetName(DesktopFace);
@@ -100,7 +100,7 @@ void StyleGrid(TStrGrid2& grid, const TBasisZelForm& form) {
 // The desktop draws its box a little to the right. Those that their container arranges are lined up anyhow.
 void SetDesktopCheckBoxPropertyRules(TCheckBox& box) {
     constexpr int shift = 3;
-    if (!box.IsPlaced() || box.Caption().trimmed().isEmpty()) return;
+    if (!box.HasOwnPosition() || box.Caption().trimmed().isEmpty()) return;
     box.SetLeft(box.Left() - shift);
     if (box.HasOwnWidth()) box.SetWidth(box.Width() + shift);
 }
@@ -125,7 +125,7 @@ void TBasisZelForm::AdaptDateMasks() {
 }
 
 void TBasisZelForm::AttachLocalDateInputs() {
-    if (!ThreadSession || !IsFarsiRightToLeft() || !IsStyling()) return;
+    if (!ThreadSession || !IsFarsiRightToLeft() || !IsStylingEnabled()) return;
     for (TComponent* component : GetComponents())
         if (TFarsiInput::IsItDateComponent(component)) TFarsiInput::AttachTo(static_cast<TWinControl&>(*component));
 }
@@ -143,9 +143,9 @@ void TBasisZelForm::ChangeUIFontForDesktop() {
     if (ThreadSession->RightToLeft()) DoRightToLeft(1);
     const bool isAzeri = ThreadSession->Zelvar_Dil() == Azeri;
     if (isAzeri) ChangeUIFont(*this, AzeriFace);
-    if (DesktopTemaEnabled && CanDoFontChange && FormsTakeDesktopFace) {
+    if (DesktopTemaEnabled && CanDoFontChange && FormsUseDesktopFace) {
         const ProfiledSection section(u"TBasisZelForm.ChangeUIFontForDesktop");
-        TakeFace(*Font(), isAzeri ? Font()->Name() : DesktopFace);
+        SetDesktopFont(*Font(), isAzeri ? Font()->Name() : DesktopFace);
         Screen().MenuFont()->SetName(Font()->Name());
         if (!isAzeri) ChangeUIFont(*this, DesktopFace);
     }
@@ -159,7 +159,7 @@ void TBasisZelForm::ChangeUIFont(TWinControl& WCtrl, const QString& PrmFontName)
 void TBasisZelForm::ApplyFontToControl(TControl& Control, const QString& FontName, int Charset) {
     if (!AllowsDesktopRules(Control)) return;
     Control.SetParentFont(true);
-    if (!FontName.isEmpty() && Control.Font()->Name() != FontName) TakeFace(*Control.Font(), FontName);
+    if (!FontName.isEmpty() && Control.Font()->Name() != FontName) SetDesktopFont(*Control.Font(), FontName);
     if (Charset >= 0) Control.Font()->Charset = Charset;
     if (const auto* grid = dynamic_cast<TZelvarGrid*>(&Control); grid && !FontName.isEmpty())
         for (int i = 0; i < grid->StrColumns()->Count(); ++i) grid->StrColumns()->Item(i)->Font()->SetName(FontName);
@@ -170,7 +170,7 @@ void TBasisZelForm::DoRightToLeft(int) {
     constexpr int usualCharset = 1;
     const DrawingLock lock(*this);
     SetBiDiMode(bdRightToLeft);
-    if (Perform(FormMessage::Mirrors) != 0) return;
+    if (Perform(FormMessage::MirrorsItself) != 0) return;
     const QString face = Screen().MenuFont()->Name();
     ForEachControl(*this, [&](TControl& control) { ApplyFontToControl(control, face, usualCharset); });
 }
@@ -197,15 +197,15 @@ int TBasisZelForm::GetColWithForDeskTop(const QString& Text, int Width) const {
 
 void TBasisZelForm::DoMakeUpperCase() {
     const ProfiledSection section(u"TBasisZelForm.DoMakeUpperCase");
-    if (!IsStyling()) return;
+    if (!IsStylingEnabled()) return;
     std::vector<TComponent*> components;
-    CollectStyled(*this, components);
+    CollectComponentsToStyle(*this, components);
     for (TComponent* component : components) StyleForDesktop(*component);
 }
 
 void TBasisZelForm::StyleForDesktop(TComponent& component) {
     if (auto* grid = dynamic_cast<TStrGrid2*>(&component)) return StyleGrid(*grid, *this);
-    if (auto* grid = dynamic_cast<TcxGrid*>(&component)) return TakeGreySkin(*grid);
+    if (auto* grid = dynamic_cast<TcxGrid*>(&component)) return ApplyGreySkin(*grid);
     if (auto* view = dynamic_cast<TcxGridTableView*>(&component); view && !view->Name().isEmpty())
         return StyleView(*view, *this);
     if (auto* grid = dynamic_cast<TStrGrid*>(&component)) return grid->ApplyBestFit();

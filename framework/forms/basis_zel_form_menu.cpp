@@ -63,7 +63,7 @@ void TBasisZelForm::DrawZelvarSystemMenu() {
 }
 
 void TBasisZelForm::AddWindowCommands() {
-    if (!ThreadSession || std::exchange(hasWindowCommands_, true)) return NameOperationType();
+    if (!ThreadSession || std::exchange(hasWindowCommands_, true)) return UpdateOperationTypeCaption();
     const TBasisClass& session = *ThreadSession;
     const bool owned = dynamic_cast<TBasGFrmDM*>(Owner());
     const auto line = session.ZelvarPrg();
@@ -88,7 +88,7 @@ void TBasisZelForm::AddWindowCommands() {
 
     if (line == npProf && session.Otomatik_Islem_Tipi() == u'E') {
         operationTypeItem_ = AddWindowCommand(wcOperationType, {});
-        NameOperationType();
+        UpdateOperationTypeCaption();
     }
     if (line == npProf || line == npMirvalen) AddWindowCommand(wcCurrency, u"Döviz Rehberi"_s);
     if (line < npIsletme && !IsProductId2() && IsApprovedVersionAtLeast(3, 0, 6))
@@ -106,7 +106,7 @@ void TBasisZelForm::AddNavigatorTools() {
         tools.emplace_back(item, button);
     }
     WindowMenu().OnPopup = [this, tools](TObject*) {
-        NameOperationType();
+        UpdateOperationTypeCaption();
         for (const auto& [item, button] : tools) item->SetVisible(button->Visible() && button->Enabled());
     };
 }
@@ -126,7 +126,7 @@ TMenuItem* TBasisZelForm::AddWindowCommand(WindowCommand command, const QString&
     return item;
 }
 
-void TBasisZelForm::NameOperationType() {
+void TBasisZelForm::UpdateOperationTypeCaption() {
     if (!operationTypeItem_) return;
     const QString type = IntegrationRefCode.isEmpty() ? OrtakIslemTipi() : IntegrationRefCode;
     const QString caption = GetIdText(OperationTypeText);

@@ -17,18 +17,18 @@ namespace {
 
 int Number(const TXQuery& query, QStringView column) { return int(query.FieldByName(column)->AsInteger()); }
 
-QSet<int> NumbersOf(const QString& select) {
+QSet<int> ReadNumbers(const QString& select) {
     QSet<int> numbers;
     TXQuery query(nullptr);
     for (query.RecSQL(select); !query.Eof(); query.Next()) numbers.insert(int(query.Field(0)->AsInteger()));
     return numbers;
 }
 
-QSet<int> UsersWithARight(int module, int program) {
+QSet<int> FindUsersWithRight(int module, int program) {
     QStringList rights;
     for (const QString& right : {u"SORGU"_s, u"KAYIT"_s, u"DUZELTME"_s, u"SILME"_s})
         rights.append(GetIsNullFunc() + u'(' + right + u",'H')='E'"_s);
-    return NumbersOf(
+    return ReadNumbers(
         Sql(u"SELECT DISTINCT K.KULLANICI_NO FROM (SELECT KULLANICI_NO,ADMINMI,SUBE_KODU FROM KULLANP WHERE %1"
             " AND KULLANICI_NO>0) K LEFT JOIN KULLANPROGP KP ON K.KULLANICI_NO=KP.KULLANICI_NO AND "
             "K.SUBE_KODU=KP.SUBE_KODU AND KP.MODUL_NO=%2 AND KP.PROGRAM_NO=%3\n"
@@ -55,7 +55,7 @@ void TBelgeKilitlemeAyarlarEngine::PrepareEngine(const QString& pKeyData) {
 
 void TBelgeKilitlemeAyarlarEngine::LoadUsers() {
     KullaniciListesi.clear();
-    const QSet<int> listed = UsersWithARight(module_, program_);
+    const QSet<int> listed = FindUsersWithRight(module_, program_);
     const TKullanPEngine users(true, true, false, true);
     for (const std::unique_ptr<TKullanP>& user : users.List()) {
         if (!listed.contains(user->KULLANICI_NO)) continue;
@@ -155,7 +155,7 @@ void TBelgeKilitlemeAyarlarEngine::WriteUsers(int lock) {
         user->SECIM = wanted.contains(user->KULLANICI_NO);
     }
     const QString ofLock = u" FROM LOCKEDDATAYETKILILER WHERE LOCKEDDATAMAS_ID="_s + QString::number(lock);
-    const QSet<int> stored = NumbersOf(u"SELECT YETKILI_KULLANICI_NO"_s + ofLock);
+    const QSet<int> stored = ReadNumbers(u"SELECT YETKILI_KULLANICI_NO"_s + ofLock);
     for (const int user : stored - wanted) ExecuteSql(Sql(u"DELETE %1 AND YETKILI_KULLANICI_NO=%2", Raw{ofLock}, user));
     RecordWriter rows(u"TBLLOCKEDDATAYETKILILER"_s, u"TBLLOCKEDDATAYETKILILER_SEQ"_s);
     for (const int user : wanted - stored)

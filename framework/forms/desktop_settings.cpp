@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr int SevenBits = 128;
+constexpr int SevenBitValueCount = 128;
 
 bool BelongsToUser(int kind) {
-    switch (kind % SevenBits) {
+    switch (kind % SevenBitValueCount) {
         case DesktopLayout:
         case DesktopWidget:
         case DesktopMenu:
@@ -27,15 +27,15 @@ bool BelongsToUser(int kind) {
 // In the database that all companies share.
 QString SettingsTable() { return GetCrossDBTableName(u"ZELVAR"_s, u"ZELVARREGISTRY"_s); }
 
-QString OfProduct(int kind, int module) {
-    return GetDesktopStorageKey(kind) + u"%1_%2"_s.arg(Session().ZelvarPrg() % SevenBits).arg(module);
+QString BuildProductKey(int kind, int module) {
+    return GetDesktopStorageKey(kind) + u"%1_%2"_s.arg(Session().ZelvarPrg() % SevenBitValueCount).arg(module);
 }
 
 }  // namespace
 
 QString GetDesktopStorageKey(int kind, DesktopStyle style) {
     const bool web = style == SessionStyle ? IsWebDesktopStyle() : style == WebStyle;
-    switch (kind % SevenBits) {
+    switch (kind % SevenBitValueCount) {
         case DesktopLayout: return IsWebDesktopStyle() ? u"DESKTOP_LAYOUT_WEB"_s : u"DESKTOP_LAYOUT"_s;
         case DesktopWidget: return u"DESKTOP_WIDGET"_s;
         case DesktopComPlugin: return u"DESKTOP_COMPLUGIN"_s;
@@ -48,8 +48,8 @@ QString GetDesktopStorageKey(int kind, DesktopStyle style) {
     }
 }
 
-QString BuildDesktopMenuKey(int module) { return OfProduct(DesktopMenu, module); }
-QString BuildDesktopHashKey(int module) { return OfProduct(DesktopHash, module); }
+QString BuildDesktopMenuKey(int module) { return BuildProductKey(DesktopMenu, module); }
+QString BuildDesktopHashKey(int module) { return BuildProductKey(DesktopHash, module); }
 
 TDesktopSettingItem::TDesktopSettingItem()
     : connection_(CreateDBXConnection(true, ConnParamFromSession())), query_(CreateADOQuery(connection_.get())) {}
@@ -81,7 +81,7 @@ std::unique_ptr<TDesktopSettingItem> TDesktopSettingItem::GetSettingItem(const Q
     item->newRecord_ = query.IsEmpty();
     if (!item->newRecord_) {
         item->RegName = query.FieldByName(u"REGNAME")->AsString();
-        item->RegData = TextOfBlob(query.FieldByName(u"REGBLOBVAL")->Value());
+        item->RegData = BlobToText(query.FieldByName(u"REGBLOBVAL")->Value());
     }
     query.Close();
     return item;
@@ -98,7 +98,7 @@ bool TDesktopSettingItem::SaveSettingItem() {
     query.Parameters.ParamByName(u"P1").Value = RegKey();
     query.Parameters.ParamByName(u"P2").Value = UpperAscii(RegName);
     query.Parameters.ParamByName(u"P3").Value = Variant::Null();
-    query.Parameters.ParamByName(u"P4").Value = BlobOfText(RegData);
+    query.Parameters.ParamByName(u"P4").Value = TextToBlob(RegData);
     try {
         ExecADOQueryLogged(query);
     } catch (const Exception& error) {

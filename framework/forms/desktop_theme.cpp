@@ -10,5 +10,5 @@ void ApplyDesktopTheme(QApplication& application) {
     if (HasCommandSwitch(u"NOTHEME"_s) || Look::ActiveStyle == GetThemeStyleName()) return;
     Look::Apply(application);
     Look::ActiveStyle = GetThemeStyleName();
-    FormsTakeDesktopFace = QFontDatabase::hasFamily(DesktopFace);
+    FormsUseDesktopFace = QFontDatabase::hasFamily(DesktopFace);
 }

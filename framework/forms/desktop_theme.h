@@ -13,4 +13,4 @@ void ApplyDesktopTheme(QApplication& application);
 
 // The font of forms under a style. Where it is not installed they keep the style's own, not some substitute.
 inline const QString DesktopFace = u"Verdana"_s;
-inline bool FormsTakeDesktopFace = true;
+inline bool FormsUseDesktopFace = true;

@@ -19,7 +19,7 @@ QString LayoutKey(const TBasisZelForm& form) {
         .arg(form.ClassName());
 }
 
-bool IsKept(const TBasisZelForm& form) { return ThreadSession && form.CanDoSaveFormLayout; }
+bool CanSaveLayout(const TBasisZelForm& form) { return ThreadSession && form.CanDoSaveFormLayout; }
 
 void Keep(const TBasisZelForm& form, RegistryKey& layout) {
     const auto write = [&](const QString& name, int value) { layout.WriteText(name, QString::number(value)); };
@@ -33,7 +33,7 @@ void Keep(const TBasisZelForm& form, RegistryKey& layout) {
 }
 
 // A layout may come from a screen that is gone since.
-void KeepInReach(TBasisZelForm& form) {
+void MoveIntoReach(TBasisZelForm& form) {
     constexpr int title = 30, grip = 100;  // as much of the title as the mouse can take hold of
     const QRect titles = Screen().DesktopRect().adjusted(grip, -title / 2, -grip, -grip);
     const bool isInReach = titles.intersects(QRect(form.Left(), form.Top(), form.Width(), 1));
@@ -49,14 +49,14 @@ void Apply(TBasisZelForm& form, const RegistryKey& layout) {
     form.SetLeft(number(u"Left"));
     form.SetHeight(number(u"Height"));
     form.SetWidth(number(u"Width"));
-    KeepInReach(form);
+    MoveIntoReach(form);
 }
 
 }  // namespace
 
 void SaveFormLayout(const TBasisZelForm& form) {
     const ProfiledSection section(u"TBasisZelForm.SaveFormLayout");
-    if (!IsKept(form)) return;
+    if (!CanSaveLayout(form)) return;
     try {
         RegistryKey layout = RegistryKey::Create(RegistryRoot::User, LayoutKey(form));
         Keep(form, layout);
@@ -66,7 +66,7 @@ void SaveFormLayout(const TBasisZelForm& form) {
 }
 
 void LoadFormLayout(TBasisZelForm& form) {
-    if (!IsKept(form) || HeldNow().ctrl) return;
+    if (!CanSaveLayout(form) || CurrentShiftState().ctrl) return;
     if (IsWebDesktopStyle() && form.BorderStyle() != TForm::bsNone) return;
     try {
         const auto layout = RegistryKey::Open(RegistryRoot::User, LayoutKey(form));

@@ -16,7 +16,7 @@ namespace {
 const QString OwnName = u"FormStatusLine"_s;
 QString period;
 
-bool TakesRowBySpace(const TWinControl* control) {
+bool SelectsRowBySpace(const TWinControl* control) {
     const auto* const grid = dynamic_cast<const TZelvarGrid*>(control);
     return grid && (grid->SourceQuery() || grid->OnDblClick) && grid->CanFocus();
 }
@@ -51,7 +51,7 @@ TFormStatusLine* TFormStatusLine::Of(const TBasisZelForm& form) {
     return dynamic_cast<TFormStatusLine*>(form.FindComponent(OwnName));
 }
 
-void TFormStatusLine::Tell(const TBasisZelForm& form, const QString& note) {
+void TFormStatusLine::ShowNote(const TBasisZelForm& form, const QString& note) {
     TFormStatusLine* const line = Of(form);
     if (!line) return;
     line->note_ = note;
@@ -71,7 +71,7 @@ void TFormStatusLine::ShowState() {
     SetText(Period, period);
     // While another window has the navigator, nothing is entered here.
     if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
-    SetText(Keys, note_.isEmpty() ? UsefulKeys() : note_);
+    SetText(Keys, note_.isEmpty() ? KeyHints() : note_);
 }
 
 // A part never gets narrower, so that the line stays calm.
@@ -82,19 +82,19 @@ void TFormStatusLine::SetText(Part part, const QString& text) {
     if (text != panel.Text()) panel.SetText(text);
 }
 
-const TXQuery* TFormStatusLine::NavigatedRecord() const {
+const TXQuery* TFormStatusLine::NavigatedQuery() const {
     const TBasGFrmDM* const module = form_.GetMainForm();
     const TXQuery* const record = module ? module->GlobInQ() : nullptr;
     return record && record->Owner() == &form_ && record->Active() ? record : nullptr;
 }
 
 bool TFormStatusLine::IsNewRecord() const {
-    const TXQuery* const record = NavigatedRecord();
+    const TXQuery* const record = NavigatedQuery();
     return record && record->State() == TDataSetState::Insert;
 }
 
 QString TFormStatusLine::RecordState() const {
-    const TXQuery* const record = NavigatedRecord();
+    const TXQuery* const record = NavigatedQuery();
     if (!record) return {};
     if (IsNewRecord()) return u"Yeni kayıt"_s;
     // A query without rows waits for its first one: only the navigator's own is a new record then.
@@ -105,18 +105,18 @@ QString TFormStatusLine::RecordState() const {
 }
 
 // From a new record there is no next one: the list leads to those that are stored.
-QString TFormStatusLine::MovingKeys() const {
-    if (TakesRowBySpace(form_.ActiveControl())) return u"Boşluk: satırı seç"_s;
+QString TFormStatusLine::MovingKeyHint() const {
+    if (SelectsRowBySpace(form_.ActiveControl())) return u"Boşluk: satırı seç"_s;
     if (!form_.EnableDbNavigationMenu()) return {};
     if (!IsNewRecord()) return u"PgUp, PgDn: önceki, sonraki kayıt"_s;
-    return std::ranges::any_of(form_.TabControls(), TakesRowBySpace) ? u"Ctrl+G: liste"_s : QString();
+    return std::ranges::any_of(form_.TabControls(), SelectsRowBySpace) ? u"Ctrl+G: liste"_s : QString();
 }
 
-QString TFormStatusLine::UsefulKeys() const {
+QString TFormStatusLine::KeyHints() const {
     QStringList keys;
-    if (const QString moving = MovingKeys(); !moving.isEmpty()) keys.append(moving);
-    if (TPageControl::Around(form_, form_.ActiveControl())) keys.append(u"Ctrl+Tab: sonraki sayfa"_s);
-    if (form_.ActiveControl() && TRehberBtn::Serving(*form_.ActiveControl())) keys.append(u"Alt+↓: rehber"_s);
+    if (const QString moving = MovingKeyHint(); !moving.isEmpty()) keys.append(moving);
+    if (TPageControl::FindForCtrlTab(form_, form_.ActiveControl())) keys.append(u"Ctrl+Tab: sonraki sayfa"_s);
+    if (form_.ActiveControl() && TRehberBtn::FindButtonOf(*form_.ActiveControl())) keys.append(u"Alt+↓: rehber"_s);
     return keys.join(u"     "_s);
 }
 

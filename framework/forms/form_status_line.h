@@ -23,7 +23,7 @@ public:
     void ShowState();
     // For what isn't worth a message box, and for how far a run is: stands in the place of the keys until the next one,
     // an empty one, or something happens to the records.
-    static void Tell(const TBasisZelForm& form, const QString& note);
+    static void ShowNote(const TBasisZelForm& form, const QString& note);
 
     // What the company's current period is called, in all windows.
     static void SetPeriod(const QString& text);
@@ -31,11 +31,11 @@ public:
 private:
     class Listener;
 
-    const TXQuery* NavigatedRecord() const;  // null while another window has the navigator
+    const TXQuery* NavigatedQuery() const;  // null while another window has the navigator
     bool IsNewRecord() const;
     QString RecordState() const;
-    QString MovingKeys() const;
-    QString UsefulKeys() const;
+    QString MovingKeyHint() const;
+    QString KeyHints() const;
     void SetText(Part part, const QString& text);
 
     TBasisZelForm& form_;

@@ -89,7 +89,7 @@ VisualRestrictions RestrictionsOf(const TBasisZelForm& form, const QStringList& 
     return visuals;
 }
 
-void TellThatThereAreNone() { ShowMessageBox(GetTextById(NoVisualsText), InformationMessage); }
+void ShowNoVisualsMessage() { ShowMessageBox(GetTextById(NoVisualsText), InformationMessage); }
 
 }  // namespace
 
@@ -97,11 +97,11 @@ void ShowDV(TBasisZelForm& form) {
     const std::vector<QStringList> visuals = VisualsOf(form);
     if (MayDesign() && (visuals.empty() || ShowMessageBox(GetTextById(DesignQuestion), QuestionMessage) == mrYes))
         return Design(form);
-    if (visuals.empty()) return TellThatThereAreNone();
+    if (visuals.empty()) return ShowNoVisualsMessage();
     if (!ShowFormBazindaGorsel) return ShowNotInstalled(u"Form Görselleri"_s);
     const QStringList chosen = PickVisuals(form, visuals);
     if (chosen.isEmpty()) return;
     const VisualRestrictions restrictions = RestrictionsOf(form, chosen);
-    if (restrictions.empty()) return TellThatThereAreNone();
+    if (restrictions.empty()) return ShowNoVisualsMessage();
     ShowFormBazindaGorsel(form, restrictions);
 }

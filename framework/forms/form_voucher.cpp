@@ -36,7 +36,7 @@ std::optional<TDateTime> VoucherDateOf(TForm& form, const PConnect_Rec& books) {
     return FindMuhFisByEntRefKey(GetFormEntRefKey(form), books);
 }
 
-bool MayReverse() { return CanUseReverseEntry(Session().Zelvar_Modul(), Session().Zelvar_Program()); }
+bool MayReverseVouchers() { return CanUseReverseEntry(Session().Zelvar_Modul(), Session().Zelvar_Program()); }
 
 }  // namespace
 
@@ -50,7 +50,7 @@ QString GetFormEntRefKey(TForm& form) {
 std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key, const PConnect_Rec& books) {
     TMuhXQuery voucher(books);
     if (key.isEmpty() || !voucher.Find(Sql(u"SELECT FISNO, TARIH FROM %1 WHERE ENTEGREFKEY %2",
-                                           Raw(books ? u"TBLMUHFIS"_s : u"MUHFIS"_s), Raw(MatchesRefKey(key)))))
+                                           Raw(books ? u"TBLMUHFIS"_s : u"MUHFIS"_s), Raw(RefKeyComparison(key)))))
         return {};
     return voucher.DateOf(u"TARIH");
 }
@@ -63,7 +63,8 @@ void OpenFormMuhFis(TForm& form) {
 bool CheckFormVoucherLock(TForm& form) {
     const std::optional<TDateTime> date = VoucherDateOf(form, {});
     if (!date) return false;
-    return !IsEDefterDateOpen(*date) || (!MayReverse() && !CheckVoucherProgramRight(EditOperation, false, *date));
+    return !IsEDefterDateOpen(*date) ||
+           (!MayReverseVouchers() && !CheckVoucherProgramRight(EditOperation, false, *date));
 }
 
 bool CheckTransferVoucherLock(TForm& form, bool ask, const PConnect_Rec& books) {
@@ -71,7 +72,7 @@ bool CheckTransferVoucherLock(TForm& form, bool ask, const PConnect_Rec& books) 
     const std::optional<TDateTime> date = VoucherDateOf(form, books);
     if (!date) return true;
     RequireEDefterDateOpen(*date);
-    if (!MayReverse()) return CheckVoucherProgramRight(EditOperation, true, *date);
+    if (!MayReverseVouchers()) return CheckVoucherProgramRight(EditOperation, true, *date);
     return !ask || !CheckVoucherProgramRight(EditOperation, false, *date) ||
            ShowMessageBox(GetTextById(reverseQuestion, integrationTexts), QuestionMessage) == mrYes;
 }

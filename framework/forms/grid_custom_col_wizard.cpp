@@ -23,12 +23,13 @@
 
 #include "framework/forms/grid_custom_col_wizard.form.inc"
 
-[[maybe_unused]] static const auto offeredToGrids = TGridColumnExtManager::Wizard = &TGridCustomColWizard::ShowWizard;
+[[maybe_unused]] static const auto offeredToGrids = TGridColumnExtManager::OpenWizard =
+    &TGridCustomColWizard::ShowWizard;
 
 namespace {
 
 constexpr int UsualWidth = 50;
-constexpr int Holding = 0;  // the business unit that stands for the whole group
+constexpr int HoldingUnit = 0;  // the business unit that stands for the whole group
 
 QString CommonText(int number) {
     constexpr int commonTexts = 255;
@@ -67,20 +68,20 @@ void TGridCustomColWizard::FormCreate(TObject*) {
     OfferNumberKinds();
     SetUpBranchPanel();
     XgGridCustomCol->SetCustomColumnsEnabled(false);
-    XgGridCustomCol->OnWriteData = {this, &TGridCustomColWizard::WriteKindOf};
+    XgGridCustomCol->OnWriteData = {this, &TGridCustomColWizard::ShowNumberKindOfRow};
     XgGridCustomCol->OnAfterScrollAfterSelect = [this](TObject*) {
-        for (int record = 0; record < XgGridCustomCol->RowCount(); ++record) WriteKindOf(record);
+        for (int record = 0; record < XgGridCustomCol->RowCount(); ++record) ShowNumberKindOfRow(record);
     };
 
     XqGridCustomCol->SQL()->Add(u"SELECT * FROM GRIDCUSTOMCOLUMN"_s);
     XqGridCustomCol->SQL()->Add(u"WHERE CONTROLNAME="_s + QuotedSQLStr(fGridControlName));
     XgGridCustomCol->SetSQL(XqGridCustomCol->SQL());
     XqGridCustomCol->Open();
-    TakeNavigator();
+    ConnectNavigator();
 }
 
 void TGridCustomColWizard::FormShow(TObject*) {
-    TakeNavigator();
+    ConnectNavigator();
     ZelFormFocus(edCaption);
 }
 
@@ -112,7 +113,7 @@ void TGridCustomColWizard::SetUpBranchPanel() {
     const SessionBranch branch = SessionBranch::Read();
     SubeIsl->Sube_Kodu = qint16(branch.Code);
     SubeIsl->Isletme_Kodu = qint16(branch.BusinessUnit);
-    SubeIsl->Holdingmi = branch.BusinessUnit == Holding;
+    SubeIsl->Holdingmi = branch.BusinessUnit == HoldingUnit;
     SubeIsl->Merkezmi = branch.IsHeadOffice;
     SubeIsl->IsletmeKodu()->SetText(QString::number(SubeIsl->Isletme_Kodu));
     SubeIsl->IsletmeRehberiAyarla();
@@ -125,7 +126,7 @@ void TGridCustomColWizard::SetUpBranchPanel() {
     if (SubeIsl->Entegre) SubeIsl->SetVisible(false);
 }
 
-void TGridCustomColWizard::TakeNavigator() {
+void TGridCustomColWizard::ConnectNavigator() {
     TBasGFrmDM* const module = GetMainForm();
     if (!module) return;
     module->SetDS(dsGridCustomCol);
@@ -133,7 +134,7 @@ void TGridCustomColWizard::TakeNavigator() {
 }
 
 // The table holds the number of the kind only.
-void TGridCustomColWizard::WriteKindOf(int record) {
+void TGridCustomColWizard::ShowNumberKindOfRow(int record) {
     TZelvarGrid2& grid = *XgGridCustomCol;
     const int kind = grid.Cells(grid.ColumnIndexByFieldName(u"ZDS"_s), record).toInt();
     grid.SetCells(grid.ColumnIndexByFieldName(u"ZDS_DESC"_s), record, GetZDSTypeText(kind));

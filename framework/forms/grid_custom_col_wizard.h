@@ -32,8 +32,8 @@ private:
     void ShowTexts();
     void OfferNumberKinds();
     void SetUpBranchPanel();
-    void WriteKindOf(int record);
-    void TakeNavigator();
+    void ShowNumberKindOfRow(int record);
+    void ConnectNavigator();
     TField& Column(QStringView name) const;
     TGridColumnExt EditedColumn() const;
     bool ValidateColumn() const;

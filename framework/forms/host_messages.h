@@ -11,7 +11,7 @@ enum : int {
     AfterModal = 1076,     // to the main form: a dialog ended above the same form
     TaskButton = 1080,  // to the main form: a form was created; with its handle when the host's program manager runs it
     ProgramCommand = 1109,      // to the module: 1, and the program whose window menu asked
-    CompanyChange = 1127,       // to the module: the company was changed, open the program again
+    CompanyChanged = 1127,      // to the module: the company was changed, open the program again
     ChangeCompany = 1129,       // to the host: an employee of another company was chosen
     NavigatorState = 3007,      // to the host: button and whether it is enabled
     ActiveModule = 3008,        // to the host: module number and its data module
@@ -36,11 +36,11 @@ enum : int {
 // What forms are sent.
 namespace FormMessage {
 enum : int {
-    Focus = 1028,       // the control in WParam shall have it
-    Record = 1030,      // a TZelDS
-    WindowMenu = 1036,  // it gets its commands
-    Mirrors = 1075,     // an answer other than 0: the form sees to right-to-left writing itself
-    Clipboard = 1117,   // a ClipboardCommand
+    Focus = 1028,          // the control in WParam shall have it
+    Record = 1030,         // a TZelDS
+    WindowMenu = 1036,     // it gets its commands
+    MirrorsItself = 1075,  // an answer other than 0: the form sees to right-to-left writing itself
+    Clipboard = 1117,      // a ClipboardCommand
     CallLater = 1480,
     Reference = 2535,  // the answer is its handle
     AfterShow = 3014,

@@ -126,7 +126,7 @@ TDateTime TfrmInputBox::EnteredDate(const TWinControl& editor) const {
     return *value;
 }
 
-std::vector<Variant> TfrmInputBox::Entered(bool second) const {
+std::vector<Variant> TfrmInputBox::EnteredValues(bool second) const {
     const TWinControl& editor = *Editor(second);
     switch (question_.InputType) {
         case iInteger: return {EnteredInteger(static_cast<const TZelEdit&>(editor))};
@@ -145,9 +145,9 @@ std::vector<Variant> TfrmInputBox::Entered(bool second) const {
 void TfrmInputBox::btnTamamClick(TObject*) {
     btnTamam->SetFocus();  // Enter leaves the editor where it is, with a date that may be typed in part
     if (ActiveControl() != btnTamam) return;
-    std::vector<Variant> values = Entered(false);
+    std::vector<Variant> values = EnteredValues(false);
     if (question_.Multiple)
-        for (Variant& value : Entered(true)) values.push_back(std::move(value));
+        for (Variant& value : EnteredValues(true)) values.push_back(std::move(value));
     Variant result = values.size() == 1 ? values.front() : ArrayOf(std::move(values));
     if (question_.pValidationProcedure && !question_.pValidationProcedure(result)) return;
     RetVal = result;
@@ -156,7 +156,7 @@ void TfrmInputBox::btnTamamClick(TObject*) {
 
 void TfrmInputBox::btnIptalClick(TObject*) { Close(); }
 
-void TfrmInputBox::TakeLookup(TWinControl& edit) {
+void TfrmInputBox::PickByLookup(TWinControl& edit) {
     ThreadLastValue.clear();
     question_.pRehberClick();
     if (ThreadLastValue.isEmpty()) return;
@@ -164,11 +164,11 @@ void TfrmInputBox::TakeLookup(TWinControl& edit) {
     TryFocusControl(&edit);
 }
 
-void TfrmInputBox::rhb1Click(TObject*) { TakeLookup(*edtString); }
+void TfrmInputBox::rhb1Click(TObject*) { PickByLookup(*edtString); }
 
 void TfrmInputBox::rhb2Click(TObject*) {
     SendToBack();
-    TakeLookup(*edtString2);
+    PickByLookup(*edtString2);
     BringToFront();
 }
 

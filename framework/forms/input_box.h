@@ -46,9 +46,9 @@ private:
     TWinControl* Editor(bool second) const;
     void Prepare();
     void ShowInitialValue(bool second);
-    std::vector<Variant> Entered(bool second) const;
+    std::vector<Variant> EnteredValues(bool second) const;
     TDateTime EnteredDate(const TWinControl& editor) const;
-    void TakeLookup(TWinControl& edit);
+    void PickByLookup(TWinControl& edit);
 
     TInputQuestion question_;
 };

@@ -48,7 +48,7 @@ const struct LookupLibrary : OfferedLibrary {
         Export<void(DataGlobal, int, QString)>("BasimListesiGoster", [](DataGlobal, int kind, QString key) {
             if (PrintListOfModule) PrintListOfModule(kind, key);
         });
-        Export<std::optional<TZDSVal>(DataGlobal, int, int, int)>("GetZDSVal", [](auto...) { return UsualDecimals; });
+        Export<std::optional<TZDSVal>(DataGlobal, int, int, int)>("GetZDSVal", [](auto...) { return DefaultDecimals; });
         Export<int(DataGlobal, int, int, int)>("GetZDSOndalikTipi", [](auto...) { return 0; });
         for (const char* name : {"RCall", "RCallExtended"})
             Export<PickValue>(name, [](TLookup lookup, DataGlobal) { return TLookupWindow::Pick(lookup); });

@@ -14,7 +14,7 @@ namespace {
 const QString LibraryFile = u"ZelvarMenuRc.DLL"_s;
 const QString MenuImages = u"ZELVARMENURED"_s;
 constexpr int CodeLength = 4;
-constexpr int Payroll = 301;
+constexpr int PayrollModule = 301;
 
 struct MenuImage {
     QStringView code;
@@ -49,20 +49,20 @@ constexpr MenuImage Images[] = {
     {u"0263", u"datavisualization", u"234"},
 };
 
-QHash<QString, QString> codes;  // by MakeImageCodeKey
-QHash<QString, int> indexes, widgets;
+QHash<QString, QString> imageCodes;  // by MakeImageCodeKey
+QHash<QString, int> imageIndexes, widgetIndexes;
 
 QString MakeImageCodeKey(int product, int module, int program) {
     return u"%1#%2#%3"_s.arg(QString::number(product), QString::number(module), QString::number(program));
 }
 
 void FillImageCodeTable() {
-    codes.insert(MakeImageCodeKey(npMirvalen, Payroll, -1), u"0256"_s);
+    imageCodes.insert(MakeImageCodeKey(npMirvalen, PayrollModule, -1), u"0256"_s);
     for (const MenuImage& image : Images)
         for (const QStringView range : image.programs.split(u' ', Qt::SkipEmptyParts)) {
             const auto ends = range.split(u'-');
             for (int program = ends.front().toInt(); program <= ends.back().toInt(); ++program)
-                codes.insert(MakeImageCodeKey(npMirvalen, Payroll, program), image.code.toString());
+                imageCodes.insert(MakeImageCodeKey(npMirvalen, PayrollModule, program), image.code.toString());
         }
 }
 
@@ -122,10 +122,10 @@ void TZelvarMenuImageManager::FillImageList(TImageList& imgList) {
     InitLoad();
     const TPngLoadHelper loader(MenuImages);
     imgList.Clear();
-    indexes.clear();
+    imageIndexes.clear();
     loader.InsertImageToImgListFromResource(imgList);
     for (int i = 0; i < loader.ResourceNameList.size(); ++i)
-        indexes.insert(loader.ResourceNameList[i].right(CodeLength), i);
+        imageIndexes.insert(loader.ResourceNameList[i].right(CodeLength), i);
 }
 
 int TZelvarMenuImageManager::InsertImageToImgListFromResource(TImageList& AImglist, const QString& AResname) {
@@ -136,17 +136,17 @@ QString TZelvarMenuImageManager::GetImageKod(int Amodulno, int AprogramNo, const
                                              bool AHasChildMenu) {
     InitLoad();
     const QString key = MakeImageCodeKey(Session().ZelvarPrg() & 0x7F, Amodulno, AprogramNo);
-    const QString code = AprogramNo == -1 && AHasChildMenu ? QString() : codes.value(key);
+    const QString code = AprogramNo == -1 && AHasChildMenu ? QString() : imageCodes.value(key);
     return !code.isEmpty() ? code : !AMenuHint.isEmpty() ? AMenuHint : u"0000"_s;
 }
 
-int TZelvarMenuImageManager::GetImageIndex(const QString& ImageKod) { return indexes.value(ImageKod); }
+int TZelvarMenuImageManager::GetImageIndex(const QString& ImageKod) { return imageIndexes.value(ImageKod); }
 
 void TZelvarMenuImageManager::AddToImageList(int AZelvarProgram, int Amodulno, int AprogramNo,
                                              const QString& ImageKod) {
     InitLoad();
-    if (const QString key = MakeImageCodeKey(AZelvarProgram, Amodulno, AprogramNo); !codes.contains(key))
-        codes.insert(key, ImageKod);
+    if (const QString key = MakeImageCodeKey(AZelvarProgram, Amodulno, AprogramNo); !imageCodes.contains(key))
+        imageCodes.insert(key, ImageKod);
 }
 
 void TZelvarMenuImageManager::FillWidgetImageList() {
@@ -156,9 +156,9 @@ void TZelvarMenuImageManager::FillWidgetImageList() {
         "TfrmWidgetIM TFrmReminderWid TfrmTasks TfrmDashBoardWidget TfrmProjectWidget TfrmCekSenetWidget TfrmLastForms "
         "TfrmTaskManager TfrmCarbonFootprint TfrmTahsilatOdemeWidget TfrmVideoList"_s;
     int index = 0;
-    for (const QString& name : classes.split(u' ')) widgets.insert(name, ++index);
+    for (const QString& name : classes.split(u' ')) widgetIndexes.insert(name, ++index);
 }
 
 int TZelvarMenuImageManager::GetWidgetImageIndex(const QString& widgetClassName) {
-    return widgets.value(widgetClassName);
+    return widgetIndexes.value(widgetClassName);
 }

@@ -43,7 +43,7 @@ void ApplyMenuItemRights(TMenuItem& item) {
     bool anything = false;
     for (TMenuItem* child : item.Items()) {
         ApplyMenuItemRights(*child);
-        anything = anything || (child->Enabled() && !child->IsLine());
+        anything = anything || (child->Enabled() && !child->IsSeparator());
     }
     item.SetEnabled(anything);
 }

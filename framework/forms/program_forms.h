@@ -12,8 +12,8 @@ struct ProgramStart {
     TComponent* owner = nullptr;
     int module = -1;
     int program = -1;
-    int textsOf = -1;      // shows the texts of the module at this place of the suite's order
-    bool secured = false;  // with rules for single controls
+    int textModulePosition = -1;   // shows the texts of the module at this place of the suite's order
+    bool hasControlRules = false;  // with rules for single controls
     QString caption;
     QString reportId;  // names a report's templates and results
     QString table;     // of a form that serves several tables
@@ -46,8 +46,9 @@ struct ProgramForm {
                 return Form::Open(start);
             else if constexpr (requires { Form::template FormOlustur<Form>(start); })
                 return Form::template FormOlustur<Form>(start);
-            else if (start.textsOf >= 0)
-                return Form::template DilCreate<Form>(start.owner, start.textsOf, start.program, start.module);
+            else if (start.textModulePosition >= 0)
+                return Form::template DilCreate<Form>(start.owner, start.textModulePosition, start.program,
+                                                      start.module);
             else
                 return CreateComponent<Form>(start.owner, start.module, start.program);
         });

@@ -7,7 +7,7 @@ namespace {
 const ClassRegistration<TSmartComboBox> registration;
 
 // Whoever searches does not mind the dots on his i.
-QString Normalized(const QString& text) { return UpperCaseForDB(text).replace(u'ı', u'i').replace(u'İ', u'I'); }
+QString NormalizeForSearch(const QString& text) { return UpperCaseForDB(text).replace(u'ı', u'i').replace(u'İ', u'I'); }
 
 }  // namespace
 
@@ -28,11 +28,11 @@ int TSmartComboBox::StoredIndex() const {
 }
 
 void TSmartComboBox::Filter() {
-    const QString part = Normalized(Text());
+    const QString part = NormalizeForSearch(Text());
     QStringList found;
     shown_.clear();
     for (int i = 0; i < FStoredItems.size(); ++i) {
-        if (!Normalized(FStoredItems[i]).contains(part)) continue;
+        if (!NormalizeForSearch(FStoredItems[i]).contains(part)) continue;
         found.append(FStoredItems[i]);
         shown_.append(i);
     }

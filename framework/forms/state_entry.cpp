@@ -17,8 +17,8 @@ void SetStateKind(TStateEntry& entry, StateKind kind) {
     TStateEntryOwner& owner = *entry.Owner;
     isFaulty ? void(owner.FaultyIds.insert(entry.ItemId)) : void(owner.FaultyIds.erase(entry.ItemId));
     if (!owner.Page || !owner.NextButton || owner.Page->PageControl()->ActivePage() != owner.Page) return;
-    const bool isBlocked = owner.CheckMode == TStateEntryOwner::NeedsAllSound
-                               ? owner.HasItems()
+    const bool isBlocked = owner.CheckMode == TStateEntryOwner::NeedsAllItemsValid
+                               ? owner.HasFaultyItems()
                                : int(owner.FaultyIds.size()) >= owner.RowCount;
     // A new fault never opens the way, and a mended one never closes it.
     if (isBlocked == isFaulty) owner.NextButton->SetEnabled(!isBlocked);

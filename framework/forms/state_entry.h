@@ -13,15 +13,15 @@ int GetStateKindTextId(int defaultId, StateKind kind);
 
 // The wizard. Its page of checks is not left while too many items are faulty.
 struct TStateEntryOwner {
-    enum Mode { NeedsOneSound, NeedsAllSound };
+    enum Mode { NeedsOneValidItem, NeedsAllItemsValid };
 
     QPointer<TTabSheet> Page;
     QPointer<TControl> NextButton;
-    Mode CheckMode = NeedsOneSound;
+    Mode CheckMode = NeedsOneValidItem;
     int RowCount = 0;
     std::set<int> FaultyIds;
 
-    bool HasItems() const { return !FaultyIds.empty(); }
+    bool HasFaultyItems() const { return !FaultyIds.empty(); }
 };
 
 struct TStateEntry {

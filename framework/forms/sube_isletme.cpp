@@ -20,7 +20,7 @@ namespace {
 
 const ClassRegistration<TSubeIsletme> registration;
 
-constexpr int Common = -1;
+constexpr int CommonCode = -1;
 
 QString PanelText(int number) {
     constexpr int textsOfTheSuite = 100;
@@ -40,7 +40,7 @@ std::optional<QString> Find(const QString& statement, QStringView column = {}) {
 }
 
 // "COLUMN IN (1,2)": those that the statement finds. No code at all admits nothing.
-QString AmongFound(const QString& statement, const QString& column) {
+QString BuildInCondition(const QString& statement, const QString& column) {
     QStringList codes;
     TXQuery query(nullptr);
     for (query.RecSQL(TXQuery::SQLWithNoLock(statement)); !query.Eof(); query.Next())
@@ -48,14 +48,14 @@ QString AmongFound(const QString& statement, const QString& column) {
     return u"%1 IN (%2)"_s.arg(column, codes.isEmpty() ? u"NULL"_s : codes.join(u','));
 }
 
-void ShowOwn(TDBNumber& edit, int code) {
+void ShowOwnCode(TDBNumber& edit, int code) {
     if (!edit.Field()) edit.SetText(QString::number(code));
 }
 
 }  // namespace
 
 void TSubeIsletme::CodeGroup::SetEnabled(bool enabled) {
-    for (TControl* control : std::initializer_list<TControl*>{code, lookup, label, common})
+    for (TControl* control : std::initializer_list<TControl*>{code, lookup, label, shareButton})
         control->SetEnabled(enabled);
 }
 
@@ -66,14 +66,14 @@ TSubeIsletme::TSubeIsletme(TComponent* owner)
       exclusions_(new TZelLabel(this)) {
     SetLayout(TLayout::rows);
     unit_.code->OnChange = [this](TObject*) { ShowBusinessUnit(); };
-    unit_.code->OnEnter = [this](TObject*) { unit_.entered = unit_.code->Text(); };
+    unit_.code->OnEnter = [this](TObject*) { unit_.textOnEnter = unit_.code->Text(); };
     unit_.code->OnExit = [this](TObject*) { BusinessUnitExit(); };
     unit_.lookup->OnClick = [this](TObject*) { PickBusinessUnit(); };
-    unit_.common->OnClick = [this](TObject*) { ShareWithAllBusinessUnits(); };
-    branch_.code->OnEnter = [this](TObject*) { branch_.entered = branch_.code->Text(); };
+    unit_.shareButton->OnClick = [this](TObject*) { ShareWithAllBusinessUnits(); };
+    branch_.code->OnEnter = [this](TObject*) { branch_.textOnEnter = branch_.code->Text(); };
     branch_.code->OnExit = [this](TObject*) { BranchExit(); };
     branch_.lookup->OnClick = [this](TObject*) { PickBranch(); };
-    branch_.common->OnClick = [this](TObject*) { ShareWithAllBranches(); };
+    branch_.shareButton->OnClick = [this](TObject*) { ShareWithAllBranches(); };
 
     exclusions_->SetParent(this);
     exclusions_->SetName(u"SubeHaric_L"_s);
@@ -101,10 +101,10 @@ TSubeIsletme::CodeGroup TSubeIsletme::AddGroup(const QString& name, int caption)
     group.title = add(new TEdit(this), true);
     group.title->SetEnabled(false);
     group.title->SetWidth(220);
-    group.common = add(new TZelBitButton(this), true);
-    group.common->SetZelButtonType(zbtnSelectAll);
-    group.common->Hint = CommonTitle();
-    group.common->ShowHint = true;
+    group.shareButton = add(new TZelBitButton(this), true);
+    group.shareButton->SetZelButtonType(zbtnSelectAll);
+    group.shareButton->Hint = CommonTitle();
+    group.shareButton->ShowHint = true;
     return group;
 }
 
@@ -147,7 +147,7 @@ void TSubeIsletme::UpdateBinding(bool opening) {
         SetVisible(false);
     }
     const bool hasRecord = source_ && source_->State() != TDataSetState::Inactive;
-    const bool canExclude = IsHeadOffice() && hasRecord && branch_.code->AsInteger() == Common;
+    const bool canExclude = IsHeadOffice() && hasRecord && branch_.code->AsInteger() == CommonCode;
     exclusions_->SetEnabled(canExclude);
     exclusions_->Font()->SetColor(canExclude ? clBlue : clGrayText);
 }
@@ -157,9 +157,10 @@ void TSubeIsletme::UpdateBinding(bool opening) {
 void TSubeIsletme::IsletmeRehberiAyarla() {
     const QString own = Holdingmi ? QString() : Sql(u"ISLETME_KODU = %1 AND ", Isletme_Kodu);
     SetEditStates(Holdingmi, true);
-    if (!Holdingmi) ShowOwn(*unit_.code, Isletme_Kodu);
-    unitsSeen_ = AmongFound(Sql(u"SELECT * FROM TBLISLETMELER WHERE %1AKTIF = 'E'", Raw(own)), u"ISLETME_KODU"_s) +
-                 u" AND ISLETME_KODU > -1"_s;
+    if (!Holdingmi) ShowOwnCode(*unit_.code, Isletme_Kodu);
+    unitsSeen_ =
+        BuildInCondition(Sql(u"SELECT * FROM TBLISLETMELER WHERE %1AKTIF = 'E'", Raw(own)), u"ISLETME_KODU"_s) +
+        u" AND ISLETME_KODU > -1"_s;
     unit_.lookup->LURestriction = unitsSeen_;
 }
 
@@ -170,8 +171,8 @@ void TSubeIsletme::SubeRehberiAyarla() {
     statement += u"AKTIF = 'E'"_s;
     if (!unit_.code->Text().isEmpty()) statement += u" AND "_s + ofUnit;
     SetEditStates(Holdingmi, IsHeadOffice());
-    if (!IsHeadOffice()) ShowOwn(*branch_.code, Sube_Kodu);
-    branchesSeen_ = AmongFound(statement, u"SUBE_KODU"_s) + u" AND SUBE_KODU <> -1"_s;
+    if (!IsHeadOffice()) ShowOwnCode(*branch_.code, Sube_Kodu);
+    branchesSeen_ = BuildInCondition(statement, u"SUBE_KODU"_s) + u" AND SUBE_KODU <> -1"_s;
     branch_.lookup->LURestriction = branchesSeen_;
 }
 
@@ -202,8 +203,8 @@ void TSubeIsletme::PickBranch() {
 void TSubeIsletme::AfterInsert(TXQuery& MainFormQ) {
     if (!Visible()) return;
     const bool isShared = IsHeadOffice() && ReadPrgParamFlag(u"GENEL"_s, u"ISLETMEDESUBEDEORTAK"_s);
-    MainFormQ.FieldByName(DataFieldIsletme())->SetAsInteger(isShared && Holdingmi ? Common : Isletme_Kodu);
-    MainFormQ.FieldByName(DataFieldSube())->SetAsInteger(isShared ? Common : Sube_Kodu);
+    MainFormQ.FieldByName(DataFieldIsletme())->SetAsInteger(isShared && Holdingmi ? CommonCode : Isletme_Kodu);
+    MainFormQ.FieldByName(DataFieldSube())->SetAsInteger(isShared ? CommonCode : Sube_Kodu);
     if (Entegre) IntegratedSetup();
 }
 
@@ -211,7 +212,7 @@ void TSubeIsletme::IntegratedSetup() {
     unit_.SetEnabled(false);
     branch_.SetEnabled(IsHeadOffice());
     SetCode(unit_, Isletme_Kodu);
-    SetCode(branch_, Common);
+    SetCode(branch_, CommonCode);
     branch_.title->SetText(CommonTitle());
     unit_.title->SetText(
         Find(Sql(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1", Isletme_Kodu), u"ADI").value_or(QString()));
@@ -229,7 +230,7 @@ int TSubeIsletme::BeforePost(const TXQuery& MainFormQ) const {
     const QString unit = u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND AKTIF = 'E'"_s;
     const QString branch = u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU =%2 AND AKTIF = 'E'"_s;
     if (!Find(unit.arg(code(DataFieldIsletme())))) return 1;
-    if (branch_.code->AsInteger() == Common) return 0;
+    if (branch_.code->AsInteger() == CommonCode) return 0;
     return Find(branch.arg(code(DataFieldSube())).arg(unit_.code->AsInteger())) ? 0 : 2;
 }
 
@@ -244,7 +245,7 @@ void TSubeIsletme::SetCode(const CodeGroup& group, int code) {
 
 bool TSubeIsletme::ShowBusinessUnit() {
     const int code = unit_.code->AsInteger();
-    if (unit_.code->Text().isEmpty() || code == Common) {
+    if (unit_.code->Text().isEmpty() || code == CommonCode) {
         unit_.title->Clear();
         return false;
     }
@@ -258,7 +259,7 @@ bool TSubeIsletme::ShowBusinessUnit() {
 
 bool TSubeIsletme::ShowBranch() {
     const int code = branch_.code->AsInteger();
-    if (branch_.code->Text().isEmpty() || code == Common) {
+    if (branch_.code->Text().isEmpty() || code == CommonCode) {
         branch_.title->Clear();
         return false;
     }
@@ -272,31 +273,31 @@ bool TSubeIsletme::ShowBranch() {
 
 // A common record is made with the button, not by typing its code. Who only passes through one is let go.
 void TSubeIsletme::BusinessUnitExit() {
-    if (unit_.code->Text() == unit_.entered) return;
+    if (unit_.code->Text() == unit_.textOnEnter) return;
     const bool isFound = ShowBusinessUnit();
-    if (unit_.code->AsInteger() == Common) return unit_.code->SetFocus();
+    if (unit_.code->AsInteger() == CommonCode) return unit_.code->SetFocus();
     if (!isFound) {
-        SetCode(branch_, Common);
+        SetCode(branch_, CommonCode);
         branch_.title->SetText(CommonTitle());
     }
     SetEditStates(true, isFound);
 }
 
 void TSubeIsletme::BranchExit() {
-    if (branch_.code->Text() == branch_.entered) return;
+    if (branch_.code->Text() == branch_.textOnEnter) return;
     ShowBranch();
-    if (branch_.code->AsInteger() == Common) return branch_.code->SetFocus();
+    if (branch_.code->AsInteger() == CommonCode) return branch_.code->SetFocus();
     UpdateBinding(false);
 }
 
 void TSubeIsletme::ShareWithAllBranches() {
-    SetCode(branch_, Common);
+    SetCode(branch_, CommonCode);
     branch_.title->SetText(CommonTitle());
     UpdateBinding(false);
 }
 
 void TSubeIsletme::ShareWithAllBusinessUnits() {
-    SetCode(unit_, Common);
+    SetCode(unit_, CommonCode);
     ShareWithAllBranches();
     unit_.title->SetText(CommonTitle());
     SetEditStates(true, false);

@@ -49,12 +49,12 @@ public:
     TRehberBtn* IsletmeKoduRhb() const { return unit_.lookup; }
     TEdit* IsletmeKoduAck() const { return unit_.title; }
     TZelLabel* IsletmeKoduLbl() const { return unit_.label; }
-    TZelBitButton* IsletmelerdeOrtakBtn() const { return unit_.common; }
+    TZelBitButton* IsletmelerdeOrtakBtn() const { return unit_.shareButton; }
     TDBNumber* SubeKodu() const { return branch_.code; }
     TRehberBtn* SubeKoduRhb() const { return branch_.lookup; }
     TEdit* SubeKoduAck() const { return branch_.title; }
     TZelLabel* SubeKoduLbl() const { return branch_.label; }
-    TZelBitButton* SubelerdeOrtakBtn() const { return branch_.common; }
+    TZelBitButton* SubelerdeOrtakBtn() const { return branch_.shareButton; }
     TZelLabel* SubeHaricLbl() const { return exclusions_; }
 
 protected:
@@ -66,8 +66,8 @@ private:
         TDBNumber* code;
         TRehberBtn* lookup;
         TEdit* title;
-        TZelBitButton* common;
-        QString entered;  // the code when the focus came
+        TZelBitButton* shareButton;
+        QString textOnEnter;  // the code when the focus came
 
         void SetEnabled(bool enabled);
     };

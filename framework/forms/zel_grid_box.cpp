@@ -30,7 +30,7 @@ TcxGridColumn::TEditor EditorOf(TPropType type) {
     }
 }
 
-void Describe(TcxGridColumn& column, const TGridColumn& definition) {
+void SetUpColumn(TcxGridColumn& column, const TGridColumn& definition) {
     column.SetFieldName(definition.FieldName);
     column.SetCaption(definition.Caption.isEmpty() ? definition.FieldName : definition.Caption);
     column.SetEditor(EditorOf(definition.PropertiesType));
@@ -209,7 +209,7 @@ void TfrmZelGridBox::SetUpColumns(const std::vector<TGridColumn>& definitions) {
     }
     for (const TGridColumn& definition : definitions) {
         TcxGridColumn* const column = columns_.emplace_back(view.CreateColumn());
-        Describe(*column, definition);
+        SetUpColumn(*column, definition);
         column->Moving = params_.ColumnMoving || params_.GroupByBox;
     }
     for (int level = 0; level < int(definitions.size()); ++level)
@@ -251,7 +251,7 @@ void TfrmZelGridBox::PreSelect() {
                                          : returned && wanted.contains(UpperTurkish(TextOf(record, *returned))));
 }
 
-void TfrmZelGridBox::TickShown(bool ticked, const std::function<bool(int)>& which) {
+void TfrmZelGridBox::SetTicksOfShownRows(bool ticked, const std::function<bool(int)>& which) {
     if (!ticks_) return;
     const std::vector<int> shown = View().Rows().Records();
     const ViewUpdate update(View());
@@ -259,8 +259,8 @@ void TfrmZelGridBox::TickShown(bool ticked, const std::function<bool(int)>& whic
         if (IsSelectable(record) && (!which || which(record))) View().SetValue(record, ticks_->Index(), ticked);
 }
 
-void TfrmZelGridBox::btnTumunuSecClick(TObject*) { TickShown(true); }
-void TfrmZelGridBox::btnTumunuKaldirClick(TObject*) { TickShown(false); }
+void TfrmZelGridBox::btnTumunuSecClick(TObject*) { SetTicksOfShownRows(true); }
+void TfrmZelGridBox::btnTumunuKaldirClick(TObject*) { SetTicksOfShownRows(false); }
 
 void TfrmZelGridBox::pPasteFromClipBoradClick(TObject*) {
     const auto compared = selectable_ ? std::ranges::find(columns_, selectable_) + 1 : columns_.begin();
@@ -268,7 +268,8 @@ void TfrmZelGridBox::pPasteFromClipBoradClick(TObject*) {
     QSet<QString> lines;
     for (QString line : Clipboard().AsText().split(u'\n')) lines.insert(KeyOf(line.remove(u'_')));
     lines.remove({});
-    TickShown(true, [&](int record) { return lines.contains(KeyOf(TextOf(record, **compared).remove(u'_'))); });
+    SetTicksOfShownRows(true,
+                        [&](int record) { return lines.contains(KeyOf(TextOf(record, **compared).remove(u'_'))); });
 }
 
 // --- Ending ---

@@ -40,7 +40,7 @@ private:
     const TGridColumn* DefinitionOf(const TcxGridColumn* column) const;
     QString TextOf(int record, const TcxGridColumn& column) const;
     bool IsSelectable(int record) const;
-    void TickShown(bool ticked, const std::function<bool(int record)>& which = {});
+    void SetTicksOfShownRows(bool ticked, const std::function<bool(int record)>& which = {});
     std::vector<std::vector<TGridRow>> PickedRows() const;
 
     TZelGridBoxParams params_;

@@ -28,7 +28,7 @@ public:
     // As the module's own button is. But for those that every form needs, a button is not seen before it could be
     // pressed once: what never works in this form takes no room.
     void ShowButton(int kind, bool enabled, bool visible);
-    void KeepButton(int kind) { hasUse_.at(size_t(kind)) = true; }  // it will work, though not yet
+    void ReserveButton(int kind) { hasUse_.at(size_t(kind)) = true; }  // it will work, though not yet
     std::vector<TToolButton*> ToolsWithoutKey() const;
     const TNavSirketInfo& NavInfo() const { return info_; }
 

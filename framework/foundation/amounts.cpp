@@ -14,19 +14,19 @@ namespace {
 
 // Amounts are kept with 8 decimals; what lies nearer to a half than that is the half.
 constexpr int AmountDecimals = 8;
-constexpr double AmountDoubt = 0.6e-8;
+constexpr double AmountTolerance = 0.6e-8;
 constexpr std::array<double, AmountDecimals + 1> PowersOfTen = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8};
 // The part of a number by which its 15 digits may differ from what the processor holds.
-constexpr double DigitDoubt = 1e-14;
-constexpr double QuickLimit = 1e12;
-constexpr double WholeLimit = 1e18;
+constexpr double DigitTolerance = 1e-14;
+constexpr double FastRoundingLimit = 1e12;
+constexpr double WholeNumberLimit = 1e18;
 
-QString WithoutThousands(QString text) {
+QString WithoutThousandSeparators(QString text) {
     const QChar separator = ProcessFormat().thousandSeparator;
     return separator.isNull() ? text : text.remove(separator);
 }
 
-void TrimZeros(QString& text, QChar separator) {
+void RemoveTrailingZeros(QString& text, QChar separator) {
     if (!text.contains(separator)) return;
     qsizetype length = text.size();
     while (text[length - 1] == u'0') --length;
@@ -41,18 +41,19 @@ double RoundDecimal(double value, int decimals) {
     const double positive = std::fabs(value);
     const double power = PowersOfTen[size_t(decimals)];
     const double scaled = positive * power;
-    if (scaled < QuickLimit) {
+    if (scaled < FastRoundingLimit) {
         const double aboveHalf = scaled - double(qint64(scaled)) - 0.5;
-        if (std::fabs(aboveHalf) > power * AmountDoubt + scaled * DigitDoubt)
+        if (std::fabs(aboveHalf) > power * AmountTolerance + scaled * DigitTolerance)
             return std::copysign(double(qint64(scaled + 0.5)) / power, value) + 0.0;  // never "minus zero"
     }
-    if (!(positive < WholeLimit)) throw EConvertError(u"'%1' geçerli bir tam sayı değil"_s.arg(FloatToText(value)));
+    if (!(positive < WholeNumberLimit))
+        throw EConvertError(u"'%1' geçerli bir tam sayı değil"_s.arg(FloatToText(value)));
     return RoundHalfAway(RoundHalfAway(value, AmountDecimals), decimals);
 }
 
-QString FormatFloatText(double value, int decimals, bool trim) {
+QString FormatFloatText(double value, int decimals, bool trimZeros) {
     QString text = FloatToFixedText(value, decimals < 0 ? AmountDecimals : decimals, true);
-    if (decimals == -1 || trim) TrimZeros(text, ProcessFormat().decimalSeparator);
+    if (decimals == -1 || trimZeros) RemoveTrailingZeros(text, ProcessFormat().decimalSeparator);
     return text;
 }
 
@@ -64,13 +65,13 @@ QString FloatToDisplayStr(double value) {
     format.decimalSeparator = Session().FormatFloat();
     QString text = FloatToFixedText(value, allDecimals, false, format);
     if (text.contains(u'E')) return text;
-    TrimZeros(text, format.decimalSeparator);
+    RemoveTrailingZeros(text, format.decimalSeparator);
     return text.contains(format.decimalSeparator) ? text : text + format.decimalSeparator + u'0';
 }
 
-double TextToFloat(const QString& text) { return ParseFloat(WithoutThousands(text)).value_or(0); }
+double TextToFloat(const QString& text) { return ParseFloat(WithoutThousandSeparators(text)).value_or(0); }
 
 int TextToInt(const QString& text) {
-    const auto value = ParseInt(WithoutThousands(text));
+    const auto value = ParseInt(WithoutThousandSeparators(text));
     return value && *value == int(*value) ? int(*value) : 0;
 }

@@ -9,7 +9,7 @@
 double RoundDecimal(double value, int decimals);
 
 // With thousand separators. -1 decimals: as many as needed, up to 8. `trim` drops zeros at the end.
-QString FormatFloatText(double value, int decimals, bool trim = false);
+QString FormatFloatText(double value, int decimals, bool trimZeros = false);
 // For SQL and logs: no thousand separators, the session's decimal character and at least one decimal.
 QString FloatToDisplayStr(double value);
 

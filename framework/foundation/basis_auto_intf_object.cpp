@@ -13,7 +13,7 @@ TypeLibrary LoadTypeLibrary(const QString& path, QStringView id) {
     try {
         return TypeLibrary::Load(path);
     } catch (const Exception&) {
-        return TypeLibrary::Registered(id, Version);
+        return TypeLibrary::FindRegistered(id, Version);
     }
 }
 

@@ -12,7 +12,7 @@ public:
 
     QString TypeName() const override { return Members().InterfaceName(); }
     int FindMember(QStringView name) const override { return Members().Find(name); }
-    const void* MemberKey() const override { return &Members(); }
+    const void* MemberTableKey() const override { return &Members(); }
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override {
         return Members().Invoke(*this, member, access, arguments);
     }

@@ -21,12 +21,12 @@
 namespace {
 
 const QString EntryDateKey = u"{$INTERNALENTKEY}"_s;
-const QString ZDIPrograms = u"TZDIPRGOBJ"_s;
-const QString OperationCodes = u"TISLEMHESKODLARI"_s;
-const QString InternalObjects = TOzelPrgParam::InternalObjects.toString();
+const QString DynamicProgramsKey = u"TZDIPRGOBJ"_s;
+const QString OperationCodesKey = u"TISLEMHESKODLARI"_s;
+const QString InternalObjectsGroup = TOzelPrgParam::InternalObjectsGroup.toString();
 
 // The tables that all companies share, in the suite's common database.
-constexpr QStringView CommonTables[] = {
+constexpr QStringView SharedTables[] = {
     u"DOVIZ",      u"KUR",         u"MODUL",        u"TABLO",          u"ZELTBLS",    u"ZELFLDS",
     u"ZELYAPI",    u"RAPSVDIR",    u"OZELREHBER",   u"FATALAN",        u"TAKVIMMAS",  u"TAKVIMTRA",
     u"ZELVARJOB",  u"ZELSQLMAKRO", u"EMAILBASLIK",  u"ULKESABIT",      u"SEHIRSABIT", u"ILCESABIT",
@@ -86,7 +86,7 @@ void TBasisClass::SetQvBasisClass(std::shared_ptr<IQvBasisClass> interface) {
 }
 
 void TBasisClass::FillZelvarTableNames() {
-    for (const QStringView table : CommonTables) zelvarTableNames_->Add(table.toString());
+    for (const QStringView table : SharedTables) zelvarTableNames_->Add(table.toString());
     DoAddTableNames();
 }
 
@@ -106,11 +106,11 @@ QString TBasisClass::FormatDate() const {
 constinit thread_local RunningProgram* ThreadProgram = nullptr;
 
 void TBasisClass::SetZelvar_Modul(int value) {
-    if (!Running().isLocked) RunningToChange().module = value;
+    if (!CurrentProgram().isLocked) MutableCurrentProgram().module = value;
 }
 
 void TBasisClass::SetZelvar_Program(int value) {
-    if (!Running().isLocked) RunningToChange().program = value;
+    if (!CurrentProgram().isLocked) MutableCurrentProgram().program = value;
 }
 
 void TBasisClass::SetMuhEnteg(bool value) {
@@ -163,8 +163,8 @@ QString TBasisClass::GetValueState() const { return VariantToSQLText(TblWhrFNVal
 QString TBasisClass::WhereXValue() const { return u" ("_s + TblWhrFN() + u" = "_s + GetValueState() + u") "_s; }
 
 TDateTime TBasisClass::Ent_Kayit_Tar() {
-    if (OnAutoEntTarDegis && !tellingEntryDate_) {
-        const QScopedValueRollback telling(tellingEntryDate_, true);  // the handler may read the date itself
+    if (OnAutoEntTarDegis && !isInEntryDateHandler_) {
+        const QScopedValueRollback guard(isInEntryDateHandler_, true);  // the handler may read the date itself
         const auto params = PrgParam();
         const QString stored = params ? params->Get_Value(EntryDateKey) : QString();
         const QString current = DaysUntilToday(FInternal_Ent_Kayit_Tar);
@@ -186,7 +186,7 @@ QString TBasisClass::DBGuvenlikDir() const { return FRootProgDir + u"VTGuvenlik"
 
 TObject* TBasisClass::GetInternalObject(const QString& name) const {
     const auto params = PrgParam();
-    return params ? ObjectOf(params->Get_GrpStrValue(InternalObjects, name).toInt()) : nullptr;
+    return params ? ObjectOf(params->Get_GrpStrValue(InternalObjectsGroup, name).toInt()) : nullptr;
 }
 
 void TBasisClass::SetInternalObject(const QString& name, std::unique_ptr<TObject> object) {
@@ -194,24 +194,26 @@ void TBasisClass::SetInternalObject(const QString& name, std::unique_ptr<TObject
     if (!params) throw Exception(u"Oturumun parametre deposu yok: %1"_s.arg(name));
     delete GetInternalObject(name);
     const QString handle = QString::number(HandleOf(object.release()));
-    if (params->FindGrpVal(InternalObjects, name))
-        params->Set_Value(TOzelPrgParam::GroupKey(InternalObjects, name), handle);
+    if (params->FindGrpVal(InternalObjectsGroup, name))
+        params->Set_Value(TOzelPrgParam::GroupKey(InternalObjectsGroup, name), handle);
     else
-        params->AddPrgItem(InternalObjects, name, handle);
+        params->AddPrgItem(InternalObjectsGroup, name, handle);
 }
 
 void TBasisClass::FillZDIPrograms() {
-    if (!ZDIProgramObj()) SetInternalObject(ZDIPrograms, std::make_unique<TZDIPrgObj>(GetZDIPaketNo()));
+    if (!ZDIProgramObj()) SetInternalObject(DynamicProgramsKey, std::make_unique<TZDIPrgObj>(GetZDIPaketNo()));
 }
 
-TZDIPrgObj* TBasisClass::ZDIProgramObj() const { return dynamic_cast<TZDIPrgObj*>(GetInternalObject(ZDIPrograms)); }
+TZDIPrgObj* TBasisClass::ZDIProgramObj() const {
+    return dynamic_cast<TZDIPrgObj*>(GetInternalObject(DynamicProgramsKey));
+}
 
 void TBasisClass::FillIslemHesKodlari() {
-    if (!IslemHesapKodlari()) SetInternalObject(OperationCodes, std::make_unique<TIslemHesKodlari>());
+    if (!IslemHesapKodlari()) SetInternalObject(OperationCodesKey, std::make_unique<TIslemHesKodlari>());
 }
 
 TIslemHesKodlari* TBasisClass::IslemHesapKodlari() const {
-    return dynamic_cast<TIslemHesKodlari*>(GetInternalObject(OperationCodes));
+    return dynamic_cast<TIslemHesKodlari*>(GetInternalObject(OperationCodesKey));
 }
 
 void TBasisClass::PrepareReportList() {

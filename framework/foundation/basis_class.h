@@ -104,16 +104,16 @@ public:
     void Init(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr);
 
     // The running program and its user
-    const RunningProgram& Running() const { return ThreadProgram ? *ThreadProgram : running_; }
-    int Zelvar_Modul() const { return Running().module; }
+    const RunningProgram& CurrentProgram() const { return ThreadProgram ? *ThreadProgram : running_; }
+    int Zelvar_Modul() const { return CurrentProgram().module; }
     void SetZelvar_Modul(int value);
-    int Zelvar_Program() const { return Running().program; }
+    int Zelvar_Program() const { return CurrentProgram().program; }
     void SetZelvar_Program(int value);
     // While locked, the two numbers above stay as they are.
-    void LockModProgNumbers() { RunningToChange().isLocked = true; }
-    void UnLockModProgNumbers() { RunningToChange().isLocked = false; }
-    const QString& Zelvar_Menu_Baslik() const { return Running().title; }
-    void SetZelvar_Menu_Baslik(QString value) { RunningToChange().title = std::move(value); }
+    void LockModProgNumbers() { MutableCurrentProgram().isLocked = true; }
+    void UnLockModProgNumbers() { MutableCurrentProgram().isLocked = false; }
+    const QString& Zelvar_Menu_Baslik() const { return CurrentProgram().title; }
+    void SetZelvar_Menu_Baslik(QString value) { MutableCurrentProgram().title = std::move(value); }
     SHARED_PROPERTY(int, Zelvar_User, ZelvarUser)
     SHARED_PROPERTY(QString, Zelvar_User_Name, ZelvarUserName)
     SHARED_PROPERTY(int, Zelvar_UserGrp, ZelvarUserGroupId)
@@ -296,7 +296,7 @@ private:
     void ReadCommandLineParams();
     void ReadMachineNames();
     void ReadDBKeyFile();
-    RunningProgram& RunningToChange() { return ThreadProgram ? *ThreadProgram : running_; }
+    RunningProgram& MutableCurrentProgram() { return ThreadProgram ? *ThreadProgram : running_; }
 
     std::shared_ptr<IQvBasisClass> interface_;
     IIntegration5_0_2* integration_ = nullptr;  // of interface_
@@ -307,7 +307,7 @@ private:
     std::unique_ptr<TStringList> defaultDBValues_;
     std::unique_ptr<TStringList> zelvarTableNames_;
     RunningProgram running_;
-    bool tellingEntryDate_ = false;
+    bool isInEntryDateHandler_ = false;
     bool enterSupport_ = false;
 
     QString FLoginName;

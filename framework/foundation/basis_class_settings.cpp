@@ -22,7 +22,7 @@ namespace {
 
 const QString SuiteKey = SuiteRegistryKey.toString();
 // The database user that all companies share.
-const QString CommonUser = u"ZELVAR"_s;
+const QString SharedDatabaseUser = u"ZELVAR"_s;
 
 QString Folder(const QString& path) { return IncludeBackslash(NativePath(path)); }
 
@@ -118,9 +118,9 @@ void TBasisClass::ReadDBKeyFile() {
 QString TBasisClass::CalcNPDBPassWord(TDataBaseType kind, TZelvarProgram line, const QString& password,
                                       const QString& userName) const {
     if (line == npYedek4) return password;
-    if (SameName(userName, CommonUser)) {
+    if (SameName(userName, SharedDatabaseUser)) {
         const QString key = DBZelSecurityKey();
-        if (!key.isEmpty()) return ZelvarHash().DBPassWord(Ortak64ProgDir(), CommonUser, key);
+        if (!key.isEmpty()) return ZelvarHash().DBPassWord(Ortak64ProgDir(), SharedDatabaseUser, key);
         const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteKey);
         return suite ? UnscrambleText(suite->ReadText(u"OrtakVeriTabaniSifresi")) : QString();
     }

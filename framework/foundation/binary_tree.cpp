@@ -87,7 +87,7 @@ void TBinaryTree::Clear() {
 
 void TBinaryTree::NilItem(int index) {
     GetNode(index);
-    nodes_[size_t(index)] = {.Removed = true};
+    nodes_[size_t(index)] = {.IsRemoved = true};
     ReBuildIndex();
 }
 
@@ -98,6 +98,6 @@ void TBinaryTree::ReBuildIndex() {
         TNode& node = nodes_[size_t(i)];
         node.Left = node.Right = -1;
         int last = 0;
-        if (!node.Removed && FindIndex(node.Key, last) < 0) Link(i, last);
+        if (!node.IsRemoved && FindIndex(node.Key, last) < 0) Link(i, last);
     }
 }

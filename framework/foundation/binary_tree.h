@@ -12,7 +12,7 @@ struct TNode {
     QString Data;
     int Left = -1;
     int Right = -1;
-    bool Removed = false;
+    bool IsRemoved = false;
 };
 
 // A search tree under text keys, compared by their code units. Nodes keep their place in the order of insertion,

@@ -13,7 +13,7 @@ bool IsRightToLeftIn(TZelvarCulture culture) {
 }
 
 // What stands where the short date format has that part; 0 when it has none or no number is there.
-int PartOf(const QString& text, QStringView part) {
+int ReadDatePart(const QString& text, QStringView part) {
     const qsizetype at = ProcessFormat().shortDateFormat.indexOf(part, 0, Qt::CaseInsensitive);
     return at < 0 ? 0 : text.mid(at, part.size()).toInt();
 }
@@ -25,23 +25,23 @@ struct LocalMonth {
     int month = 0;
 };
 
-QString Padded(int number, int width) { return u"%1"_s.arg(number, width, 10, QChar(u'0')); }
+QString PadWithZeros(int number, int width) { return u"%1"_s.arg(number, width, 10, QChar(u'0')); }
 
-void RequireInFormat(QStringView part) {
+void RequireInDateFormat(QStringView part) {
     const QString& format = ProcessFormat().shortDateFormat;
     if (!format.contains(part, Qt::CaseInsensitive))
         RaiseWarning(u"Tarih çevirim işleminde hata oluştu\r\n"_s + format + u" değeri çevrim için uygun değil"_s);
 }
 
-int LocalPart(TDateTime date, QStringView part, int common) {
-    if (!IsIranian()) return common;
-    RequireInFormat(part);
-    return PartOf(LocalizationConvert::DateToLocalStr(date), part);
+int LocalDatePart(TDateTime date, QStringView part, int gregorianValue) {
+    if (!IsIranian()) return gregorianValue;
+    RequireInDateFormat(part);
+    return ReadDatePart(LocalizationConvert::DateToLocalStr(date), part);
 }
 
 LocalMonth MonthOf(TDateTime date) {
     const DateParts parts = DecodeDate(date);
-    return {LocalPart(date, u"yyyy", parts.year), LocalPart(date, u"mm", parts.month)};
+    return {LocalDatePart(date, u"yyyy", parts.year), LocalDatePart(date, u"mm", parts.month)};
 }
 
 TDateTime FirstDayOf(LocalMonth month) {
@@ -57,7 +57,7 @@ bool IsBetween(const QString& text, int least, int most) {
 }
 
 // Where the financial year with the entry date begins.
-LocalMonth FinancialYear(int firstMonth) {
+LocalMonth FirstMonthOfFinancialYear(int firstMonth) {
     const int first = firstMonth >= 1 && firstMonth <= 12 ? firstMonth : 1;
     const LocalMonth entry = MonthOf(Session().Ent_Kayit_Tar());
     return {entry.month < first ? entry.year - 1 : entry.year, first};
@@ -78,9 +78,9 @@ bool DataCheck::IsWellFormedDate(const QString& text) {
 bool DataCheck::IsFloat(QString text) { return ParseFloat(text.remove(ProcessFormat().thousandSeparator)).has_value(); }
 
 bool DataCheck::IsInteger(const QString& text) {
-    bool isOne = false;
-    text.toInt(&isOne);
-    return isOne;
+    bool isInteger = false;
+    text.toInt(&isInteger);
+    return isInteger;
 }
 
 bool IsFarsiRightToLeft() { return IsRightToLeftIn(ncIran); }
@@ -97,7 +97,7 @@ TDateTime LocalizationConvert::StrFarsiToDate(const QString& text) { return Call
 bool LocalizationConvert::CanBeFarsiDate(const QString& text) {
     if (!ThreadSession || !ThreadSession->RightToLeft() || text.isEmpty()) return false;
     if (ThreadSession->ZelvarCulture() != ncIran) return true;
-    const int day = PartOf(text, u"dd"), month = PartOf(text, u"mm"), year = PartOf(text, u"yyyy");
+    const int day = ReadDatePart(text, u"dd"), month = ReadDatePart(text, u"mm"), year = ReadDatePart(text, u"yyyy");
     return day >= 1 && day <= 31 && month >= 1 && month <= 12 && year > 1000;
 }
 
@@ -108,9 +108,9 @@ QString LocalizationConvert::DBDateToLocalStr(const QString& text) {
 // --- Parts ---
 
 QString LocalizationConvert::GetLocalDayFromDateTime(TDateTime date) {
-    return Padded(LocalPart(date, u"dd", DecodeDate(date).day), 2);
+    return PadWithZeros(LocalDatePart(date, u"dd", DecodeDate(date).day), 2);
 }
-QString LocalizationConvert::GetLocalMonthFromDateTime(TDateTime date) { return Padded(MonthOf(date).month, 2); }
+QString LocalizationConvert::GetLocalMonthFromDateTime(TDateTime date) { return PadWithZeros(MonthOf(date).month, 2); }
 QString LocalizationConvert::GetLocalYearFromDateTime(TDateTime date) { return QString::number(MonthOf(date).year); }
 
 bool LocalizationConvert::IsFarsiDay(const QString& text) { return IsBetween(text, 1, 31); }
@@ -120,8 +120,8 @@ bool LocalizationConvert::IsFarsiYear(const QString& text) { return text.size() 
 QString LocalizationConvert::EnCodeToFarsiDate(const QString& year, const QString& month, const QString& day) {
     if (!IsFarsiYear(year) || !IsFarsiMonth(month) || !IsFarsiDay(day)) return {};
     QString text = UpperAscii(ProcessFormat().shortDateFormat);
-    return text.replace(u"DD"_s, Padded(day.toInt(), 2))
-        .replace(u"MM"_s, Padded(month.toInt(), 2))
+    return text.replace(u"DD"_s, PadWithZeros(day.toInt(), 2))
+        .replace(u"MM"_s, PadWithZeros(month.toInt(), 2))
         .replace(u"YYYY"_s, year);
 }
 
@@ -171,8 +171,8 @@ TDateTime LocalizationConvert::GetLastDayOfTerm(int term, TDateTime date) {
 int LocalizationConvert::DateToDBMonth(TDateTime date) { return FarsiMonthToDBMonth(MonthOf(date).month); }
 
 int LocalizationConvert::FarsiDateToDBMonth(const QString& text) {
-    if (IsIranian()) RequireInFormat(u"mm");
-    return FarsiMonthToDBMonth(PartOf(text, u"mm"));
+    if (IsIranian()) RequireInDateFormat(u"mm");
+    return FarsiMonthToDBMonth(ReadDatePart(text, u"mm"));
 }
 
 int LocalizationConvert::FarsiMonthToDBMonth(int month) {
@@ -188,7 +188,7 @@ int LocalizationConvert::DBMonthToFarsiMonth(int month) {
 }
 
 TDateTime LocalMonthStartDate(int firstMonth, TDateTime date) {
-    LocalMonth first = FinancialYear(firstMonth);
+    LocalMonth first = FirstMonthOfFinancialYear(firstMonth);
     const TDateTime start = FirstDayOf(first);
     if (date <= EmptyDate || date >= start) return start;
     --first.year;
@@ -196,7 +196,7 @@ TDateTime LocalMonthStartDate(int firstMonth, TDateTime date) {
 }
 
 TDateTime LocalMonthEndDate(int firstMonth) {
-    LocalMonth next = FinancialYear(firstMonth);
+    LocalMonth next = FirstMonthOfFinancialYear(firstMonth);
     ++next.year;
     return FirstDayOf(next) - 1;
 }

@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr int CommonTexts = 255;
+constexpr int CommonTextModule = 255;
 
 // A process may work for several product lines in turn.
-QString LineKey() { return QString::number(Session().ZelvarPrg()) + u';'; }
+QString ProductLineKey() { return QString::number(Session().ZelvarPrg()) + u';'; }
 
 QString ModuleCondition(int module) { return u" WHERE MODUL_NO="_s + QString::number(module); }
 
@@ -34,7 +34,7 @@ QString NameOfProgram(int module, int program, int textNo) {
     return handled ? name : GetTextById(textNo, GetProductModuleNumber());
 }
 
-QString Caption(const QString& key, const QString& select, const QString& textColumn) {
+QString ReadCaption(const QString& key, const QString& select, const QString& textColumn) {
     static thread_local QHash<QString, QString> captions;
     const QString known = captions.value(key);
     if (!known.isEmpty()) return known;
@@ -65,7 +65,7 @@ QString CatalogueTable(const QString& table) {
 
 bool TModulEngine::FindIt(int module) {
     found_ = nullptr;
-    const QString key = LineKey() + QString::number(module);
+    const QString key = ProductLineKey() + QString::number(module);
     if (!modules_.FindRecord(key)) {
         const auto row = SelectRows(u"SELECT * FROM "_s + CatalogueTable(u"MODUL"_s) + ModuleCondition(module));
         if (row->IsEmpty()) return false;
@@ -80,7 +80,7 @@ bool TModulEngine::FindIt(int module) {
 bool TProgramEngine::FindIt(int module, int program) {
     found_ = nullptr;
     const QString key =
-        LineKey() + PadLeft(QString::number(module), 3, u'0') + PadLeft(QString::number(program), 5, u'0');
+        ProductLineKey() + PadLeft(QString::number(module), 3, u'0') + PadLeft(QString::number(program), 5, u'0');
     if (!programs_.FindRecord(key)) {
         const int package = Session().GetZDIPaketNo();
         // The general line's table also has programs of others.
@@ -114,19 +114,19 @@ QString TModulProgManager::GetModulNameStr(int module) {
 
 QString TModulProgManager::GetModulPrgramNameStr(int module, int program) {
     const auto line = [](int textNo, const QString& name, int number) {
-        return GetTextById(textNo, CommonTexts) + u": "_s + name + u" ("_s + QString::number(number) + u')';
+        return GetTextById(textNo, CommonTextModule) + u": "_s + name + u" ("_s + QString::number(number) + u')';
     };
     return line(537, GetModulNameStr(module), module) + u"\r\n"_s + line(557, ProgFindIt(module, program), program);
 }
 
 QString GetModulCaption(int module) {
-    return Caption(LineKey() + QString::number(module) + u";-1"_s,
-                   u"SELECT * FROM "_s + CatalogueTable(u"MODUL"_s) + ModuleCondition(module), u"MODUL_AD"_s);
+    return ReadCaption(ProductLineKey() + QString::number(module) + u";-1"_s,
+                       u"SELECT * FROM "_s + CatalogueTable(u"MODUL"_s) + ModuleCondition(module), u"MODUL_AD"_s);
 }
 
 QString GetProgramCaption(int module, int program) {
-    return Caption(LineKey() + QString::number(module) + u';' + QString::number(program),
-                   u"SELECT * FROM "_s + CatalogueTable(u"PROGRAM"_s) + ModuleCondition(module) +
-                       u" AND PROGRAM_NO="_s + QString::number(program),
-                   u"PROGRAM_AD"_s);
+    return ReadCaption(ProductLineKey() + QString::number(module) + u';' + QString::number(program),
+                       u"SELECT * FROM "_s + CatalogueTable(u"PROGRAM"_s) + ModuleCondition(module) +
+                           u" AND PROGRAM_NO="_s + QString::number(program),
+                       u"PROGRAM_AD"_s);
 }

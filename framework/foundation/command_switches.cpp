@@ -17,13 +17,13 @@ bool IsSwitch(const QString& parameter, const QString& name) {
 
 // Every statement asks, and the system is slow to tell.
 bool IsDebuggerThere() {
-    constexpr qint64 goodFor = 1000;  // milliseconds
-    static std::atomic<qint64> asked = -goodFor;
+    constexpr qint64 validTime = 1000;  // milliseconds
+    static std::atomic<qint64> lastCheckTime = -validTime;
     static std::atomic<bool> isThere = false;
     const qint64 now = TickCount();
-    if (now - asked >= goodFor) {
+    if (now - lastCheckTime >= validTime) {
         isThere = IsDebuggerAttached();
-        asked = now;
+        lastCheckTime = now;
     }
     return isThere;
 }

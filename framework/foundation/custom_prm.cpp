@@ -55,7 +55,7 @@ void TOzelPrgParam::LoadPrgItems() {
         for (; !rows->Eof(); rows->Next()) {
             const QString group = rows->FieldByName(u"GRUPKOD")->AsString();
             // Objects are the session's own: a row must not name one.
-            if (group != InternalObjects)
+            if (group != InternalObjectsGroup)
                 AddPrgItem(group, rows->FieldByName(u"ANAHTAR")->AsString(), rows->FieldByName(u"DEGER")->AsString());
         }
     } catch (const Exception&) {
@@ -65,6 +65,6 @@ void TOzelPrgParam::LoadPrgItems() {
 
 void TOzelPrgParam::ClearItems() {
     for (int i = 0; i < items_.Count(); ++i)
-        if (GetGroups(i) == InternalObjects) delete ObjectOf(GetValues(i).toInt());
+        if (GetGroups(i) == InternalObjectsGroup) delete ObjectOf(GetValues(i).toInt());
     items_.Clear();
 }

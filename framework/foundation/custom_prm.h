@@ -37,7 +37,7 @@ public:
     void ClearItems();
 
     // Under this group the values are handles of objects that live as long as the store.
-    static constexpr QStringView InternalObjects = u"INTERNALOBJ";
+    static constexpr QStringView InternalObjectsGroup = u"INTERNALOBJ";
     static QString GroupKey(const QString& group, const QString& key) { return group + QChar(27) + key; }
 
 private:

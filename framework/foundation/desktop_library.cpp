@@ -44,7 +44,7 @@ void KayitDetayGoster(DataGlobal, QString text) {
 }  // namespace
 
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
-    LeaveLocaleToQt();
+    ResetLocaleOfCLibrary();
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
     Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
         "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) { ShowErrorBox(*error); });
@@ -55,6 +55,6 @@ DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
 void ShowErrorBox(const Exception& error) {
     const bool isWarning = error.ClassName() == u"EZelvarWarning";
     const ErrorText text = SplitErrorText(error.Message());
-    const QString details = isWarning && text.addsOriginOnly ? QString() : text.details;
+    const QString details = isWarning && text.detailsAddOnlyOrigin ? QString() : text.details;
     Synchronize([&] { ShowDetailsBox(text.plain, details, isWarning ? TApplication::Warning : TApplication::Error); });
 }

@@ -9,19 +9,19 @@
 namespace {
 
 std::mutex mutex;
-QStringList latestDetails;  // the last one first
+QStringList latestMarkedDetails;  // the last one first
 
-QString WithoutReturns(QString text) { return text.remove(u'\r').trimmed(); }
+QString WithoutCarriageReturns(QString text) { return text.remove(u'\r').trimmed(); }
 
-QString WithoutStatements(QString text) {
+QString WithoutMarkedDetails(QString text) {
     const std::lock_guard lock(mutex);
-    for (const QString& detail : latestDetails) text.remove(detail);
+    for (const QString& detail : latestMarkedDetails) text.remove(detail);
     const qsizetype unknown = text.indexOf(u"DBQuery : ");
     return unknown < 0 ? text : text.first(unknown);
 }
 
 // By the numbers of SQL Server, which the embedded database uses as well.
-QString InPlainWords(const QString& description, QStringView state, int number) {
+QString DescribeDatabaseError(const QString& description, QStringView state, int number) {
     switch (number) {
         case 1105:
         case 1222:
@@ -54,42 +54,43 @@ QString InPlainWords(const QString& description, QStringView state, int number) 
 }  // namespace
 
 void MarkAsErrorDetail(const QString& part) {
-    constexpr int kept = 16;
+    constexpr int maxKept = 16;
     const std::lock_guard lock(mutex);
-    latestDetails.prepend(WithoutReturns(part));
-    if (latestDetails.size() > kept) latestDetails.removeLast();
+    latestMarkedDetails.prepend(WithoutCarriageReturns(part));
+    if (latestMarkedDetails.size() > maxKept) latestMarkedDetails.removeLast();
 }
 
 ErrorText SplitErrorText(const QString& text) {
     static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|DLLName=|XGrid - Open|OnAfterConnect:))"_s);
-    static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-(\w*),(-?\d+))\)\s*$)"_s);
-    static const QRegularExpression ofFile(uR"(^(.*Dosya (?:yazılamadı|okunamadı): ).*[/\\](.+)$)"_s);
-    static const QRegularExpression ofColumn(uR"(^[A-Z][A-Z0-9_]*: (\S+ sayısı .*|'.*' geçerli bir .*)$)"_s);
-    const QString whole = WithoutReturns(text);
-    const QString rest = WithoutStatements(whole);
+    static const QRegularExpression databaseError(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-(\w*),(-?\d+))\)\s*$)"_s);
+    static const QRegularExpression fileError(uR"(^(.*Dosya (?:yazılamadı|okunamadı): ).*[/\\](.+)$)"_s);
+    static const QRegularExpression columnError(uR"(^[A-Z][A-Z0-9_]*: (\S+ sayısı .*|'.*' geçerli bir .*)$)"_s);
+    const QString whole = WithoutCarriageReturns(text);
+    const QString rest = WithoutMarkedDetails(whole);
     bool namesOrigin = false;
-    bool leavesOut = rest != whole;
+    bool hidesDetails = rest != whole;
     QStringList lines;
     for (const QString& line : rest.split(u'\n')) {
         if (line.contains(origin)) {
             namesOrigin = true;
-        } else if (const auto found = ofDatabase.match(line); found.hasMatch()) {
-            leavesOut = true;
-            const QString words = InPlainWords(found.captured(1), found.capturedView(2), found.captured(3).toInt());
+        } else if (const auto found = databaseError.match(line); found.hasMatch()) {
+            hidesDetails = true;
+            const QString words =
+                DescribeDatabaseError(found.captured(1), found.capturedView(2), found.captured(3).toInt());
             if (!lines.contains(words)) lines.append(words);
-        } else if (const auto file = ofFile.match(line); file.hasMatch()) {
-            leavesOut = true;
+        } else if (const auto file = fileError.match(line); file.hasMatch()) {
+            hidesDetails = true;
             lines.append(file.captured(1) + file.captured(2));
-        } else if (const auto refusal = ofColumn.match(line); refusal.hasMatch()) {
-            leavesOut = true;
+        } else if (const auto refusal = columnError.match(line); refusal.hasMatch()) {
+            hidesDetails = true;
             lines.append(refusal.captured(1));
         } else {
             lines.append(line);
         }
     }
-    if (!leavesOut && !namesOrigin) return {text, {}};
+    if (!hidesDetails && !namesOrigin) return {text, {}};
     const QString plain = lines.join(u"\r\n"_s).trimmed();
     return {plain.isEmpty() ? u"Veritabanı hata verdi, işlem tamamlanamadı. Kayıt başka yerde kullanılıyor olabilir."_s
                             : plain,
-            WithoutSecrets(text), !leavesOut};
+            WithoutSecrets(text), !hidesDetails};
 }

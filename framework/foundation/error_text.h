@@ -5,8 +5,8 @@
 // An error's text in two parts: what the clerk is told, and what he passes on to whoever helps him.
 struct ErrorText {
     QString plain;
-    QString details;              // the whole text; empty when it says no more
-    bool addsOriginOnly = false;  // all that the details say beside it is which library raised it
+    QString details;                    // the whole text; empty when it says no more
+    bool detailsAddOnlyOrigin = false;  // all that the details say beside it is which library raised it
 };
 
 // Statements, a database's own words and the library's path are details. Takes texts, not exceptions: on its way up an

@@ -16,7 +16,7 @@ namespace {
 constexpr int LocalApplicationData = 28;
 constexpr int CommonApplicationData = 35;
 
-QString FolderOfProcess(int specialFolder, const QString& product, const QString& subFolder) {
+QString MakeProcessFolder(int specialFolder, const QString& product, const QString& subFolder) {
     const QString process = QString::number(QCoreApplication::applicationPid());
     const QString path = u"%1\\Temp\\%2\\%3\\"_s.arg(SpecialFolder(specialFolder), product, process);
     const QString folder = IncludeBackslash(NativePath(path + subFolder));
@@ -25,11 +25,11 @@ QString FolderOfProcess(int specialFolder, const QString& product, const QString
 }
 
 // A folder that another process has just made may still be empty.
-void RemoveFilesBefore(const QDateTime& time, const QString& folder) {
+void RemoveFilesOlderThan(const QDateTime& time, const QString& folder) {
     constexpr auto all = QDir::Files | QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks;
     for (const QFileInfo& entry : QDir(folder).entryInfoList(all)) {
         const bool isOld = entry.lastModified() < time;
-        if (entry.isDir()) RemoveFilesBefore(time, entry.filePath());
+        if (entry.isDir()) RemoveFilesOlderThan(time, entry.filePath());
         if (isOld) entry.isDir() ? QDir().rmdir(entry.filePath()) : QFile::remove(entry.filePath());
     }
 }
@@ -39,11 +39,11 @@ void RemoveFilesBefore(const QDateTime& time, const QString& folder) {
 QString GetSpecialFolder(int number) { return SpecialFolder(number); }
 
 QString GetWebTempFolder(const QString& subFolder) {
-    return FolderOfProcess(LocalApplicationData, u"YuzoWeb"_s, subFolder);
+    return MakeProcessFolder(LocalApplicationData, u"YuzoWeb"_s, subFolder);
 }
 
 QString GetAppTempFolder(const QString& subFolder) {
-    return FolderOfProcess(CommonApplicationData, u"ZelvarApp"_s, subFolder);
+    return MakeProcessFolder(CommonApplicationData, u"ZelvarApp"_s, subFolder);
 }
 
 QString GetProgramFolder() {
@@ -56,7 +56,7 @@ QString GetTempFolder() { return IsWebDesktopStyle() ? GetWebTempFolder() : Incl
 void RemoveOldTemporaryFiles() {
     const QDateTime weekAgo = QDateTime::currentDateTime().addDays(-7);
     for (const QString& folder : {GetTempFolder(), SpecialFolder(CommonApplicationData) + u"\\Temp\\ZelvarApp"_s})
-        RemoveFilesBefore(weekAgo, NativePath(folder));
+        RemoveFilesOlderThan(weekAgo, NativePath(folder));
 }
 
 QString GetTypeLibraryPath(const QString& fileName) {

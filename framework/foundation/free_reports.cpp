@@ -9,7 +9,7 @@
 namespace {
 
 // Who may run a template: its owner, everyone (1), the users (3) or the groups (2) that it names.
-QString AllowedToUser() {
+QString AllowedToUserCondition() {
     const QString user = QString::number(Session().Zelvar_User());
     const QString group = QString::number(Session().Zelvar_UserGrp());
     return u"AND (RT.KULNO="_s + user + u" OR (RT.YETKI_TIPI=1) OR (RT.YETKI_TIPI=3 AND RTY.YETKILI="_s + user +
@@ -30,7 +30,7 @@ std::map<int, std::vector<TModulSerbestRaporu>> GetModulFreeReports(int module) 
     select.append(u"WHERE RT.MODUL_RAPORUNA_EKLE="_s + QuotedSQLStr(u"E"));
     if (module >= 0)
         select.append(u" AND "_s + GetIsNullFunc() + u"(RT.RAPORUNA_EKLENEN_MODULNO,-1)="_s + QString::number(module));
-    if (!administrator) select.append(AllowedToUser());
+    if (!administrator) select.append(AllowedToUserCondition());
     select.append(u"ORDER BY RT.RAPORUNA_EKLENEN_MODULNO"_s);
 
     std::map<int, std::vector<TModulSerbestRaporu>> reports;

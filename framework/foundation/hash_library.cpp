@@ -26,13 +26,13 @@ QString TZelvarHashObj::DBPassWord(const QString& hashPath, const QString& userN
     return HashText(1, hashPath, userName + PasswordInfix() + key);
 }
 
-std::function<TZelvarHashObj::Hash> TZelvarHashObj::Load(const QString& hashPath) {
+std::function<TZelvarHashObj::HashFunction> TZelvarHashObj::Load(const QString& hashPath) {
     const std::lock_guard lock(mutex_);
     if (hash_) return hash_;
     QString reason;
     if (!library_) library_ = LoadOutsideLibrary(IncludeBackslash(hashPath) + FileName, &reason);
     if (!library_) throw Exception(FileName + u"\r\n"_s + reason);
-    hash_ = FindExport<Hash>(library_, "DoZelvarHash");
+    hash_ = FindExport<HashFunction>(library_, "DoZelvarHash");
     if (!hash_) throw Exception(FileName + u"\r\nZelvar hash fonksiyonu bulunamadi"_s);
     return hash_;
 }

@@ -18,13 +18,13 @@ public:
     void CloseDLL();
 
 private:
-    using Hash = bool(quint8 kind, const char16_t* input, char16_t* output);
-    std::function<Hash> Load(const QString& hashPath);
+    using HashFunction = bool(quint8 kind, const char16_t* input, char16_t* output);
+    std::function<HashFunction> Load(const QString& hashPath);
     QString HashText(quint8 kind, const QString& hashPath, const QString& input);
 
     std::mutex mutex_;
     LibraryHandle library_ = 0;
-    std::function<Hash> hash_;
+    std::function<HashFunction> hash_;
 };
 
 // The one of this process.

@@ -20,7 +20,7 @@ std::optional<Result> CallHost(const char* name, Arguments... arguments) {
 
 // The same without an answer: whether there is such an export.
 template <class... Arguments>
-bool TellHost(const char* name, Arguments... arguments) {
+bool CallHostProcedure(const char* name, Arguments... arguments) {
     const LibraryHandle library = LibraryInSlot(HostLibrarySlot, GetPlumoDllPath());
     const auto function = FindExport<void(DataGlobal, Arguments...)>(library, name);
     if (function) CallLibrary(library, [&] { function(GetDataGlobal(), arguments...); });
@@ -41,14 +41,14 @@ int CallShowZelMesaj(const QString& helpFile, const QString& text, int messageTy
 }
 
 QString CallZelMainAppVersion() { return CallHost<QString>("ZelMainAppVersion").value_or(QString()); }
-void CallEntegreTarihi() { TellHost("EntegreTarihi"); }
-void CallSelectGridComponent(TObject* form) { TellHost("SelectGridComponent", form); }
-void CallSetZelvarThemeSettings(TObject* form) { TellHost("SetZelvarThemeSettings", form); }
-void CallTriggerSpeedButton(TObject* form) { TellHost("TriggerSpeedButton", form); }
-void CallKayitDetayGoster(const QString& text) { TellHost("KayitDetayGoster", text); }
+void CallEntegreTarihi() { CallHostProcedure("EntegreTarihi"); }
+void CallSelectGridComponent(TObject* form) { CallHostProcedure("SelectGridComponent", form); }
+void CallSetZelvarThemeSettings(TObject* form) { CallHostProcedure("SetZelvarThemeSettings", form); }
+void CallTriggerSpeedButton(TObject* form) { CallHostProcedure("TriggerSpeedButton", form); }
+void CallKayitDetayGoster(const QString& text) { CallHostProcedure("KayitDetayGoster", text); }
 
 void CallShowZelvarException(TObject* form, TObject* source, const Exception& error) {
-    TellHost("ShowZelvarException", form, source, &error);
+    CallHostProcedure("ShowZelvarException", form, source, &error);
 }
 
 bool CallShowRequestRight(int moduleNo, int programNo) {
@@ -56,7 +56,7 @@ bool CallShowRequestRight(int moduleNo, int programNo) {
 }
 
 void CallShowZelvarHelp(const HelpRequest& request, TObject* form, int moduleNo, int programNo) {
-    if (!TellHost("ShowZelvarHelp", request, form, moduleNo, programNo))
+    if (!CallHostProcedure("ShowZelvarHelp", request, form, moduleNo, programNo))
         RaiseWarning(u"PlumoDLL.DLL dosyasından yardım sistemi fonksiyonu alınamadı"_s);
 }
 

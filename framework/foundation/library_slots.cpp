@@ -17,14 +17,14 @@
 
 namespace {
 
-constexpr quint8 UsualOwnSlot = 17;
-constexpr int SlotThatStays = 19;
+constexpr quint8 DefaultOwnSlot = 17;
+constexpr int PermanentSlot = 19;
 
 struct Slots {
     std::recursive_mutex mutex;  // a text may be asked for while a text is looked up
-    std::array<std::atomic<LibraryHandle>, LibrarySlotCount> general{};
-    std::array<LibraryHandle, ModuleCount> languages{};
-    std::atomic<quint8> own = UsualOwnSlot;
+    std::array<std::atomic<LibraryHandle>, LibrarySlotCount> generalLibraries{};
+    std::array<LibraryHandle, ModuleCount> languageLibraries{};
+    std::atomic<quint8> ownSlot = DefaultOwnSlot;
 };
 Slots& Libraries() {
     static Slots* slots = new Slots;  // libraries are still asked while the program ends
@@ -33,7 +33,7 @@ Slots& Libraries() {
 
 std::atomic<LibraryHandle>& Slot(int slot) {
     if (slot < 0 || slot >= LibrarySlotCount) throw EListError(u"List index out of bounds (%1)"_s.arg(slot));
-    return Libraries().general[size_t(slot)];
+    return Libraries().generalLibraries[size_t(slot)];
 }
 
 LibraryHandle OwnLibrary() {
@@ -50,7 +50,7 @@ void FreeSlot(int slot) {
     WriteDebugInfo(u"GenelDLL "_s + QString::number(slot), u"Kapandi "_s + QString::number(int(unloaded)));
 }
 
-void StartLibraries() {
+void PrepareLibraries() {
     // A host that reads from right to left says so before its modules show anything.
     const auto isHostRTL = reinterpret_cast<bool (*)()>(dlsym(RTLD_DEFAULT, "IsZelvarAppRTL"));
     if (isHostRTL && isHostRTL()) SetRightToLeftMode();
@@ -60,12 +60,12 @@ void StartLibraries() {
         WriteDebugInfo(u"Zelvar.Core.DllHandle"_s, u"Finally-sonu"_s);
     });
 }
-Q_COREAPP_STARTUP_FUNCTION(StartLibraries)
+Q_COREAPP_STARTUP_FUNCTION(PrepareLibraries)
 
 }  // namespace
 
 LibraryHandle LibraryInSlot(int slot, const QString& path) {
-    if (slot == Libraries().own) return OwnLibrary();
+    if (slot == Libraries().ownSlot) return OwnLibrary();
     std::atomic<LibraryHandle>& library = Slot(slot);
     if (const LibraryHandle loaded = library) return loaded;
     const std::lock_guard lock(Libraries().mutex);
@@ -94,13 +94,13 @@ void FreeGeneralDll(int slot) {
 void FreeAllGeneralDlls() {
     const std::lock_guard lock(Libraries().mutex);
     for (int slot = 0; slot < LibrarySlotCount; ++slot)
-        if (slot != SlotThatStays) FreeSlot(slot);
+        if (slot != PermanentSlot) FreeSlot(slot);
 }
 
 bool FreeLanguageDlls() {
     bool allFreed = true;
     for (size_t i = 0; i < ModuleCount; ++i) {
-        LibraryHandle& library = Libraries().languages[i];
+        LibraryHandle& library = Libraries().languageLibraries[i];
         if (!library) continue;
         if (FreeModuleDll(library))
             library = 0;
@@ -124,13 +124,13 @@ LibraryHandle GetMessageFromDll(int moduleNo, int language, int textNo, QString&
     if (!getMessage) return 0;
     const std::lock_guard lock(Libraries().mutex);
     const int position = GetModulIndex(moduleNo);
-    LibraryHandle& languageLibrary = Libraries().languages[size_t(position)];
+    LibraryHandle& languageLibrary = Libraries().languageLibraries[size_t(position)];
     CallLibrary(library, [&] { getMessage(position, language, textNo, text, GetDataGlobal(), languageLibrary); });
     return languageLibrary;
 }
 
 void SetRightToLeftMode() { QGuiApplication::setLayoutDirection(Qt::RightToLeft); }
 
-void SetCurrentGenelDLL(quint8 slot) { Libraries().own = slot; }
+void SetCurrentGenelDLL(quint8 slot) { Libraries().ownSlot = slot; }
 bool IsZelvarAppRTL() { return QGuiApplication::layoutDirection() == Qt::RightToLeft; }
 double GetCallerIndetifier() { return GetCallerIdentifierValue(quintptr(dlopen(nullptr, RTLD_NOW))); }

@@ -15,31 +15,31 @@ QString IntegrationRefCode;
 namespace {
 
 constexpr int LongestRestriction = 2048;
-constexpr size_t UsualColumns = 5;
+constexpr size_t MaxNormalColumns = 5;
 
 // An export of the look-up library; empty when it has none of that name.
 template <class Signature>
-std::function<Signature> Export(const char* name) {
+std::function<Signature> FindLookupExport(const char* name) {
     return GetDllProc<Signature>(LookupLibrarySlot, GetZorpDllPath(), name);
 }
 
 template <class Function, class... Arguments>
-auto Call(const Function& function, const Arguments&... arguments) {
+auto CallLookupLibrary(const Function& function, const Arguments&... arguments) {
     return CallLibrary(LoadedLibraryInSlot(LookupLibrarySlot), [&] { return function(arguments...); });
 }
 
 void PickNumber(const char* name, const TNumberLookup& lookup) {
-    if (const auto pick = Export<QString(TNumberLookup, DataGlobal)>(name))
-        ThreadLastValue = Call(pick, lookup, GetDataGlobal());
+    if (const auto pick = FindLookupExport<QString(TNumberLookup, DataGlobal)>(name))
+        ThreadLastValue = CallLookupLibrary(pick, lookup, GetDataGlobal());
 }
 
 }  // namespace
 
 void ShowLookup(const TLookup& lookup) {
     if (lookup.restriction.size() > LongestRestriction) throw Exception(u"LookUpError.RestrictionSizeExceeded"_s);
-    const bool isWide = lookup.columns.size() > UsualColumns;
-    if (const auto pick = Export<PickValue>(isWide ? "RCallExtended" : "RCall"))
-        ThreadLastValue = Call(pick, lookup, GetDataGlobal());
+    const bool isWide = lookup.columns.size() > MaxNormalColumns;
+    if (const auto pick = FindLookupExport<PickValue>(isWide ? "RCallExtended" : "RCall"))
+        ThreadLastValue = CallLookupLibrary(pick, lookup, GetDataGlobal());
     SetLookupControlName({});
 }
 
@@ -52,15 +52,15 @@ void ShowUserLookup(const TNumberLookup& lookup) { PickNumber("RCall_Kullanici",
 void ShowModulLookup(const TNumberLookup& lookup) { PickNumber("RCall_modul", lookup); }
 
 void ShowMultipleLookup(const TLookup& lookup) {
-    const auto pick = Export<PickValue>("SelectMultipleValueFromLookUpByValues");
+    const auto pick = FindLookupExport<PickValue>("SelectMultipleValueFromLookUpByValues");
     if (!pick) RaiseWarning(u"ZorpDB.DLL - SelectMultipleValueFromLookUpByValues yöntemi bulunamadı"_s);
-    ThreadLastValue = Call(pick, lookup, GetDataGlobal());
+    ThreadLastValue = CallLookupLibrary(pick, lookup, GetDataGlobal());
 }
 
 QString SelectMultipleValueFromLookUp(TObject* button) {
-    const auto pick = Export<QString(DataGlobal, TObject*)>("SelectMultipleValueFromLookUp");
+    const auto pick = FindLookupExport<QString(DataGlobal, TObject*)>("SelectMultipleValueFromLookUp");
     if (!pick) RaiseWarning(u"ZorpDB.DLL - SelectMultipleValueFromLookUp yöntemi bulunamadı"_s);
-    return Call(pick, GetDataGlobal(), button);
+    return CallLookupLibrary(pick, GetDataGlobal(), button);
 }
 
 void ShowIntegrationRefDialog() {
@@ -75,26 +75,27 @@ void ShowIntegrationRefDialog() {
 
 void ShowCurrencyLookup() {
     ThreadLastValue.clear();
-    const auto pick = Export<QString(DataGlobal)>("ShowDoviz_Rehber");
-    const QString currency = pick ? Call(pick, GetDataGlobal()) : QString();
+    const auto pick = FindLookupExport<QString(DataGlobal)>("ShowDoviz_Rehber");
+    const QString currency = pick ? CallLookupLibrary(pick, GetDataGlobal()) : QString();
     if (TextToFloat(currency) != 0) ThreadLastValue = currency;
 }
 
 void SetLookupControlName(const QString& name) {
     try {
-        if (const auto tell = Export<void(QString)>("SetRehberControlName")) Call(tell, name);
+        if (const auto tell = FindLookupExport<void(QString)>("SetRehberControlName")) CallLookupLibrary(tell, name);
     } catch (const Exception&) {
         // The look-up works without it; only what users changed about it is not found.
     }
 }
 
 void ShowQuickView(const TQuickView& view) {
-    if (const auto show = Export<void(TQuickView, DataGlobal)>("QuickView")) Call(show, view, GetDataGlobal());
+    if (const auto show = FindLookupExport<void(TQuickView, DataGlobal)>("QuickView"))
+        CallLookupLibrary(show, view, GetDataGlobal());
 }
 
 void ShowPrintList(int kind, const QString& key) {
-    if (const auto show = Export<void(DataGlobal, int, QString)>("BasimListesiGoster"))
-        Call(show, GetDataGlobal(), kind, key);
+    if (const auto show = FindLookupExport<void(DataGlobal, int, QString)>("BasimListesiGoster"))
+        CallLookupLibrary(show, GetDataGlobal(), kind, key);
 }
 
 void PrintVoucherByKey(const QString& key, int first, int second) {

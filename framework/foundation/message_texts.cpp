@@ -16,12 +16,12 @@ public:
     const QString& Find(int moduleNo, int textNo) {
         std::call_once(read_, [&] { Read(moduleNo); });
         const auto found = texts_.find(textNo);
-        return found == texts_.end() ? Missing(moduleNo, textNo) : found->second;
+        return found == texts_.end() ? PlaceholderFor(moduleNo, textNo) : found->second;
     }
 
 private:
     void Read(int moduleNo);
-    const QString& Missing(int moduleNo, int textNo);
+    const QString& PlaceholderFor(int moduleNo, int textNo);
 
     std::once_flag read_;
     std::unordered_map<int, QString> texts_;
@@ -42,7 +42,7 @@ void TextSet::Read(int moduleNo) {
 }
 
 // A number that nobody has written a text for still tells the user, and the log, which one is missing.
-const QString& TextSet::Missing(int moduleNo, int textNo) {
+const QString& TextSet::PlaceholderFor(int moduleNo, int textNo) {
     const std::lock_guard lock(mutex_);
     const auto [entry, isNew] = missing_.try_emplace(textNo, u"Metin %1/%2"_s.arg(moduleNo).arg(textNo));
     if (isNew) qWarning("Module %d has no text %d", moduleNo, textNo);

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int RunningModule = -1;
-constexpr int CommonTexts = 255;
+constexpr int CommonTextModule = 255;
 constexpr int LongestText = 256;
 
 int TextModule(int moduleNo) {
@@ -24,7 +24,7 @@ int TextModule(int moduleNo) {
 void RaiseWarning(const QString& text) { throw EZelvarWarning(text); }
 
 QString GetTextById(int textNo, int moduleNo) {
-    const int module = textNo < 0 ? CommonTexts : TextModule(moduleNo);
+    const int module = textNo < 0 ? CommonTextModule : TextModule(moduleNo);
     const int number = std::abs(textNo);
     QString text;
     if (IsBridgeActive())

@@ -12,7 +12,7 @@
 
 namespace {
 
-std::optional<TZDSVal> AskHost(int user, int moduleNo, int programNo) {
+std::optional<TZDSVal> ReadDecimalsFromHost(int user, int moduleNo, int programNo) {
     const auto decimals = ThreadBridgeGlobal->Get_NumberFormats()->Find(user, moduleNo, programNo);
     if (!decimals) return std::nullopt;
     TZDSVal values;
@@ -39,9 +39,9 @@ struct ProgramNumbers {
     int module;
     int program;
 };
-std::optional<ProgramNumbers> NumbersOf(TForm* form) {
+std::optional<ProgramNumbers> ProgramOfForm(TForm* form) {
     const qint32 handle = HandleOf(form);
-    if (!form || SendTo(handle, NumberFormatMessage, AsksWhetherItHasNumbers) == 0) return std::nullopt;
+    if (!form || SendTo(handle, NumberFormatMessage, AsksWhetherProgramIsSet) == 0) return std::nullopt;
     return ProgramNumbers{int(SendTo(handle, NumberFormatMessage, AsksForModule)),
                           int(SendTo(handle, NumberFormatMessage, AsksForProgram))};
 }
@@ -50,7 +50,7 @@ std::optional<ProgramNumbers> NumbersOf(TForm* form) {
 
 std::optional<TZDSVal> GetZDSVal(int user, int moduleNo, int programNo) {
     if (const TZDSVal* own = Session().GetZDSValPtr()) return *own;
-    if (IsBridgeActive()) return AskHost(user, moduleNo, programNo);
+    if (IsBridgeActive()) return ReadDecimalsFromHost(user, moduleNo, programNo);
     return AskLookupLibrary<std::optional<TZDSVal>>("GetZDSVal", std::nullopt, user, moduleNo, programNo);
 }
 
@@ -62,21 +62,21 @@ int GetZDSDecimalKind(int user, int moduleNo, int programNo) {
 
 std::optional<TZDSVal> GetControlZDSValues(TControl* control) {
     TForm* form = FormOf(control);
-    const auto numbers = NumbersOf(form);
+    const auto numbers = ProgramOfForm(form);
     if (!numbers) return std::nullopt;
     if (const auto* own = dynamic_cast<INumberFormats*>(form)) return own->NumberFormats();
     return GetZDSVal(Session().Zelvar_User(), numbers->module, numbers->program);
 }
 
 int GetControlZDSDecimalKind(TControl* control) {
-    const auto numbers = NumbersOf(FormOf(control));
+    const auto numbers = ProgramOfForm(FormOf(control));
     return numbers ? GetZDSDecimalKind(Session().Zelvar_User(), numbers->module, numbers->program) : 0;
 }
 
 QString GetNumberFormatMask(int zdsType) {
     const TBasisClass& session = Session();
     const int user = session.Zelvar_User(), module = session.Zelvar_Modul(), program = session.Zelvar_Program();
-    const int decimals = GetZDSVal(user, module, program).value_or(UsualDecimals).at(size_t(zdsType));
+    const int decimals = GetZDSVal(user, module, program).value_or(DefaultDecimals).at(size_t(zdsType));
     if (GetZDSDecimalKind(user, module, program) != 0) return u"#,##0."_s + QString(decimals, u'#');
     return u"#,##"_s + FormatFloatText(0, decimals).replace(u',', u'.');
 }

@@ -10,7 +10,7 @@ class TControl;
 
 // Sent to a form; WParam says what is asked.
 constexpr int NumberFormatMessage = 1042;
-constexpr int AsksWhetherItHasNumbers = 0;  // of a program and module
+constexpr int AsksWhetherProgramIsSet = 0;  // of a program and module
 constexpr int AsksForProgram = 1;
 constexpr int AsksForModule = 2;
 // A form that keeps decimals of its own.

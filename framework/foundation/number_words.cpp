@@ -18,8 +18,8 @@ struct Language {
     Words teens;  // by their last digit
     QStringView hundred;
     std::array<QStringView, 5> groups;  // of three digits, from the right
-    bool oneBeforeHundred;
-    bool oneBeforeThousand;
+    bool writesOneBeforeHundred;
+    bool writesOneBeforeThousand;
 };
 
 constexpr Language turkish{
@@ -28,8 +28,8 @@ constexpr Language turkish{
     .teens = {u"", u"ONBİR", u"ONİKİ", u"ONÜÇ", u"ONDÖRT", u"ONBEŞ", u"ONALTI", u"ONYEDİ", u"ONSEKİZ", u"ONDOKUZ"},
     .hundred = u"YÜZ",
     .groups = {u"", u"BİN", u"MİLYON", u"MİLYAR", u"TRİLYON"},
-    .oneBeforeHundred = false,
-    .oneBeforeThousand = false,
+    .writesOneBeforeHundred = false,
+    .writesOneBeforeThousand = false,
 };
 
 // "®" is how the suite's code page shows the letter that it lacks; printers of that language know it.
@@ -40,8 +40,8 @@ constexpr Language azerbaijani{
               u"ON DOQQUZ"},
     .hundred = u" YÜZ ",
     .groups = {u"", u" MİN ", u" MİLYON ", u" MİLYARD ", u" TRİLLİON "},
-    .oneBeforeHundred = true,
-    .oneBeforeThousand = true,
+    .writesOneBeforeHundred = true,
+    .writesOneBeforeThousand = true,
 };
 
 constexpr Language english{
@@ -51,15 +51,15 @@ constexpr Language english{
               u"Nineteen"},
     .hundred = u"Hundred",
     .groups = {u"", u"Thousand", u"Million", u"Billion", u"Trillion"},
-    .oneBeforeHundred = false,
-    .oneBeforeThousand = true,
+    .writesOneBeforeHundred = false,
+    .writesOneBeforeThousand = true,
 };
 
 // Of 0 to 999; nothing for 0.
-QString GroupWords(const Language& language, int group) {
+QString WordsOfGroup(const Language& language, int group) {
     const int hundreds = group / 100, tens = group / 10 % 10, ones = group % 10;
     QString text;
-    if (hundreds > 1 || (hundreds == 1 && language.oneBeforeHundred)) text += language.ones[size_t(hundreds)];
+    if (hundreds > 1 || (hundreds == 1 && language.writesOneBeforeHundred)) text += language.ones[size_t(hundreds)];
     if (hundreds > 0) text += language.hundred;
     if (tens == 1 && ones > 0) return text += language.teens[size_t(ones)];
     text += language.tens[size_t(tens)];
@@ -67,7 +67,7 @@ QString GroupWords(const Language& language, int group) {
     return text;
 }
 
-QString WholeWords(const Language& language, double value) {
+QString WordsOfWholeNumber(const Language& language, double value) {
     constexpr double limit = 1E15;
     if (!(value < limit))
         throw EConvertError(u"%1 sayısı, yazıyla yazılamayacak kadar büyük."_s.arg(FloatToText(value)));
@@ -78,7 +78,7 @@ QString WholeWords(const Language& language, double value) {
     for (size_t level = language.groups.size(); level-- > 0; unit /= 1000) {
         const int group = int(number / unit % 1000);
         if (group == 0) continue;
-        if (level != 1 || group > 1 || language.oneBeforeThousand) text += GroupWords(language, group);
+        if (level != 1 || group > 1 || language.writesOneBeforeThousand) text += WordsOfGroup(language, group);
         text += language.groups[level];
     }
     return text;
@@ -91,7 +91,7 @@ struct Parts {
 };
 
 // To so many decimals. What rounds up to the next whole number has no fraction left.
-Parts PartsOf(double value, int decimals) {
+Parts SplitAtDecimal(double value, int decimals) {
     constexpr int mostDecimals = 8;
     const double whole = std::trunc(value);
     if (decimals <= 0 || value == whole) return {RoundDecimal(value, 0)};
@@ -106,10 +106,10 @@ Parts PartsOf(double value, int decimals) {
 QString NumberToTurkishWords(int decimals, double value) {
     constexpr int azerbaijaniNo = 4;
     const Language& language = ThreadSession && ThreadSession->Zelvar_Dil() == azerbaijaniNo ? azerbaijani : turkish;
-    const Parts parts = PartsOf(std::abs(value), decimals);
+    const Parts parts = SplitAtDecimal(std::abs(value), decimals);
     QString text = value < 0 ? u"EKSİ"_s : QString();
-    text += WholeWords(language, parts.whole);
-    if (parts.hasFraction) text += ProcessFormat().decimalSeparator + WholeWords(language, parts.fraction);
+    text += WordsOfWholeNumber(language, parts.whole);
+    if (parts.hasFraction) text += ProcessFormat().decimalSeparator + WordsOfWholeNumber(language, parts.fraction);
     return text;
 }
 
@@ -118,15 +118,15 @@ QString NumberToEnglishWords(bool decimalWords, int decimals, double value) {
     const double number = std::abs(value);
     if (decimalWords && decimals < 1 && number != std::trunc(number)) {
         const QChar separator = ProcessFormat().decimalSeparator;
-        QString text = WholeWords(english, std::trunc(number)) + separator;
+        QString text = WordsOfWholeNumber(english, std::trunc(number)) + separator;
         for (const QChar digit : FloatToText(number).section(separator, 1))
             if (digit.isDigit()) text += english.ones[size_t(digit.digitValue())];
         return text;
     }
-    const Parts parts = PartsOf(number, decimalWords ? decimals : 0);
-    QString text = WholeWords(english, parts.whole);
+    const Parts parts = SplitAtDecimal(number, decimalWords ? decimals : 0);
+    QString text = WordsOfWholeNumber(english, parts.whole);
     if (parts.hasFraction) text += ProcessFormat().decimalSeparator;
-    if (parts.fraction > 0) text += WholeWords(english, parts.fraction);
+    if (parts.fraction > 0) text += WordsOfWholeNumber(english, parts.fraction);
     return text;
 }
 

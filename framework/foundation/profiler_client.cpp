@@ -28,7 +28,7 @@ QByteArray ControlBlock(quint32 code) {
     return QByteArray(reinterpret_cast<const char*>(words), sizeof words);
 }
 
-std::optional<quint32> CodeOf(const QByteArray& message) {
+std::optional<quint32> ControlCodeOf(const QByteArray& message) {
     if (message.size() != BlockSize) return std::nullopt;
     const auto code = qFromLittleEndian<quint32>(message.constData() + 8);
     return message == ControlBlock(code) ? std::optional(code) : std::nullopt;
@@ -84,14 +84,14 @@ void TZelvarProfilerClient::SendStream(const QByteArray& bytes) {
 
 void TZelvarProfilerClient::ReadReplies() {
     while (const std::optional<QByteArray> message = pipe_.Receive()) {
-        const std::optional<quint32> code = CodeOf(*message);
-        if (!code && !collected_) {
+        const std::optional<quint32> code = ControlCodeOf(*message);
+        if (!code && !partialReply_) {
             HandleProfilerReply(*message);
         } else if (!code) {
-            if (collected_->size() < LongestReply) collected_->append(*message);
+            if (partialReply_->size() < LongestReply) partialReply_->append(*message);
         } else {
-            const auto whole = std::exchange(collected_, std::nullopt);
-            if (code == StartOfStream) collected_.emplace();
+            const auto whole = std::exchange(partialReply_, std::nullopt);
+            if (code == StartOfStream) partialReply_.emplace();
             if (code == EndOfStream && whole) HandleProfilerReply(*whole);
         }
     }

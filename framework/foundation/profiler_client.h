@@ -26,7 +26,7 @@ private:
     const QString pipeName_;
     std::mutex mutex_;
     MessagePipe pipe_;
-    std::optional<QByteArray> collected_;  // of a reply that is under way
+    std::optional<QByteArray> partialReply_;  // of a reply that is under way
     bool stopped_ = false;
     bool profilerEnable_ = true;
     bool stackTraceEnable_ = false;

@@ -17,7 +17,7 @@ constexpr bool TWidgetRights::*Columns[] = {&TWidgetRights::Kayit, &TWidgetRight
 
 QString KeyOf(const QString& module, const QString& program) { return module + u'#' + program; }
 
-std::set<QString> LoggedPrograms() {
+std::set<QString> ReadLoggedPrograms() {
     std::set<QString> keys;
     const auto row = SelectRows(u"SELECT DISTINCT MODUL_NO,PROGRAM_NO FROM ZELVARLOG_MAPPING"_s);
     for (; !row->Eof(); row->Next())
@@ -29,14 +29,14 @@ QString CatalogueText(const TDataSet& row, QStringView column) {
     return GetTextById(int(row.FieldByName(column)->AsInteger()), GetProductModuleNumber());
 }
 
-void Tick(TWidgetRights& program, bool select) {
+void TickAllRights(TWidgetRights& program, bool select) {
     for (const auto column : Columns) program.*column = select;
 }
 
 }  // namespace
 
 void TModuleEngine::FillList(bool checkLogMapping, bool checkLinks) {
-    const std::set<QString> logged = checkLogMapping ? LoggedPrograms() : std::set<QString>();
+    const std::set<QString> logged = checkLogMapping ? ReadLoggedPrograms() : std::set<QString>();
     const auto module =
         SelectRows(u"SELECT MODUL_NO,MODUL_AD FROM "_s + CatalogueTable(u"MODUL"_s) + u" ORDER BY MODUL_NO"_s);
     for (; !module->Eof(); module->Next()) {
@@ -66,12 +66,12 @@ bool TModuleEngine::CheckControl() const {
 }
 
 void TModuleEngine::SelectAll(bool select) {
-    for (const auto& program : list_) Tick(*program, select);
+    for (const auto& program : list_) TickAllRights(*program, select);
 }
 
 void TModuleEngine::SelectRow(bool select, int index) {
     if (index < 0 || size_t(index) >= list_.size()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
-    Tick(*list_[size_t(index)], select);
+    TickAllRights(*list_[size_t(index)], select);
 }
 
 void TModuleEngine::SelectCol(bool select, const QString& property) {

@@ -25,13 +25,13 @@ QByteArray CipherKey(const QString& secret) {
 
 // The text's own check value also starts the cipher: two texts never share a key stream, and one that was not
 // enciphered is known.
-constexpr qsizetype CheckSize = 6;
-QByteArray CheckOf(const QByteArray& plain, const QByteArray& key) {
-    return QMessageAuthenticationCode::hash(plain, key, QCryptographicHash::Sha256).first(CheckSize);
+constexpr qsizetype CheckValueSize = 6;
+QByteArray CheckValueOf(const QByteArray& plain, const QByteArray& key) {
+    return QMessageAuthenticationCode::hash(plain, key, QCryptographicHash::Sha256).first(CheckValueSize);
 }
 
 // Enciphers and deciphers, and keeps the length, so that a password still fits its column.
-QByteArray WithKeyStream(QByteArray bytes, const QByteArray& key, const QByteArray& check) {
+QByteArray ApplyKeyStream(QByteArray bytes, const QByteArray& key, const QByteArray& check) {
     const QByteArray stream = EncryptAesCbc(QByteArray(bytes.size(), '\0'), key, check.leftJustified(BlockSize, '\0'));
     for (qsizetype i = 0; i < bytes.size(); ++i) bytes[i] = char(bytes[i] ^ stream[i]);
     return bytes;
@@ -49,14 +49,14 @@ QString ScrambleTextDir(const QString& text, bool scramble, int key) {
         CipherKey(InstallationSetting(u"MetinAnahtari", u"Zelvar"_s) + u'/' + QString::number(key));
     if (scramble) {
         const QByteArray plain = text.toUtf8();
-        const QByteArray check = CheckOf(plain, cipherKey);
-        return QString::fromLatin1((check + WithKeyStream(plain, cipherKey, check)).toBase64());
+        const QByteArray check = CheckValueOf(plain, cipherKey);
+        return QString::fromLatin1((check + ApplyKeyStream(plain, cipherKey, check)).toBase64());
     }
     const QByteArray bytes = DecodeScrambleGroups(text);
-    if (bytes.size() < CheckSize) return text;
-    const QByteArray check = bytes.first(CheckSize);
-    const QByteArray plain = WithKeyStream(bytes.sliced(CheckSize), cipherKey, check);
-    return CheckOf(plain, cipherKey) == check ? QString::fromUtf8(plain) : text;
+    if (bytes.size() < CheckValueSize) return text;
+    const QByteArray check = bytes.first(CheckValueSize);
+    const QByteArray plain = ApplyKeyStream(bytes.sliced(CheckValueSize), cipherKey, check);
+    return CheckValueOf(plain, cipherKey) == check ? QString::fromUtf8(plain) : text;
 }
 
 // --- Names of users ---

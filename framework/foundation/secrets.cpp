@@ -13,7 +13,7 @@ struct Secrets {
     std::mutex mutex;
     std::set<QString> texts;
 };
-Secrets& Known() {
+Secrets& KnownSecrets() {
     static Secrets secrets;
     return secrets;
 }
@@ -29,8 +29,8 @@ void Hide(QString& text, const QString& secret) {
 }  // namespace
 
 void HideInTraces(const QString& secret) {
-    const std::lock_guard lock(Known().mutex);
-    Known().texts.insert(secret);
+    const std::lock_guard lock(KnownSecrets().mutex);
+    KnownSecrets().texts.insert(secret);
 }
 
 QString WithoutSecrets(QString text) {
@@ -38,7 +38,7 @@ QString WithoutSecrets(QString text) {
         for (const QString& secret : {session->DB_PassWord(), session->SMTPUserPassword(), session->DBSecurityKey(),
                                       session->DBZelSecurityKey()})
             Hide(text, secret);
-    const std::lock_guard lock(Known().mutex);
-    for (const QString& secret : Known().texts) Hide(text, secret);
+    const std::lock_guard lock(KnownSecrets().mutex);
+    for (const QString& secret : KnownSecrets().texts) Hide(text, secret);
     return text;
 }

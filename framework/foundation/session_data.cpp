@@ -6,7 +6,7 @@
 namespace {
 
 template <class Service>
-const Service& Loaded(const Service& service) {
+const Service& RequireLoaded(const Service& service) {
     if (!service)
         throw EDatabaseError(
             u"Veritabanına ulaşılamadı. Sistem yöneticinize başvurunuz (veritabanı katmanı yüklenmedi)."_s);
@@ -20,6 +20,6 @@ SessionData& DataLayer() {
     return data;
 }
 
-std::unique_ptr<TDataSet> SelectRows(const QString& select) { return Loaded(DataLayer().select)(select); }
-void ExecuteStatement(const QString& statement) { Loaded(DataLayer().execute)(statement); }
-TDataSet* CachedParameters(int table) { return Loaded(DataLayer().cachedParameters)(table); }
+std::unique_ptr<TDataSet> SelectRows(const QString& select) { return RequireLoaded(DataLayer().select)(select); }
+void ExecuteStatement(const QString& statement) { RequireLoaded(DataLayer().execute)(statement); }
+TDataSet* CachedParameters(int table) { return RequireLoaded(DataLayer().cachedParameters)(table); }

@@ -61,7 +61,7 @@ enum TOperatingSystem { osWindows = 0, osLinux = 1, osUnix = 2, osReserved1 = 3,
 enum TLookUpType { lutDefault = 0, lutNoSort = 1, lutLikeDOS = 2 };
 
 using TZDSVal = std::array<qint16, 9>;  // decimals by TZDSType
-constexpr TZDSVal UsualDecimals = {0, 2, 2, 2, 2, 8, 5, 5, 2};
+constexpr TZDSVal DefaultDecimals = {0, 2, 2, 2, 2, 8, 5, 5, 2};
 
 // Keys from which the passwords of the database are derived: one for each product line, the last for all.
 using TZelDBKeys = std::array<QString, 10>;

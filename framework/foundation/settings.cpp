@@ -60,9 +60,9 @@ bool IsDevelopmentCustomer() {
 }
 
 int GetNotificationPort() {
-    constexpr int usualPort = 2024;
+    constexpr int defaultPort = 2024;
     // The group is stored in this spelling.
-    return int(ParseInt(ReadPrgParamText(u"NOTIFICATON"_s, u"PORT"_s)).value_or(usualPort));
+    return int(ParseInt(ReadPrgParamText(u"NOTIFICATON"_s, u"PORT"_s)).value_or(defaultPort));
 }
 
 QString GetNotificationHost() {

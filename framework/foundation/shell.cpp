@@ -14,10 +14,10 @@
 
 namespace {
 
-bool IsOpen(const QString& verb) { return verb.isEmpty() || SameName(verb, u"open"); }
+bool IsOpenVerb(const QString& verb) { return verb.isEmpty() || SameName(verb, u"open"); }
 
-void OpenHere(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
-    if (!IsOpen(verb)) throw EOSError(u"Bu dosya buradan yalnız açılabilir; başka işlem yapılamaz."_s);
+void OpenOnThisMachine(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
+    if (!IsOpenVerb(verb)) throw EOSError(u"Bu dosya buradan yalnız açılabilir; başka işlem yapılamaz."_s);
     if (parameters.isEmpty()) return OpenWithDesktop(fileName);
     if (!QProcess::startDetached(NativePath(fileName), QProcess::splitCommand(parameters), NativePath(folder)))
         throw EOSError(u"Program başlatılamadı: "_s + fileName);
@@ -27,11 +27,12 @@ void OpenHere(const QString& verb, const QString& fileName, const QString& param
 
 bool OpenDocument(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
     if (IsWebDesktopStyle()) {
-        if (IsOpen(verb) && QFileInfo::exists(NativePath(fileName))) OpenWebAction(TWebActionData::OpenFile, fileName);
+        if (IsOpenVerb(verb) && QFileInfo::exists(NativePath(fileName)))
+            OpenWebAction(TWebActionData::OpenFile, fileName);
         return true;
     }
     try {
-        OpenHere(verb, fileName, parameters, folder);
+        OpenOnThisMachine(verb, fileName, parameters, folder);
     } catch (const Exception& error) {
         RaiseWarning(GetTextById(-1885) + u"\r\n"_s + verb + u"\r\n"_s + error.Message());
     }

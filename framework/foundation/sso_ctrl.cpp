@@ -26,7 +26,7 @@ bool IsSignedOn(const SsoLoginResult& result) { return result.Status == 0 && res
 
 // The automation server's callers know no class of error but the plain one.
 template <class Call>
-SsoLoginResult WithPlainErrors(Call call) {
+SsoLoginResult RethrowAsPlainException(Call call) {
     try {
         return call();
     } catch (const Exception& error) {
@@ -88,7 +88,7 @@ void TSsoCtrl::ForgetLogin() {
     FSSOToken.clear();
 }
 
-quint8 TSsoCtrl::TakeSession(const SsoLoginResult& result, QString& message) {
+quint8 TSsoCtrl::StoreSession(const SsoLoginResult& result, QString& message) {
     HideInTraces(result.Token);
     FLoggedUserName = result.UserName;
     FSSOToken = result.Token;
@@ -96,31 +96,31 @@ quint8 TSsoCtrl::TakeSession(const SsoLoginResult& result, QString& message) {
     return StatusOf(result);
 }
 
-quint8 TSsoCtrl::TakeLogin(const SsoLoginResult& result, int& userId, QString& message, bool tellsWhy) {
+quint8 TSsoCtrl::StoreLogin(const SsoLoginResult& result, int& userId, QString& message, bool returnsReason) {
     constexpr int refusalOfKnownUser = 17;
     if (result.Status == 0 || result.Status == 1) {
-        TakeSession(result, message);
+        StoreSession(result, message);
         userId = result.UserId;
         return 0;
     }
     userId = result.Status == refusalOfKnownUser ? result.UserId : -1;
-    if (tellsWhy && (result.Status == 20 || result.Status == 22)) message = result.Message;
+    if (returnsReason && (result.Status == 20 || result.Status == 22)) message = result.Message;
     return StatusOf(result);
 }
 
 quint8 TSsoCtrl::Login(Text userName, Text password, int& userId, QString& message, Details details) {
     ForgetLogin();
-    return TakeLogin(FSSOUserType == SsoUserforApp ? FUserService->AppLogin(userName, password, {})
-                     : IsServiceRecent()           ? FUserService->Login(userName, password, details)
-                                                   : FUserService->OldLogin(userName, password),
-                     userId, message);
+    return StoreLogin(FSSOUserType == SsoUserforApp ? FUserService->AppLogin(userName, password, {})
+                      : IsServiceRecent()           ? FUserService->Login(userName, password, details)
+                                                    : FUserService->OldLogin(userName, password),
+                      userId, message);
 }
 
 quint8 TSsoCtrl::IDMNewLogin(Text userName, Text password, int& userId, QString& message, Details details) {
     ForgetLogin();
-    return TakeLogin(FSSOUserType == SsoUserforApp ? FUserService->IdmAppLogin(userName, password, {})
-                                                   : FUserService->IdmLogin(userName, password, details),
-                     userId, message);
+    return StoreLogin(FSSOUserType == SsoUserforApp ? FUserService->IdmAppLogin(userName, password, {})
+                                                    : FUserService->IdmLogin(userName, password, details),
+                      userId, message);
 }
 
 quint8 TSsoCtrl::LoginWithDomainName(int& userId, QString& message) {
@@ -128,24 +128,24 @@ quint8 TSsoCtrl::LoginWithDomainName(int& userId, QString& message) {
 }
 
 quint8 TSsoCtrl::LoginWithCurrentSession(Text userName, int number, QString& message, Details details) {
-    return TakeSession(FSSOUserType == SsoUserforApp ? FUserService->AppSessionLogin(userName, number, 0)
-                       : IsServiceRecent()           ? FUserService->SessionLogin(userName, number, details)
-                                                     : FUserService->OldSessionLogin(userName, number),
-                       message);
+    return StoreSession(FSSOUserType == SsoUserforApp ? FUserService->AppSessionLogin(userName, number, 0)
+                        : IsServiceRecent()           ? FUserService->SessionLogin(userName, number, details)
+                                                      : FUserService->OldSessionLogin(userName, number),
+                        message);
 }
 
 quint8 TSsoCtrl::IDMLoginCurrentSession(Text userName, Text text, QString& message, Details details) {
-    return TakeSession(FUserService->IdmSessionLogin(userName, text, details), message);
+    return StoreSession(FUserService->IdmSessionLogin(userName, text, details), message);
 }
 
 quint8 TSsoCtrl::AddYuzoAppLogin(Text userName, Text first, Text second, int& userId, QString& message) {
     ForgetLogin();
     GetUserType(userName, {});
-    return TakeLogin(FUserService->AppLogin(userName, first, second), userId, message, false);
+    return StoreLogin(FUserService->AppLogin(userName, first, second), userId, message, false);
 }
 
 SsoLoginResult TSsoCtrl::AddZelOpenxLogin(Text token, Text userName, Text password, bool byToken, Details details) {
-    return WithPlainErrors([&] {
+    return RethrowAsPlainException([&] {
         if (!byToken) return FUserService->ServerLogin(token, userName, password, details);
         const TRegInfo user = token.isEmpty() ? TRegInfo{userName, password} : FUserService->TokenDetails(token);
         return FUserService->ServerTokenLogin(token, user.UName, user.PWord, details.flag, -1, 0);
@@ -153,7 +153,7 @@ SsoLoginResult TSsoCtrl::AddZelOpenxLogin(Text token, Text userName, Text passwo
 }
 
 SsoLoginResult TSsoCtrl::IDMAddZelOpenXLogin(Text token, Text userName, Text password, bool byToken, Details details) {
-    return WithPlainErrors([&] {
+    return RethrowAsPlainException([&] {
         if (!byToken) return FUserService->IdmServerLogin(userName, password, token, details);
         if (!token.isEmpty()) FUserService->TokenDetails(token);  // fails for one that the service doesn't know
         return FUserService->IdmServerTokenLogin(userName, password, token, details.flag, -1, 0);

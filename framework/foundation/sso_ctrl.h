@@ -51,8 +51,8 @@ public:
 private:
     bool UsesSessionCheck() const;
     void ForgetLogin();
-    quint8 TakeLogin(const SsoLoginResult& result, int& userId, QString& message, bool tellsWhy = true);
-    quint8 TakeSession(const SsoLoginResult& result, QString& message);
+    quint8 StoreLogin(const SsoLoginResult& result, int& userId, QString& message, bool returnsReason = true);
+    quint8 StoreSession(const SsoLoginResult& result, QString& message);
 
     std::shared_ptr<IUserService> FUserService;
     QString FSSOToken;

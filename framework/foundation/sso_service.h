@@ -29,7 +29,7 @@ struct SsoIdentitySettings {
 };
 
 template <class Value>
-struct SsoFound {
+struct SsoAnswer {
     Value value;
     int status = 0;  // 0 when there is one
 };
@@ -74,13 +74,13 @@ public:
     virtual QString RestAddress() = 0;                                                                     // 32
     virtual QString FileVersion() = 0;                                                                     // 33
     virtual int UserId(Text user) = 0;                                                                     // 34
-    virtual SsoFound<TRegInfo> RegInfo() = 0;                                                              // 35
+    virtual SsoAnswer<TRegInfo> RegInfo() = 0;                                                             // 35
     virtual SsoLoginResult IdmLogin(Text user, Text password, Details) = 0;                                // 36
     virtual SsoLoginResult IdmSessionLogin(Text user, Text text, Details) = 0;                             // 37
     virtual SsoLoginResult IdmServerLogin(Text user, Text password, Text token, Details) = 0;              // 38
     virtual SsoLoginResult IdmServerTokenLogin(Text user, Text password, Text token, bool, int, int) = 0;  // 39
     virtual SsoLoginResult IdmAppLogin(Text user, Text password, Text) = 0;                                // 40
-    virtual SsoFound<SsoIdentitySettings> IdentitySettings() = 0;                                          // 41
+    virtual SsoAnswer<SsoIdentitySettings> IdentitySettings() = 0;                                         // 41
     virtual QString UserName(int user) = 0;                                                                // 42
 };
 

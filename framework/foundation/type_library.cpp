@@ -33,7 +33,7 @@ TypeLibrary TypeLibrary::Load(const QString& path) {
     return library;
 }
 
-TypeLibrary TypeLibrary::Registered(QStringView id, QStringView version) {
+TypeLibrary TypeLibrary::FindRegistered(QStringView id, QStringView version) {
     const std::lock_guard lock(Libraries().mutex);
     for (const TypeLibrary& library : Libraries().libraries)
         if (SameName(library.id, id) && library.version == version) return library;

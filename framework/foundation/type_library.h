@@ -13,8 +13,8 @@ struct TypeLibrary {
 
     bool Declares(QStringView interfaceId) const { return interfaces.contains(interfaceId, Qt::CaseInsensitive); }
 
-    static TypeLibrary Load(const QString& path);                        // raises EStreamError
-    static TypeLibrary Registered(QStringView id, QStringView version);  // raises EOSError
+    static TypeLibrary Load(const QString& path);                            // raises EStreamError
+    static TypeLibrary FindRegistered(QStringView id, QStringView version);  // raises EOSError
 };
 
 // Makes an interface known in this process without a file:

@@ -39,14 +39,14 @@ void TKullanPEngine::SelectAll(bool select) {
 }
 
 // The views of users show their names; the table that groups come from keeps them scrambled.
-QString TKullanPEngine::SelectGroups(const QString& condition) const {
+QString TKullanPEngine::GroupsSql(const QString& condition) const {
     return u"SELECT KULLANICI_NO,KULLANICI_ISIM,ISIM_SOYAD,GRUPKODU GRUP_KODU,SSOUSERID,null EMAIL,null GRUP_ISIM ,"
            "null CEPTEL FROM KULLANP  WHERE "_s +
            (condition.isEmpty() ? QString() : condition + u"  AND "_s) + Session().WhereXValue() +
            u" AND KULLANICI_NO<-1 ORDER BY KULLANICI_ISIM ASC "_s;
 }
 
-QString TKullanPEngine::SelectUsers(const QString& condition) const {
+QString TKullanPEngine::UsersSql(const QString& condition) const {
     QString select = u"SELECT "_s + (branchUsers_ ? u"KULLANICI_NO"_s : u"SSOUSERID  KULLANICI_NO"_s) +
                      u",KULLANICI_ISIM,ISIM_SOYAD,"_s + (branchUsers_ ? u"GRUP_KODU"_s : u"0  GRUP_KODU"_s) +
                      u",SSOUSERID,"_s +
@@ -63,7 +63,7 @@ QString TKullanPEngine::SelectUsers(const QString& condition) const {
 void TKullanPEngine::LoadUsers(TKullanpTip type, const QString& condition) {
     if (type != type_) ClearList();
     const size_t first = list_.size();
-    const auto row = SelectRows(type == ktGroup ? SelectGroups(condition) : SelectUsers(condition));
+    const auto row = SelectRows(type == ktGroup ? GroupsSql(condition) : UsersSql(condition));
     for (; !row->Eof(); row->Next()) {
         const auto text = [&row](QStringView column) { return row->FieldByName(column)->AsString(); };
         auto user = std::make_unique<TKullanP>();

@@ -58,8 +58,8 @@ public:
 
 private:
     void LoadUsers(TKullanpTip type, const QString& condition = {});
-    QString SelectGroups(const QString& condition) const;
-    QString SelectUsers(const QString& condition) const;
+    QString GroupsSql(const QString& condition) const;
+    QString UsersSql(const QString& condition) const;
 
     bool branchUsers_;
     bool prepared_;

@@ -27,14 +27,14 @@ std::shared_ptr<AutomationObject> TZDIPrgObj::OpenKernel() {
         library_ = LoadDll(folder + u"ZDIExec.DLL"_s);
         if (!library_) throw Exception(folder + u"ZDIExec.DLL dosyası okunamadı"_s);
     }
-    ++users_;
+    ++openKernelCount_;
     const auto currentKernel = FindExport<std::shared_ptr<AutomationObject>()>(library_, "CurrentKernel");
     return currentKernel ? currentKernel() : nullptr;
 }
 
 void TZDIPrgObj::CloseKernel(std::shared_ptr<AutomationObject>& kernel) {
     kernel.reset();
-    if (users_ == 0 || --users_ > 0) return;
+    if (openKernelCount_ == 0 || --openKernelCount_ > 0) return;
     FreeModuleDll(library_);
     library_ = 0;
 }

@@ -45,7 +45,7 @@ public:
 private:
     int packageNo_;
     std::vector<TZDIProgramlari> programs_;
-    int users_ = 0;
+    int openKernelCount_ = 0;
     LibraryHandle library_ = 0;
 };
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double TicksPerMillisecond = 1e6;
 constexpr double BytesPerMegabyte = 1024 * 1024;
-constexpr int UsualSnapShotSeconds = 30;
+constexpr int DefaultSnapShotSeconds = 30;
 const QString Group = u"GENEL"_s;
 const QString LineEnd = u"\r\n"_s;
 
@@ -44,7 +44,7 @@ constexpr Column Columns[] = {{"Description", "Description", true},
                               {"Avg Ticks", "Avg_Ticks"},
                               {"Avg Milis", "Avg_Milis"}};
 
-QString Friendly(qint64 ticks) {
+QString FormatDuration(qint64 ticks) {
     const auto all = int(double(ticks) / TicksPerMillisecond);
     return QString::asprintf("%.2d:%.2d:%.2d.%.4d", all / 3600000 % 24, all / 60000 % 60, all / 1000 % 60, all % 1000);
 }
@@ -57,7 +57,7 @@ QStringList ValuesOf(const QString& key, const TZelProfileItem& item) {
             whole(item.Count),
             whole(item.Total),
             millis(double(item.Total)),
-            Friendly(item.Total),
+            FormatDuration(item.Total),
             megabytes(item.LastMemory),
             megabytes(item.SumOfTotalMemory),
             megabytes(item.Count ? item.SumOfTotalMemory / double(item.Count) : 0),
@@ -98,15 +98,15 @@ std::shared_ptr<TZelProfiler> instance;
 // --- Items ---
 
 void TZelProfileItem::Start() {
-    if (depth++ > 0) return;
+    if (nestingDepth++ > 0) return;
     if (CalcMemo) memoryAtStart = AllocatedMemory();
-    started = PerformanceCounter();
+    startTime = PerformanceCounter();
 }
 
 void TZelProfileItem::Stop() {
     ++Count;
-    if (depth == 0 || --depth > 0) return;
-    const qint64 duration = PerformanceCounter() - started;
+    if (nestingDepth == 0 || --nestingDepth > 0) return;
+    const qint64 duration = PerformanceCounter() - startTime;
     Total += duration;
     if (CalcMemo) SumOfTotalMemory += LastMemory = double(AllocatedMemory() - memoryAtStart);
     if (MinIndex == 0 || duration < MinDuration) std::tie(MinDuration, MinIndex) = std::pair(duration, Count);
@@ -121,11 +121,11 @@ TZelProfiler::TZelProfiler(bool PDisable, bool UseZelOpenX) : usesApplication_(I
     const bool takesSnapShots = usesApplication_ || isSet(snapShotKey);
     active_ = !PDisable && (takesSnapShots || isSet(u"ZELPROFILER"_s));
     if (!active_) return;
-    traces_ = IsDebugMode();
-    created_ = TickCount();
+    writesTrace_ = IsDebugMode();
+    creationTime_ = TickCount();
     if (!takesSnapShots) return;
     const QString interval = isSet(snapShotKey) ? ReadPrgParamText(Group, snapShotKey) : QString();
-    snapShotSeconds_ = std::max(int(ParseInt(interval).value_or(UsualSnapShotSeconds)), 0);
+    snapShotSeconds_ = std::max(int(ParseInt(interval).value_or(DefaultSnapShotSeconds)), 0);
     if (usesApplication_) return;
     snapShotFile_.setFileName(NewFileName(u"SnapShot_"_s));
     if (!snapShotFile_.open(QIODevice::WriteOnly)) throw EStreamError(snapShotFile_.errorString());
@@ -180,13 +180,14 @@ void TZelProfiler::Stop(const QString& PItemDescription) {
     if (item == items_.end()) return;
     item->second.Stop();
     Trace(u"STOP "_s + PItemDescription);
-    if (snapShotSeconds_ < 0 || qint64(snapShots_ + 1) * snapShotSeconds_ * 1000 > TickCount() - created_) return;
-    ++snapShots_;
+    if (snapShotSeconds_ < 0 || qint64(snapShotCount_ + 1) * snapShotSeconds_ * 1000 > TickCount() - creationTime_)
+        return;
+    ++snapShotCount_;
     SaveResultsForSnapShot();
 }
 
 void TZelProfiler::Trace(const QString& line) const {
-    if (!traces_) return;
+    if (!writesTrace_) return;
     const QString time = FormatDateTime(ProcessFormat().longTimeFormat, Now());
     WriteDebuggerLine(u"[SANAYI ZELPROFILER] "_s + time + u' ' + line + LineEnd);
 }

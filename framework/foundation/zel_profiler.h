@@ -12,7 +12,7 @@
 struct TZelProfileItem {
     void Start();
     void Stop();
-    bool IsRunning() const { return depth > 0; }
+    bool IsRunning() const { return nestingDepth > 0; }
     double Average() const { return Count ? double(Total) / double(Count) : 0; }
 
     bool CalcMemo = false;
@@ -22,8 +22,8 @@ struct TZelProfileItem {
     qint64 MaxDuration = 0, MaxIndex = 0;
     double LastMemory = 0, SumOfTotalMemory = 0;
 
-    int depth = 0;
-    qint64 started = 0, memoryAtStart = 0;
+    int nestingDepth = 0;
+    qint64 startTime = 0, memoryAtStart = 0;
 };
 
 // Measures named sections of the framework, in any thread, when the settings GENEL/ZELPROFILER or
@@ -57,10 +57,10 @@ private:
 
     bool usesApplication_;
     bool active_ = false;
-    bool traces_ = false;
+    bool writesTrace_ = false;
     int snapShotSeconds_ = -1;  // none are taken
-    int snapShots_ = 0;
-    qint64 created_ = 0;
+    int snapShotCount_ = 0;
+    qint64 creationTime_ = 0;
     QFile snapShotFile_;
     mutable std::recursive_mutex mutex_;
     std::map<QString, TZelProfileItem> items_;

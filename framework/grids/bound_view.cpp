@@ -10,7 +10,9 @@ namespace {
 
 using Options = TZelvarCxColumnOptions;
 
-const TZelvarCxGridColumn& Own(const TcxGridColumn& column) { return static_cast<const TZelvarCxGridColumn&>(column); }
+const TZelvarCxGridColumn& AsZelvarColumn(const TcxGridColumn& column) {
+    return static_cast<const TZelvarCxGridColumn&>(column);
+}
 
 QString KeyOf(const TZelvarCxGridColumn& column) {
     const QString& field = column.ZelvarOptions.DataFieldName;
@@ -59,7 +61,7 @@ void TZelvarDataBoundedView::SelectionToControls() {
     const TObject* const row = SelectedItem();
     if (!row) return;
     for (const TcxGridColumn* const any : grid_.View()->Columns()) {
-        const TZelvarCxGridColumn& column = Own(*any);
+        const TZelvarCxGridColumn& column = AsZelvarColumn(*any);
         TWinControl* const control = column.ZelvarOptions.Control;
         if (!control) continue;
         const Variant value = ValueForControl(*row, column);
@@ -72,18 +74,18 @@ void TZelvarDataBoundedView::SelectionToControls() {
 
 Variant TZelvarDataBoundedView::GetValue(int record, const TcxGridColumn& column) const {
     const TObject* const row = GetItem(record);
-    return row ? GetItemValue(*row, Own(column)) : Variant();
+    return row ? GetItemValue(*row, AsZelvarColumn(column)) : Variant();
 }
 
 void TZelvarDataBoundedView::SetValue(int record, const TcxGridColumn& column, const Variant& value) {
-    if (TObject* const row = GetItem(record)) SetItemValue(*row, Own(column), value);
+    if (TObject* const row = GetItem(record)) SetItemValue(*row, AsZelvarColumn(column), value);
 }
 
 void TZelvarDataBoundedView::DeleteRecord(int record) {
     TObject* const row = GetItem(record);
-    bool goes = row != nullptr;
-    if (row) OnDataDelete(row, goes);
-    if (goes) rows_.remove(record);
+    bool mayDelete = row != nullptr;
+    if (row) OnDataDelete(row, mayDelete);
+    if (mayDelete) rows_.remove(record);
 }
 
 // --- Objects ---

@@ -20,22 +20,25 @@ int Grow(std::vector<int>& widths, const std::vector<int>& wanted, int spare) {
 
 }  // namespace
 
-std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int room, int widest) {
-    std::vector<int> widths, whole, roomy;
+std::vector<int> FitColumnWidths(const std::vector<ColumnToFit>& columns, int availableWidth, int maxWidth) {
+    std::vector<int> widths, uncutWidths, doubledWidths;
     int lacking = 0;
-    for (const ColumnWish& column : columns) {
-        const int uncut = column.own <= 0 ? column.own : std::min(std::max(column.own, column.needed), widest);
-        widths.push_back(column.isNumber ? uncut : std::min(column.own, widest));
-        whole.push_back(uncut);
-        roomy.push_back(std::min(2 * uncut, widest));
-        room -= std::max(widths.back(), 0);
-        lacking += whole.back() - widths.back();
+    for (const ColumnToFit& column : columns) {
+        const int uncut =
+            column.ownWidth <= 0 ? column.ownWidth : std::min(std::max(column.ownWidth, column.neededWidth), maxWidth);
+        widths.push_back(column.isNumber ? uncut : std::min(column.ownWidth, maxWidth));
+        uncutWidths.push_back(uncut);
+        doubledWidths.push_back(std::min(2 * uncut, maxWidth));
+        availableWidth -= std::max(widths.back(), 0);
+        lacking += uncutWidths.back() - widths.back();
     }
-    for (size_t i = 0; i < columns.size() && room < lacking; ++i) {
-        const int unused = columns[i].needed > 0 ? std::clamp(widths[i] - columns[i].needed, 0, lacking - room) : 0;
-        if (unused > 0) whole[i] = widths[i] -= unused;
-        room += unused;
+    for (size_t i = 0; i < columns.size() && availableWidth < lacking; ++i) {
+        const int unused = columns[i].neededWidth > 0
+                               ? std::clamp(widths[i] - columns[i].neededWidth, 0, lacking - availableWidth)
+                               : 0;
+        if (unused > 0) uncutWidths[i] = widths[i] -= unused;
+        availableWidth += unused;
     }
-    Grow(widths, roomy, Grow(widths, whole, room));
+    Grow(widths, doubledWidths, Grow(widths, uncutWidths, availableWidth));
     return widths;
 }

@@ -18,8 +18,8 @@ TMenuItem* MakeItem(TcxGrid& grid, const QString& name, const QString& caption) 
     return item;
 }
 
-TMenuItem* MakeSwitch(TcxGrid& grid, const QString& name, const QString& caption,
-                      bool (TcxGridTableView::*isOn)() const, void (TcxGridTableView::*set)(bool)) {
+TMenuItem* MakeToggleItem(TcxGrid& grid, const QString& name, const QString& caption,
+                          bool (TcxGridTableView::*isOn)() const, void (TcxGridTableView::*set)(bool)) {
     TcxGridTableView* const view = grid.View();
     TMenuItem* const item = MakeItem(grid, name, caption);
     item->SetChecked((view->*isOn)());
@@ -34,11 +34,12 @@ std::vector<TMenuItem*> MakeItems(TcxGrid& grid, const GridPopup& popup) {
     TMenuItem* const send = MakeItem(grid, u"mnInternalGonderItem"_s, GridMenuText(-1466, {}));
     AddGridMenuItem(*send, {}, GridMenuText(-5420, u"Excel"_s), 0,
                     [&grid](TObject*) { TCustomCxGridHelper(grid).SendToExcel(); });
-    std::vector<TMenuItem*> items{send, MakeSwitch(grid, u"mnInternalSetGrouping"_s, GridMenuText(-5421, u"Gruplama"_s),
-                                                   &TcxGridTableView::GroupByBox, &TcxGridTableView::SetGroupByBox)};
+    std::vector<TMenuItem*> items{send,
+                                  MakeToggleItem(grid, u"mnInternalSetGrouping"_s, GridMenuText(-5421, u"Gruplama"_s),
+                                                 &TcxGridTableView::GroupByBox, &TcxGridTableView::SetGroupByBox)};
     if (popup.filterRow)
-        items.push_back(MakeSwitch(grid, u"mnAutoFilterRow"_s, GridMenuText(-7246, u"Filtre Satırı"_s),
-                                   &TcxGridTableView::FilterRow, &TcxGridTableView::SetFilterRow));
+        items.push_back(MakeToggleItem(grid, u"mnAutoFilterRow"_s, GridMenuText(-7246, u"Filtre Satırı"_s),
+                                       &TcxGridTableView::FilterRow, &TcxGridTableView::SetFilterRow));
     if (const auto key = popup.layoutKey) {
         TMenuItem* const layout = MakeItem(grid, u"mnInternalSetLayout"_s, GridMenuText(-5651, u"Görünüm Ayarları "_s));
         AddGridMenuItem(*layout, u"mnInternalSaveLayOut"_s, GridMenuText(-5652, u"Görünümü Sakla"_s), 0,
@@ -58,7 +59,7 @@ void GenerateGridPopup(TcxGrid& grid, const GridPopup& popup) {
     TPopupMenu& menu = *grid.PopupMenu();
     for (TMenuItem* const item : MakeItems(grid, popup)) {
         // Taken out, not freed: its form still points at it.
-        if (TMenuItem* const same = menu.Items()->Find(item->Caption()); same && !popup.keepsOwnItems)
+        if (TMenuItem* const same = menu.Items()->Find(item->Caption()); same && !popup.keepsFormItems)
             menu.Items()->Remove(same);
         AppendToMenu(menu, item);
     }
@@ -79,10 +80,10 @@ QString GridLayoutKey(const TcxGrid& grid) {
 
 QString TCustomCxGridHelper::GetRegKey() const { return u"ZHELPER_"_s + GridLayoutKey(grid_); }
 
-void TCustomCxGridHelper::GenerateDefaultPopup(bool keepsOwnItems) const {
+void TCustomCxGridHelper::GenerateDefaultPopup(bool keepsFormItems) const {
     const ProfiledSection section(u"TCustomCxGridHelper.GenerateDefaultPopup");
     GenerateGridPopup(grid_,
-                      {.layoutKey = [helper = *this] { return helper.GetRegKey(); }, .keepsOwnItems = keepsOwnItems});
+                      {.layoutKey = [helper = *this] { return helper.GetRegKey(); }, .keepsFormItems = keepsFormItems});
 }
 
 void TCustomCxGridHelper::SendToExcel() const {

@@ -11,7 +11,7 @@ class TObject;
 struct GridPopup {
     std::function<QString()> layoutKey;  // without one there are no layout items
     bool filterRow = false;
-    bool keepsOwnItems = false;  // else an item of the form makes way for one of the same caption
+    bool keepsFormItems = false;  // else an item of the form makes way for one of the same caption
 };
 // Behind the items of the grid's menu, which is made when there is none.
 void GenerateGridPopup(TcxGrid& grid, const GridPopup& popup);
@@ -25,7 +25,7 @@ public:
     explicit TCustomCxGridHelper(TcxGrid& grid) : grid_(grid) {}
 
     QString GetRegKey() const;
-    void GenerateDefaultPopup(bool keepsOwnItems = false) const;
+    void GenerateDefaultPopup(bool keepsFormItems = false) const;
     void SendToExcel() const;
     void SaveLayoutGrid() const;
     void LoadLayoutGrid() const;

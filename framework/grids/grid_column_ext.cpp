@@ -24,7 +24,7 @@ bool IsPlainName(const QString& name) {
 [[noreturn]] void Refuse(const QString& reason) { throw Exception(GetTextById(-7153) + LineBreak + reason); }
 
 // What users write runs whenever the grid opens, for others as well: it must stay the value of a column.
-void RequireColumn(const TGridColumnExt& column) {
+void RequireReadOnlyColumn(const TGridColumnExt& column) {
     if (!IsPlainName(column.FieldName))
         Refuse(column.Caption + u": Alan adında yalnız harf, rakam ve alt çizgi olabilir."_s);
     if (!IsClosedExpression(column.Query))
@@ -33,7 +33,7 @@ void RequireColumn(const TGridColumnExt& column) {
                "değişken ve noktalı virgül kullanılmamalıdır."_s);
 }
 
-QString Head(const QStringList& columns, const QString& tables) {
+QString SelectSql(const QStringList& columns, const QString& tables) {
     return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + tables + LineBreak;
 }
 
@@ -97,9 +97,9 @@ QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
     // Its texts stay: to a Turkish database 'ALI' is not 'ali', and the grid would show other rows than before.
     const QString statement = UpperCaseSQLOutsideQuotes(GridQuery);
     try {
-        const auto parts = TakeSelectApart(statement);
+        const auto parts = SplitSelect(statement);
         if (!parts) Refuse(u"Bu listeye kolon eklenemez."_s);
-        const QString extended = Head(QStringList(parts->columns) + ColumnTexts(), parts->tables) + parts->rest;
+        const QString extended = SelectSql(QStringList(parts->columns) + UserColumnSqls(), parts->tables) + parts->rest;
         Validate(extended, *parts);
         return extended;
     } catch (const Exception& error) {
@@ -108,10 +108,10 @@ QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
     }
 }
 
-QStringList TGridColumnExtManager::ColumnTexts() const {
+QStringList TGridColumnExtManager::UserColumnSqls() const {
     QStringList texts;
     for (int i = 0; i < GridColumnExtList.Count(); ++i) {
-        RequireColumn(GridColumnExtList[i]);
+        RequireReadOnlyColumn(GridColumnExtList[i]);
         texts.append(GridColumnExtList[i].ColSQL());
     }
     return texts;
@@ -119,22 +119,23 @@ QStringList TGridColumnExtManager::ColumnTexts() const {
 
 void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) const {
     OnBeforeValidateSQL(SQL);
-    bool sumsUp = false;
+    bool isAggregate = false;
     try {
         TXQuery login(nullptr);
         login.SetIPSSessionId(u"TestGridQuery"_s);
         login.OpenForTestConnection();
         TrySelect(login.DataBase(), SQL);
         // A server refuses a sum beside plain columns; the embedded database makes one row of the whole list.
-        sumsUp = !parts.isGrouped && TrySelect(login.DataBase(), Head(ColumnTexts(), parts.tables) + u" WHERE 1=0"_s);
+        isAggregate = !parts.isGrouped &&
+                      TrySelect(login.DataBase(), SelectSql(UserColumnSqls(), parts.tables) + u" WHERE 1=0"_s);
     } catch (const Exception& error) {
         Refuse(error.Message() + LineBreak);
     }
-    if (sumsUp) Refuse(u"Bu kolon, listenin bütün satırlarını tek satıra indiriyor."_s);
+    if (isAggregate) Refuse(u"Bu kolon, listenin bütün satırlarını tek satıra indiriyor."_s);
 }
 
 void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {
-    Wizard(nullptr, GridOrjinalQuery, ownerControl_);
+    OpenWizard(nullptr, GridOrjinalQuery, ownerControl_);
 }
 
 int TGridColumnExtManager::DeleteByIncKeyno(int AnInckeyno) {

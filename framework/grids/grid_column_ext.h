@@ -53,7 +53,7 @@ public:
     QString UpdateSQLText(const QString& GridQuery);
     void ShowWizard(const QString& GridOrjinalQuery) const;
     // A form, so it stands above the grids and enters itself here.
-    static inline void (*Wizard)(TComponent* owner, const QString& gridQuery, const TControl* grid) = nullptr;
+    static inline void (*OpenWizard)(TComponent* owner, const QString& gridQuery, const TControl* grid) = nullptr;
     int DeleteByIncKeyno(int AnInckeyno);
 
     Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // at least one was read
@@ -61,7 +61,7 @@ public:
     Event<QString&> OnBeforeValidateSQL;  // may change what the database is asked
 
 private:
-    QStringList ColumnTexts() const;
+    QStringList UserColumnSqls() const;
     void Validate(QString SQL, const SelectParts& parts) const;
 
     const TControl* ownerControl_;

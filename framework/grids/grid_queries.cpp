@@ -9,7 +9,7 @@ namespace {
 constexpr QStringView EventsId = u"{9A47C3E1-6B25-4D0F-B8A3-51E7D2C90F64}";
 const TypeLibraryEntry entry(QueryLibraryId, EventsId);
 
-IZelJastrel Borrow(TXQuery* query) {
+IZelJastrel WrapWithoutOwning(TXQuery* query) {
     return query ? std::make_shared<TZelComQuery>(query, false, GetThreadStackGlobal()) : nullptr;
 }
 
@@ -32,9 +32,9 @@ GridQueries::GridQueries(TComponent& grid)
 
 // A script may keep the sink longer than the grid lives.
 GridQueries::~GridQueries() {
-    sink_->Retrieved.Clear();
-    sink_->Changed.Clear();
-    LetGoOfSource();
+    sink_->RecordsRetrieved.Clear();
+    sink_->RecordChanged.Clear();
+    DetachFromSource();
 }
 
 void GridQueries::SetSourceQuery(TXQuery* query) {
@@ -59,7 +59,7 @@ void GridQueries::SetLocalCQuery(IZelJastrel query) {
 IZelJastrel GridQueries::Source() const { return source_ && source_->HasQuery() ? source_ : nullptr; }
 
 void GridQueries::Choose() {
-    LetGoOfSource();
+    DetachFromSource();
     session_ = ThreadSession;
     if (usage_ == ucLocalCQ) {
         shown_ = localCQ_;
@@ -67,16 +67,16 @@ void GridQueries::Choose() {
     }
     const bool followsAutomation = sourceCQ_ && sourceCQ_->HasQuery();
     if (followsAutomation) localCQ_ = sourceCQ_->Clone();
-    shown_ = followsAutomation ? localCQ_ : Borrow(own_.get());
-    source_ = followsAutomation ? sourceCQ_ : Borrow(sourceXQ_);
+    shown_ = followsAutomation ? localCQ_ : WrapWithoutOwning(own_.get());
+    source_ = followsAutomation ? sourceCQ_ : WrapWithoutOwning(sourceXQ_);
     if (source_) source_->SetCQEvents(sink_);
 }
 
-void GridQueries::TakeSession() {
+void GridQueries::UseCurrentSession() {
     if (session_ != ThreadSession && !sourceCQ_) Choose();
 }
 
-void GridQueries::LetGoOfSource() {
+void GridQueries::DetachFromSource() {
     if (source_ && source_->CQEvents() == sink_) source_->SetCQEvents(nullptr);
     source_.reset();
 }

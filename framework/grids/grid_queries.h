@@ -7,13 +7,15 @@ class TZelCQEvent : public TBasisAutoIntfObject, public IZelJastrelEvents {
 public:
     TZelCQEvent();
 
-    void OnRetrieveData(TFetchOperation operation, bool findKeyState) override { Retrieved(operation, findKeyState); }
+    void OnRetrieveData(TFetchOperation operation, bool findKeyState) override {
+        RecordsRetrieved(operation, findKeyState);
+    }
     void OnDataChanged(const QString& values, const QString& newValues, TQueryType kind) override {
-        Changed(values, newValues, kind);
+        RecordChanged(values, newValues, kind);
     }
 
-    TXQuery::TRetrieveData Retrieved;
-    TXQuery::TDataChangedEvent Changed;
+    TXQuery::TRetrieveData RecordsRetrieved;
+    TXQuery::TDataChangedEvent RecordChanged;
 
 protected:
     const AutomationMembers& Members() const override;
@@ -29,8 +31,8 @@ public:
     explicit GridQueries(TComponent& grid);
     ~GridQueries();
 
-    TXQuery& Own() const { return *own_; }
-    TZelCQEvent& Sink() const { return *sink_; }
+    TXQuery& OwnQuery() const { return *own_; }
+    TZelCQEvent& EventSink() const { return *sink_; }
     TUsageCase UsageCase() const { return usage_; }
 
     TXQuery* SourceQuery() const { return sourceXQ_; }
@@ -44,10 +46,10 @@ public:
     IZelJastrel Source() const;  // null for none, and once its query is gone
     void Choose();
     // Automation queries stay in the session that they were made in; a grid may be older than its user's.
-    void TakeSession();
+    void UseCurrentSession();
 
 private:
-    void LetGoOfSource();
+    void DetachFromSource();
 
     std::unique_ptr<TXQuery> own_;
     std::shared_ptr<TZelCQEvent> sink_;

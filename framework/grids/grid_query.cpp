@@ -46,7 +46,7 @@ void CopyConnectionSettings(TXQuery& query, const TXQuery& from) {
     query.SetZelvarProgram(from.ZelvarProgram());
 }
 
-void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridName) {
+void CopySourceSettings(TXQuery& query, const TXQuery& source, const QString& gridName) {
     CopyConnectionSettings(query, source);
     query.SuppFieldCount = source.SuppFieldCount;
     query.SuppTableName = source.SuppTableName;
@@ -56,7 +56,7 @@ void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridNa
 
 void RaiseOpeningFailed(const Exception& error) { RaiseWarning(u"XGrid - Open \r\n"_s + error.Message()); }
 
-QString GridText(const TField& field, const TCustomStrColumn* column) {
+QString GridCellText(const TField& field, const TCustomStrColumn* column) {
     switch (field.DataType) {
         case ftSmallint:
         case ftInteger:
@@ -72,7 +72,7 @@ QString GridText(const TField& field, const TCustomStrColumn* column) {
     return text;
 }
 
-QString TitleSearch::Condition(const QString& text) const {
+QString ColumnSearch::Condition(const QString& text) const {
     const QString number =  // as the column shows it
         IsGroupedByThousands(text) ? QString(text).remove(ProcessFormat().thousandSeparator) : text;
     const auto from = [this](const QString& value) { return u" Where "_s + Value() + u">="_s + value; };
@@ -100,9 +100,9 @@ QString TitleSearch::Condition(const QString& text) const {
 }
 
 // A number that is not there is shown as 0.
-QString TitleSearch::Value() const { return IsNumberType(type) ? u"COALESCE(%1,0)"_s.arg(column) : column; }
+QString ColumnSearch::Value() const { return IsNumberType(type) ? u"COALESCE(%1,0)"_s.arg(column) : column; }
 
-RecordKey TitleSearch::FindStored(const QString& text) const {
+RecordKey ColumnSearch::FindInTable(const QString& text) const {
     const QString condition = Condition(text);
     if (condition.isEmpty()) return {};
     const QStringList keys = KeyFieldsOf(query);
@@ -127,11 +127,11 @@ RecordKey TitleSearch::FindStored(const QString& text) const {
     return found.Found() ? KeyOf(found, keys) : RecordKey();
 }
 
-void TitleSearch::Find(const QString& text, const std::function<RecordKey()>& findShown,
-                       const std::function<bool()>& mayLeaveRecord) const {
+void ColumnSearch::Find(const QString& text, const std::function<RecordKey()>& findInGrid,
+                        const std::function<bool()>& mayLeaveRecord) const {
     if (text.trimmed().isEmpty() || KeyFieldsOf(query).isEmpty() || table.isEmpty()) return;
-    RecordKey key = FindStored(text);
-    if (key.empty()) key = findShown();
+    RecordKey key = FindInTable(text);
+    if (key.empty()) key = findInGrid();
     if (!key.empty() && !mayLeaveRecord()) return;
     if (key.empty() || !query.FindKey(key)) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
 }

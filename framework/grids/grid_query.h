@@ -20,16 +20,16 @@ bool IsSameKey(const RecordKey& a, const RecordKey& b);
 
 void CopyConnectionSettings(TXQuery& query, const TXQuery& from);
 // The login and the key of the query that a grid follows. Only the grids of some forms read its table as well.
-void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridName);
+void CopySourceSettings(TXQuery& query, const TXQuery& source, const QString& gridName);
 
 [[noreturn]] void RaiseOpeningFailed(const Exception& error);
 
 // As a grid shows it; numbers as the column wants them.
-QString GridText(const TField& field, const TCustomStrColumn* column);
+QString GridCellText(const TField& field, const TCustomStrColumn* column);
 
 // What the user typed under a title: moves the query to the first record whose column has it, texts anywhere, of
 // numbers and dates the next from that value on.
-struct TitleSearch {
+struct ColumnSearch {
     TXQuery& query;
     QString table;
     QString filter;  // may be empty
@@ -37,11 +37,11 @@ struct TitleSearch {
     TFieldType type = ftString;
 
     // What the table doesn't have may stand in the list all the same: a name that is shown for a code.
-    void Find(const QString& text, const std::function<RecordKey()>& findShown,
+    void Find(const QString& text, const std::function<RecordKey()>& findInGrid,
               const std::function<bool()>& mayLeaveRecord) const;
 
 private:
-    RecordKey FindStored(const QString& text) const;
+    RecordKey FindInTable(const QString& text) const;
     QString Value() const;
     QString Condition(const QString& text) const;  // empty when the text is no value of the column
 };

@@ -15,10 +15,10 @@ bool AreGridsThemed() { return ThreadSession && !ThreadSession->RightToLeft(); }
 
 bool MayUsersAddColumns() {
     constexpr int payroll = 2;
-    return !HeldNow().ctrl && !(ThreadSession && ThreadSession->ZelvarPrgId() == payroll);
+    return !CurrentShiftState().ctrl && !(ThreadSession && ThreadSession->ZelvarPrgId() == payroll);
 }
 
-bool TakeColumnRule(TMessage& message, const std::function<void(int, bool, bool)>& apply) {
+bool HandleColumnRule(TMessage& message, const std::function<void(int, bool, bool)>& apply) {
     constexpr int ruleMessage = 1101;
     if (message.Msg != ruleMessage) return false;
     message.Result = 1;

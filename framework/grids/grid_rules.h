@@ -19,7 +19,7 @@ bool MayUsersAddColumns();
 
 // Hands on the form's security rule for a column; false when the message is another one. A rule that cannot be applied
 // raises a warning.
-bool TakeColumnRule(TMessage& message, const std::function<void(int column, bool enabled, bool visible)>& apply);
+bool HandleColumnRule(TMessage& message, const std::function<void(int column, bool enabled, bool visible)>& apply);
 
 // Tells a themed grid of each control that gets the focus, as long as the grid lives.
 void WatchFocus(TControl& grid, std::function<void(const TControl*)> focused);

@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr qsizetype LongestSubCode = 16;
+constexpr qsizetype MaxSubCodeLength = 16;
 
 template <class Signature, class... Arguments>
-auto CallCards(const char* exportName, Arguments... arguments) {
+auto CallHostLibrary(const char* exportName, Arguments... arguments) {
     using Result = typename std::function<Signature>::result_type;
     const LibraryHandle library = LibraryInSlot(CardLibrarySlot, GetHostCommonDllPath());
     const auto function = FindExport<Signature>(library, exportName);
@@ -21,15 +21,15 @@ auto CallCards(const char* exportName, Arguments... arguments) {
 }  // namespace
 
 void ShowSubCodeLookup(const QString& code) {
-    if (code.size() > LongestSubCode) return;
-    std::array<char16_t, LongestSubCode + 1> text{};
+    if (code.size() > MaxSubCodeLength) return;
+    std::array<char16_t, MaxSubCodeLength + 1> text{};
     std::copy_n(code.utf16(), code.size(), text.begin());
-    CallCards<void(DataGlobal, qint16, const char16_t*)>("ShowCAltkodRehber", GetDataGlobal(),
-                                                         qint16(Session().Zelvar_Modul()), text.data());
+    CallHostLibrary<void(DataGlobal, qint16, const char16_t*)>("ShowCAltkodRehber", GetDataGlobal(),
+                                                               qint16(Session().Zelvar_Modul()), text.data());
 }
 
 void ShowF2LookupToBuffer(TLookupBuffer& buffer) {
-    CallCards<void(char16_t*, DataGlobal)>("ShowF2_Rehber", buffer.data(), GetDataGlobal());
+    CallHostLibrary<void(char16_t*, DataGlobal)>("ShowF2_Rehber", buffer.data(), GetDataGlobal());
     buffer.back() = 0;
 }
 
@@ -40,7 +40,7 @@ QString ShowF2Lookup() {
 }
 
 bool OpenMasterCard(const QString& text) {
-    return CallCards<bool(DataGlobal, QString)>("SabitKartAc", GetDataGlobal(), text);
+    return CallHostLibrary<bool(DataGlobal, QString)>("SabitKartAc", GetDataGlobal(), text);
 }
 
 bool OpenMasterCardByText(const QString& text) {
@@ -49,7 +49,9 @@ bool OpenMasterCardByText(const QString& text) {
     return !code.isEmpty() && OpenMasterCard(code);
 }
 
-void ShowSmartGrid(TObject* grid) { CallCards<void(DataGlobal, TObject*)>("ShowSmartGrid", GetDataGlobal(), grid); }
+void ShowSmartGrid(TObject* grid) {
+    CallHostLibrary<void(DataGlobal, TObject*)>("ShowSmartGrid", GetDataGlobal(), grid);
+}
 void ShowQRCodeBarcode(TObject* form) {
-    CallCards<void(DataGlobal, TObject*)>("ShowKarekodBarkod", GetDataGlobal(), form);
+    CallHostLibrary<void(DataGlobal, TObject*)>("ShowKarekodBarkod", GetDataGlobal(), form);
 }

@@ -46,14 +46,14 @@ void TCustomStrColumn::SetColVisible(bool visible) {
     if (!visible)
         SetWidth(-1);
     else if (width_ == -1)
-        SetWidth(UsualWidth());
+        SetWidth(DefaultWidth());
 }
 
 QString TCustomStrColumn::NumberText(double value) const {
-    constexpr int onlyWhatSaysSomething = 1;
+    constexpr int withoutTrailingZeros = 1;
     if (ZDSType != zdstNone)
         return FormatFloatText(value, DecimalsWorthShowing(value, ZDSVal[ZDSType]),
-                               ZDSOndalikTipi == onlyWhatSaysSomething);
+                               ZDSOndalikTipi == withoutTrailingZeros);
     return EditMask.isEmpty() ? FormatFloatText(value, -1) : FormatFloat(EditMask, value);
 }
 
@@ -96,27 +96,27 @@ const TCustomStrColumn* ColumnOfControl(const TCollection& columns, const TContr
 
 TStrGrid* TStrColumn::Grid() const { return static_cast<TStrColumns*>(Collection())->XstrGrid(); }
 
-int TStrColumn::GridColumn() const {
+int TStrColumn::GridColumnIndex() const {
     const TStrGrid* const grid = Collection() ? Grid() : nullptr;
     if (!grid) return -1;
     const int column = Index() + grid->FixedCols();
     return column < grid->ColCount() ? column : -1;
 }
 
-void TStrColumn::Placed() {
+void TStrColumn::AfterAdded() {
     title_ = u"Column%1"_s.arg(Index());
-    width_ = UsualWidth();
+    width_ = DefaultWidth();
     TitleChanged();
 }
 
-int TStrColumn::UsualWidth() const { return Collection() && Grid() ? Grid()->DefaultColWidth() : 0; }
+int TStrColumn::DefaultWidth() const { return Collection() && Grid() ? Grid()->DefaultColWidth() : 0; }
 
 void TStrColumn::TitleChanged() {
-    if (const int column = GridColumn(); column >= 0) Grid()->SetZelCells(column, 0, title_);
+    if (const int column = GridColumnIndex(); column >= 0) Grid()->SetZelCells(column, 0, title_);
 }
 
 void TStrColumn::WidthChanged() {
-    if (const int column = GridColumn(); column >= 0) Grid()->SetColWidths(column, width_);
+    if (const int column = GridColumnIndex(); column >= 0) Grid()->SetColWidths(column, width_);
 }
 
 TStrGrid* TStrColumns::XstrGrid() const { return static_cast<TStrGrid*>(Owner()); }

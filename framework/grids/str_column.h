@@ -66,7 +66,7 @@ public:
 protected:
     TCustomStrColumn();
 
-    virtual int UsualWidth() const = 0;  // of the grid's columns
+    virtual int DefaultWidth() const = 0;  // of the grid's columns
     virtual void TitleChanged() = 0;
     virtual void WidthChanged() = 0;
     virtual void AlignmentChanged() {}
@@ -92,8 +92,8 @@ class TStrColumn : public TCustomStrColumn {
     Q_OBJECT
 
 protected:
-    void Placed() override;
-    int UsualWidth() const override;
+    void AfterAdded() override;
+    int DefaultWidth() const override;
     void TitleChanged() override;
     void WidthChanged() override;
 
@@ -101,7 +101,7 @@ private:
     friend class TStrGrid;
 
     TStrGrid* Grid() const;
-    int GridColumn() const;  // -1 while the grid has none for it
+    int GridColumnIndex() const;  // -1 while the grid has none for it
 };
 
 class TStrColumns : public TCollectionOf<TStrColumn> {

@@ -6,8 +6,8 @@ TStrGrid2* TStrColumn2::Grid() const {
     return Collection() ? static_cast<TStrColumns2*>(Collection())->XstrGrid() : nullptr;
 }
 
-void TStrColumn2::Placed() { title_ = u"Column%1"_s.arg(Index()); }
-int TStrColumn2::UsualWidth() const { return Grid() ? Grid()->DefaultColWidth : 0; }
+void TStrColumn2::AfterAdded() { title_ = u"Column%1"_s.arg(Index()); }
+int TStrColumn2::DefaultWidth() const { return Grid() ? Grid()->DefaultColWidth : 0; }
 
 TcxGridColumn* TStrColumn2::ViewColumn() const {
     if (!Grid()) return nullptr;

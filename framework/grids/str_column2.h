@@ -22,8 +22,8 @@ public:
     TcxGridColumn* ViewColumn() const;
 
 protected:
-    void Placed() override;
-    int UsualWidth() const override;
+    void AfterAdded() override;
+    int DefaultWidth() const override;
     void TitleChanged() override;
     void WidthChanged() override;
     void AlignmentChanged() override;

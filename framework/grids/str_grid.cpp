@@ -23,17 +23,17 @@ namespace {
 
 const ClassRegistration<TStrGrid> registration;
 
-constexpr int LeastRowHeight = 14;
-constexpr int TitleRoom = 12;  // beside a title in a column that fits it
+constexpr int MinRowHeight = 14;
+constexpr int TitlePadding = 12;  // beside a title in a column that fits it
 
 int LineHeight(TStrGrid& grid) {
     TCanvas canvas;
     canvas.Font()->Assign(grid.Font());
-    return std::max(canvas.TextHeight(u"Ğ"_s) + 3, LeastRowHeight);
+    return std::max(canvas.TextHeight(u"Ğ"_s) + 3, MinRowHeight);
 }
 
 // The form of a grid, which may lie on a frame. Not every form has the property.
-bool WantsUpperCase(const TControl& grid) {
+bool FormForcesUpperCase(const TControl& grid) {
     const TObject* form = grid.ParentForm();
     if (!form) form = grid.Parent() ? grid.Parent()->Owner() : nullptr;
     constexpr QStringView property = u"ForceToUpperCase";
@@ -52,7 +52,7 @@ TStrGrid::TStrGrid(TComponent* owner)
     SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goColSizing);
     SetDefaultRowHeight(LineHeight(*this));
     searchEdit_->OnExit = TNotifyEvent(this, &TStrGrid::OnDefaultZelEditExit);
-    WatchFocus(*this, [this](const TControl* focused) { FollowFocus(focused); });
+    WatchFocus(*this, [this](const TControl* focused) { ScrollToColumnOfControl(focused); });
     static_cast<QAbstractScrollArea*>(Widget())->viewport()->setMouseTracking(true);  // for the hints
     BuildSendMenu();
 }
@@ -92,16 +92,16 @@ void TStrGrid::Exit() {
     SetTitleBrushColor(clBtnFace);
 }
 
-bool TStrGrid::WidgetEvent(QEvent& event) {
+bool TStrGrid::HandleWidgetEvent(QEvent& event) {
     const bool opensMenu = event.type() == QEvent::ContextMenu && PopupMenu();
     if (opensMenu && PopupMenu()->Items()->Find(sendItem_->Caption())) AppendToMenu(*PopupMenu(), sendItem_);
-    return TStringGrid::WidgetEvent(event);
+    return TStringGrid::HandleWidgetEvent(event);
 }
 
 // --- Cells and rows ---
 
 void TStrGrid::SetZelCells(int ACol, int ARow, const QString& Value) {
-    const bool isForced = ARow == 0 && IsThemed() && WantsUpperCase(*this);
+    const bool isForced = ARow == 0 && IsThemed() && FormForcesUpperCase(*this);
     SetCells(ACol, ARow, isForced ? UpperTurkish(Value) + u"  "_s : Value);
 }
 
@@ -170,7 +170,7 @@ void TStrGrid::ApplyBestFit() {
     forms.Font()->Assign(form ? form->Font() : Font());
     own.Font()->Assign(Font());
     for (int col = 0; col < ColCount(); ++col) {
-        const int wanted = std::max(forms.TextWidth(Cells(col, 0)), own.TextWidth(Cells(col, 0))) + TitleRoom;
+        const int wanted = std::max(forms.TextWidth(Cells(col, 0)), own.TextWidth(Cells(col, 0))) + TitlePadding;
         if (!Cells(col, 0).isEmpty() && ColWidths(col) >= 0 && ColWidths(col) < wanted) SetColWidths(col, wanted);
     }
 }
@@ -216,7 +216,7 @@ void TStrGrid::KeyPress(QChar& key) {
 
 void TStrGrid::WndProc(TMessage& message) {
     if (message.Msg == CopyMessage) return CopyToClipboard();
-    if (!TakeColumnRule(message, std::bind_front(&TStrGrid::ApplyColumnRule, this))) TStringGrid::WndProc(message);
+    if (!HandleColumnRule(message, std::bind_front(&TStrGrid::ApplyColumnRule, this))) TStringGrid::WndProc(message);
 }
 
 void TStrGrid::CopyToClipboard() const {
@@ -240,7 +240,7 @@ QString TStrGrid::HintAt(int col, int row) const {
 }
 
 // The column of a control that gets the focus comes to the left.
-void TStrGrid::FollowFocus(const TControl* focused) {
+void TStrGrid::ScrollToColumnOfControl(const TControl* focused) {
     if (const TCustomStrColumn* column = ColumnOfControl(*columns_, focused)) SetLeftCol(column->Index() + FixedCols());
 }
 

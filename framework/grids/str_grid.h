@@ -100,12 +100,12 @@ protected:
     virtual void PreparePopupMenu(TPopupMenu&) {}
     virtual void SendIt(TObject* Sender);
 
-    int WidestColumn() const;
+    int MaxColumnWidth() const;
     static bool IsThemed() { return AreGridsThemed(); }
     void Loaded() override;
     void Enter() override;
     void Exit() override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void DrawCell(TCanvas& canvas, int col, int row, const QRect& place, TGridStates state) override;
     bool SelectCell(int col, int row) override;
     void ColWidthsChanged() override;
@@ -119,7 +119,7 @@ private:
     void SendItDevx(TObject* Sender);
     QString RowKey(int row) const;
     QString HintAt(int col, int row) const;
-    void FollowFocus(const TControl* focused);
+    void ScrollToColumnOfControl(const TControl* focused);
     struct PaintedCell {
         const TStrColumn* column;
         int col, row;
@@ -127,11 +127,11 @@ private:
         TGridStates state;
         bool isMarked;
     };
-    void PaintClassicGround(TCanvas& canvas, const PaintedCell& cell) const;
-    void PaintThemedGround(TCanvas& canvas, const PaintedCell& cell) const;
+    void PaintClassicBackground(TCanvas& canvas, const PaintedCell& cell) const;
+    void PaintThemedBackground(TCanvas& canvas, const PaintedCell& cell) const;
     void ChooseFont(TFont& font, const PaintedCell& cell) const;
     void PaintText(TCanvas& canvas, const PaintedCell& cell, const QString& text) const;
-    void LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text);
+    void AdjustColumnWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text);
 
     std::unique_ptr<TStrColumns> columns_;
     std::unique_ptr<TZelEdit> searchEdit_;

@@ -17,8 +17,8 @@ namespace {
 const ClassRegistration<TStrGrid2> registration;
 
 constexpr TColor SelectedCellColor = 0xA4A0A0;
-constexpr int YesText = -1558;
-constexpr int NoText = -1559;
+constexpr int YesTextId = -1558;
+constexpr int NoTextId = -1559;
 
 bool IsOneOf(TFieldType type, std::initializer_list<TFieldType> types) {
     return std::ranges::find(types, type) != types.end();
@@ -26,14 +26,14 @@ bool IsOneOf(TFieldType type, std::initializer_list<TFieldType> types) {
 bool IsNumberCell(TFieldType type) { return IsNumberType(type) || IsOneOf(type, {ftBytes, ftVarBytes}); }
 bool IsDateCell(TFieldType type) { return IsOneOf(type, {ftDate, ftTime, ftDateTime, ftTimeStamp}); }
 
-std::optional<double> NumberOf(QString text) {
+std::optional<double> ParseNumber(QString text) {
     return ParseFloat(text.remove(ProcessFormat().thousandSeparator).trimmed());
 }
 
 TStrColumn2* DefinitionOf(const TcxGridColumn& column) { return qobject_cast<TStrColumn2*>(column.TagObject.data()); }
 
 // A name that a component may have and that no other column has. Layouts know the column by it.
-QString FreeName(const TcxGridTableView& view, QString name) {
+QString UniqueColumnName(const TcxGridTableView& view, QString name) {
     for (QChar& c : name)
         if (c.unicode() > u'z' || !c.isLetterOrNumber()) c = u'_';
     while (view.FindComponent(name)) name += u'_';
@@ -45,7 +45,7 @@ void FormatNumberCell(const TcxGridColumn& column, int record, QString& text) {
     const TStrColumn2* const definition = DefinitionOf(column);
     if (column.Editor() != TcxGridColumn::edCalculator || !definition || definition->ZDSType == zdstNone) return;
     const Variant value = column.View().ValueOf(record, column);
-    if (const auto number = value.IsNumber() ? value.ToDouble() : NumberOf(text))
+    if (const auto number = value.IsNumber() ? value.ToDouble() : ParseNumber(text))
         text = definition->NumberText(*number);
 }
 
@@ -132,7 +132,7 @@ void TStrGrid2::SetTypedCell(int ACol, int ARow, TFieldType FieldType, const QSt
     Variant value = Text;
     if (IsNumberCell(FieldType)) {
         column.SetAlignment(taRightJustify);
-        if (const auto number = NumberOf(Text)) value = *number;
+        if (const auto number = ParseNumber(Text)) value = *number;
     } else if (const auto date = IsDateCell(FieldType) ? ParseDate(Text) : std::nullopt) {
         value = Variant::Date(*date);
     }
@@ -168,7 +168,7 @@ void TStrGrid2::AddColumn(TcxGridTableView& view, TStrColumn2* definition) {
         column.ButtonCaption = definition->Title();
         column.Editing = true;
     }
-    column.SetName(FreeName(view, name));
+    column.SetName(UniqueColumnName(view, name));
     if (&view == View() && number <= fixedCols_) return MakeMargin(column);
     if (!definition) return;
     column.SetCaption(definition->Title());
@@ -183,8 +183,8 @@ void TStrGrid2::MakeCheckBox(TcxGridColumn& column) {
     column.SetEditor(TcxGridColumn::edCheckBox);
     column.ValueType = ftBoolean;
     column.Editing = true;
-    column.CheckedText = GridMenuText(YesText, u"Evet"_s);
-    column.UncheckedText = GridMenuText(NoText, u"Hayır"_s);
+    column.CheckedText = GridMenuText(YesTextId, u"Evet"_s);
+    column.UncheckedText = GridMenuText(NoTextId, u"Hayır"_s);
     column.OnEditValueChanged = [this](TcxGridColumn* changed, int record) {
         CheckBoxChange(changed, record);
         CheckBoxEditValueChanged(changed, record);
@@ -320,7 +320,7 @@ void TStrGrid2::ViewGetContentStyle(TObject* view, int record, TcxGridColumn* co
     if (const TStrColumn2* definition = DefinitionOf(*column)) {
         if (definition->Color() != clWindow) style.Color = definition->Color();
         if (definition->Font()->Color() != clWindowText) style.TextColor = definition->Font()->Color();
-        if (!definition->Font()->FollowsInAll()) style.Font = definition->Font();
+        if (!definition->Font()->InheritsEverything()) style.Font = definition->Font();
     }
     if (style.Color == clNone) style.Color = cellStyle_.Color;
     if (style.TextColor == clNone) style.TextColor = cellStyle_.TextColor;
@@ -383,14 +383,14 @@ void TStrGrid2::ViewDblClick() {
     TcxGrid::DblClick();
 }
 
-bool TStrGrid2::WidgetEvent(QEvent& event) {
+bool TStrGrid2::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::ContextMenu) ContextPopup();
-    return TcxGrid::WidgetEvent(event);
+    return TcxGrid::HandleWidgetEvent(event);
 }
 
 void TStrGrid2::WndProc(TMessage& message) {
     if (message.Msg == CopyMessage) return Clipboard().SetAsText(Cells(Col(), Row()));
-    if (!TakeColumnRule(message, std::bind_front(&TStrGrid2::ApplyColumnRule, this))) TcxGrid::WndProc(message);
+    if (!HandleColumnRule(message, std::bind_front(&TStrGrid2::ApplyColumnRule, this))) TcxGrid::WndProc(message);
 }
 
 // --- Search ---

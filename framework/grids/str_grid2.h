@@ -210,7 +210,7 @@ protected:
     QString LayoutName(const QString& prefix) const;
 
     void Loaded() override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void KeyDown(quint16& key, TShiftState shift) override { ViewKeyDown(key, shift); }
     void KeyPress(QChar& key) override { ViewKeyPress(key); }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {

@@ -54,15 +54,15 @@ void SendStringGrid(TStrGrid& grid, int kind) {
         if (isAmount) target.DisplayFormat = GetNumberFormatMask(column->ZDSType);
     }
     std::vector<std::vector<Variant>> records;
-    const auto take = [&](int row) {
+    const auto addRecord = [&](int row) {
         std::vector<Variant>& record = records.emplace_back();
         for (const Column& column : shown) record.push_back(CellValue(grid.Cells(column.place, row), column));
         return true;
     };
     if (list && list->Active())
-        list->ForEachRecord(take);  // it holds only what fits into its window
+        list->ForEachRecord(addRecord);  // it holds only what fits into its window
     else
-        for (int row = grid.FixedRows(); row < grid.RowCount(); ++row) take(row);
+        for (int row = grid.FixedRows(); row < grid.RowCount(); ++row) addRecord(row);
     view.AppendRecords(int(records.size()), [&, next = records.begin()](std::vector<Variant>& record) mutable {
         record = std::move(*next++);
         return true;

@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr int LanguageOfOwnLetters = 4;  // which the fonts of columns may not have
+constexpr int LanguageWithOwnLetters = 4;  // which the fonts of columns may not have
 
 bool IsSessionRightToLeft() { return ThreadSession && ThreadSession->RightToLeft(); }
 
-QString InLocalDigits(QString text) {
+QString ToLocalDigits(QString text) {
     const char16_t zero = ThreadSession->ZelvarCulture() == ncIran ? u'۰' : u'٠';
     for (QChar& c : text)
         if (c >= u'0' && c <= u'9') c = QChar(char16_t(zero + c.unicode() - u'0'));
@@ -21,10 +21,10 @@ QString InLocalDigits(QString text) {
 }
 
 // Dates are kept as the database has them and shown in the calendar of the country.
-QString ShownText(QString text) {
+QString LocalizeCellText(QString text) {
     if (ThreadSession && ThreadSession->ZelvarCulture() == ncIran && ParseDate(text))
         text = LocalizationConvert::StrDateToStrFarsi(text);
-    return IsSessionRightToLeft() ? InLocalDigits(text) : text;
+    return IsSessionRightToLeft() ? ToLocalDigits(text) : text;
 }
 
 TCanvas::TTextFormat SideOf(TControl::TAlignment alignment) {
@@ -59,17 +59,17 @@ void TStrGrid::DrawCell(TCanvas& canvas, int col, int row, const QRect& place, T
     if (!drawCellEnter_) return;
     const bool isMarked = !(state & gdFixed) && !markedRows_.empty() && markedRows_.contains(RowKey(row));
     const PaintedCell cell{ColumnAt(col), col, row, place, state, isMarked};
-    const QString text = ShownText(Cells(col, row));
-    IsThemed() ? PaintThemedGround(canvas, cell) : PaintClassicGround(canvas, cell);
+    const QString text = LocalizeCellText(Cells(col, row));
+    IsThemed() ? PaintThemedBackground(canvas, cell) : PaintClassicBackground(canvas, cell);
     ChooseFont(*canvas.Font(), cell);
     if (!cell.column || cell.column->ColVisible()) PaintText(canvas, cell, text);
     OnChangeCanvas(canvas, col, row);
-    LimitWidth(canvas, cell.column, col, text);
+    AdjustColumnWidth(canvas, cell.column, col, text);
     OnChangeCanvasRect(canvas, place, col, row);
 }
 
 // The current cell has a frame, and no colour of its own.
-void TStrGrid::PaintClassicGround(TCanvas& canvas, const PaintedCell& cell) const {
+void TStrGrid::PaintClassicBackground(TCanvas& canvas, const PaintedCell& cell) const {
     canvas.Brush()->Color = cell.state & gdFixed ? titleBrushColor_
                             : cell.row % 2 == 0  ? oddRowColor_
                             : cell.column        ? cell.column->Color()
@@ -78,7 +78,7 @@ void TStrGrid::PaintClassicGround(TCanvas& canvas, const PaintedCell& cell) cons
     if (cell.state & gdFocused) canvas.DrawFocusRect(cell.place);
 }
 
-void TStrGrid::PaintThemedGround(TCanvas& canvas, const PaintedCell& cell) const {
+void TStrGrid::PaintThemedBackground(TCanvas& canvas, const PaintedCell& cell) const {
     const TColor plain = cell.column ? cell.column->Color() : Color();
     TColor& brush = canvas.Brush()->Color;
     if (cell.state & gdFixed) {
@@ -104,9 +104,9 @@ void TStrGrid::ChooseFont(TFont& font, const PaintedCell& cell) const {
     font.Assign(Font());
     if (cell.state & gdFixed) return font.SetColor(IsThemed() ? clBtnText : TitleFontColor);
     if (cell.column) {
-        cell.column->Font()->Follow(Font()->Drawn());
+        cell.column->Font()->InheritFrom(Font()->Drawn());
         font.Assign(cell.column->Font());
-        const bool hasOwnLetters = ThreadSession && ThreadSession->Zelvar_Dil() == LanguageOfOwnLetters;
+        const bool hasOwnLetters = ThreadSession && ThreadSession->Zelvar_Dil() == LanguageWithOwnLetters;
         if (!IsThemed() && (hasOwnLetters || IsSessionRightToLeft())) font.SetName(Font()->Name());
     }
     if (IsThemed() && cell.state & gdFocused) font.SetColor(clHighlightText);
@@ -128,13 +128,13 @@ void TStrGrid::PaintText(TCanvas& canvas, const PaintedCell& cell, const QString
     canvas.DrawText(place.translated(0, place.height()), lines.mid(1).join(u' '), format);
 }
 
-int TStrGrid::WidestColumn() const {
+int TStrGrid::MaxColumnWidth() const {
     constexpr double ofGrid = 0.85;
     return qRound(Width() * ofGrid);
 }
 
-void TStrGrid::LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text) {
-    const int widest = WidestColumn();
+void TStrGrid::AdjustColumnWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text) {
+    const int widest = MaxColumnWidth();
     int width = ColWidths(col);
     if (column && column->ColMaxWidth && canvas.TextWidth(text) + 2 * Look::NeighbourGap > width)
         width = std::min(canvas.TextWidth(text) + 2 * Look::NeighbourGap + 2 * GridLineWidth(), widest);

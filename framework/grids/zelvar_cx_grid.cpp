@@ -73,7 +73,7 @@ void TZelvarCxGridBase::ApplyOptions(TZelvarCxGridColumn& column) {
             column.ValueType = options.GridColumnType == CtypeInt ? ftInteger : ftFloat;
             column.SetAlignment(taRightJustify);
             if (options.ZDSType == zdstNone) break;
-            if (!options.ZDSTypeCustom) options.ZDSVal = GetControlZDSValues(this).value_or(UsualDecimals);
+            if (!options.ZDSTypeCustom) options.ZDSVal = GetControlZDSValues(this).value_or(DefaultDecimals);
             column.SetEditor(TcxGridColumn::edCalculator);
             column.DisplayFormat = AmountFormat(options.ZDSVal[size_t(options.ZDSType)]);
             break;

@@ -104,8 +104,8 @@ public:
     explicit TZelvarCxGrid(TComponent* owner = nullptr) : TZelvarCxGridBase(owner) {}
 
     // A grid has one of the two: that which was asked for last.
-    TZelvarCxGridListView& ListView() { return Bound<TZelvarCxGridListView>(); }
-    TZelvarCxGridXQueryView& QueryView() { return Bound<TZelvarCxGridXQueryView>(); }
+    TZelvarCxGridListView& ListView() { return GetOrCreateBoundView<TZelvarCxGridListView>(); }
+    TZelvarCxGridXQueryView& QueryView() { return GetOrCreateBoundView<TZelvarCxGridXQueryView>(); }
     TZelvarDataBoundedView* BoundView() const { return bound_.get(); }
     void DblClick() override;
 
@@ -123,7 +123,7 @@ private:
     friend class TZelvarDataBoundedView;
 
     template <class Kind>
-    Kind& Bound() {
+    Kind& GetOrCreateBoundView() {
         if (!qobject_cast<Kind*>(bound_.get())) {
             View()->SetCustomDataSource(nullptr);
             bound_ = std::make_unique<Kind>(*this);

@@ -24,23 +24,23 @@ const ClassRegistration<TZelvarGrid> registration;
 constexpr int WheelStep = 120;
 constexpr int LinesPerWheelStep = 3;
 
-bool IsName(const QString& text) {
+bool IsIdentifier(const QString& text) {
     return !text.isEmpty() && std::ranges::all_of(text, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
 }
 
 // The table of a select that lists its columns, the key among them, and no more. Empty for all others.
-QString PlainTable(const QString& sql, const QStringList& keys) {
-    const auto parts = TakeSelectApart(sql);
-    if (!parts || !parts->isListOfRows || !IsName(parts->tables) || keys.isEmpty()) return {};
+QString TableOfPlainSelect(const QString& sql, const QStringList& keys) {
+    const auto parts = SplitSelect(sql);
+    if (!parts || !parts->isListOfRows || !IsIdentifier(parts->tables) || keys.isEmpty()) return {};
     if (parts->columns == u"*") return parts->tables;
     QStringList columns;
     for (const QString& column : parts->columns.split(u',')) columns.append(UpperAscii(column.trimmed()));
     const auto isThere = [&](const QString& key) { return columns.contains(UpperAscii(key)); };
-    return std::ranges::all_of(columns, IsName) && std::ranges::all_of(keys, isThere) ? parts->tables : QString();
+    return std::ranges::all_of(columns, IsIdentifier) && std::ranges::all_of(keys, isThere) ? parts->tables : QString();
 }
 
 // From before the first record and from behind the last one as well.
-void Step(TXQuery& query, int distance) {
+void MoveQuery(TXQuery& query, int distance) {
     if (distance > 0 && query.Bof()) {
         query.First();
         --distance;
@@ -63,7 +63,7 @@ bool FindRecord(TXQuery& query, const QStringList& fields, const RecordKey& key)
 
 TZelvarGrid::TZelvarGrid(TComponent* owner)
     : TStrGrid(owner), sql_(std::make_unique<TStringList>()), queries_(std::make_unique<GridQueries>(*this)) {
-    queries_->Sink().Retrieved = {this, &TZelvarGrid::SourceRetrieveData};
+    queries_->EventSink().RecordsRetrieved = {this, &TZelvarGrid::SourceRetrieveData};
     sql_->OnChange = [this](TObject*) {
         if (active_) SetActive(false);
     };
@@ -98,7 +98,7 @@ void TZelvarGrid::Loaded() {
 
 // --- Queries ---
 
-TXQuery* TZelvarGrid::GridQuery() const { return &queries_->Own(); }
+TXQuery* TZelvarGrid::GridQuery() const { return &queries_->OwnQuery(); }
 IZelJastrel TZelvarGrid::GridCQuery() const { return queries_->Shown(); }
 IZelJastrel TZelvarGrid::SourceGenericQuery() const { return queries_->Source(); }
 TXQuery* TZelvarGrid::SourceQuery() const { return queries_->SourceQuery(); }
@@ -145,7 +145,7 @@ void TZelvarGrid::Open() {
     if (FixedRows() == 0) SetFixedRows(1);
     if (ColCount() > 1) SetFixedCols(1);
     SetFixedColWidth(CurrentRowSign() + u"   "_s);
-    queries_->TakeSession();
+    queries_->UseCurrentSession();
     try {
         resizing_ ? queries_->Shown()->Use()->First() : OpenQuery();
     } catch (const Exception& error) {
@@ -153,7 +153,7 @@ void TZelvarGrid::Open() {
     }
     active_ = true;
     RetrieveData(goTop);
-    StandOnCurrentRow();
+    SelectCurrentRow();
 }
 
 void TZelvarGrid::OpenQuery() {
@@ -164,22 +164,22 @@ void TZelvarGrid::OpenQuery() {
         query->SQL()->SetText(originalSQL_);
     originalSQL_ = query->SQL()->Text().trimmed();
     if (queries_->UsageCase() != ucLocalCQ) {
-        if (const IZelJastrel source = queries_->Source()) TakeOverSource(*query, source->Query(), Name());
-        ReadInPages(*query);
+        if (const IZelJastrel source = queries_->Source()) CopySourceSettings(*query, source->Query(), Name());
+        SetUpPaging(*query);
     }
     query->Open();
 }
 
 // A plain list of one table is read a page at a time in the order of its key, however many rows the table has. All
 // other statements run as they are, and their rows come as they are shown.
-void TZelvarGrid::ReadInPages(TXQuery& query) {
+void TZelvarGrid::SetUpPaging(TXQuery& query) {
     query.SetUniDirectional(false);
     query.OnGridSQLGenereted = [self = QPointer(this)](TXQuery* sender, QString& sql) {
         if (self) self->GridSQLGenerated(sender, sql);
     };
     const bool hasSource = queries_->Source() != nullptr;
     if (hasSource && !query.TableName.isEmpty()) return;
-    query.TableName = hasSource ? PlainTable(originalSQL_, KeyFieldsOf(query)) : QString();
+    query.TableName = hasSource ? TableOfPlainSelect(originalSQL_, KeyFieldsOf(query)) : QString();
     if (!query.TableName.isEmpty()) {
         query.SetOptions(xqoSelectedFields, true);
     } else if (HasUserColumns()) {
@@ -265,14 +265,14 @@ void TZelvarGrid::RetrieveData(TGridOperation GridOperation) {
         return;
     }
     if (Col() < LeftCol() || Col() >= LeftCol() + std::max(VisibleColCount(), 1)) SetCol(LeftCol());
-    const auto finish = [this](Position position) {
+    const auto finish = [this](ScrollBarPosition position) {
         SetVertScroll(Top, Bottom, position);
         const int found = MarkCurrentRow();
         SetDrawCellEnter(true);
         return found;
     };
     SetDrawCellEnter(false);
-    Position position = Middle;
+    ScrollBarPosition position = Middle;
     try {
         position = Scroll(GridOperation);
     } catch (...) {
@@ -284,12 +284,12 @@ void TZelvarGrid::RetrieveData(TGridOperation GridOperation) {
     OnAfterScroll(this);
 }
 
-TZelvarGrid::Position TZelvarGrid::Scroll(TGridOperation operation) {
+TZelvarGrid::ScrollBarPosition TZelvarGrid::Scroll(TGridOperation operation) {
     switch (operation) {
-        case goLineUp: return LineUp();
-        case goLineDown: return LineDown();
-        case goPageUp: StandBefore(); return FillUpwards();
-        case goPageDown: StandBehind(); return FillDownwards(operation);
+        case goLineUp: return MoveLineUp();
+        case goLineDown: return MoveLineDown();
+        case goPageUp: MoveQueryBeforeRows(); return FillUpwards();
+        case goPageDown: MoveQueryBehindRows(); return FillDownwards(operation);
         case goBottom:
             queries_->Shown()->Use()->Last();
             SetRow(RowCount() - 1);
@@ -301,13 +301,13 @@ TZelvarGrid::Position TZelvarGrid::Scroll(TGridOperation operation) {
     return Middle;
 }
 
-TZelvarGrid::Position TZelvarGrid::LineUp() {
+TZelvarGrid::ScrollBarPosition TZelvarGrid::MoveLineUp() {
     if (Row() > FixedRows()) {
         SetRow(Row() - 1);
         return Middle;
     }
     const IZelJastrel query = queries_->Shown();
-    StandBefore();
+    MoveQueryBeforeRows();
     if (query->Query().Bof()) return Scroll(goTop);
     for (int row = RowCount() - 1; row > FixedRows(); --row) CopyLine(row - 1, row);
     WriteRow(FixedRows());
@@ -315,14 +315,14 @@ TZelvarGrid::Position TZelvarGrid::LineUp() {
     return Middle;
 }
 
-TZelvarGrid::Position TZelvarGrid::LineDown() {
+TZelvarGrid::ScrollBarPosition TZelvarGrid::MoveLineDown() {
     const int last = RowCount() - 1;
     if (Row() < last) {
         SetRow(Row() + 1);
         return Middle;
     }
     const IZelJastrel query = queries_->Shown();
-    StandBehind();
+    MoveQueryBehindRows();
     if (query->Query().Eof()) return Scroll(goBottom);
     for (int row = FixedRows(); row < last; ++row) CopyLine(row + 1, row);
     WriteRow(last);
@@ -330,7 +330,7 @@ TZelvarGrid::Position TZelvarGrid::LineDown() {
     return Middle;
 }
 
-TZelvarGrid::Position TZelvarGrid::FillUpwards() {
+TZelvarGrid::ScrollBarPosition TZelvarGrid::FillUpwards() {
     const IZelJastrel query = queries_->Shown();
     for (int row = RowCount() - 1; row >= FixedRows() && !query->Query().Bof(); --row) {
         WriteRow(row);
@@ -340,7 +340,7 @@ TZelvarGrid::Position TZelvarGrid::FillUpwards() {
     return query->Query().Bof() ? Scroll(goTop) : Middle;
 }
 
-TZelvarGrid::Position TZelvarGrid::FillDownwards(TGridOperation operation) {
+TZelvarGrid::ScrollBarPosition TZelvarGrid::FillDownwards(TGridOperation operation) {
     const IZelJastrel query = queries_->Shown();
     int row = FixedRows();
     for (; row < RowCount() && !query->Query().Eof(); ++row) {
@@ -359,12 +359,12 @@ TZelvarGrid::Position TZelvarGrid::FillDownwards(TGridOperation operation) {
     return Top;
 }
 
-void TZelvarGrid::StandBefore() {
-    if (!atTop_) Step(*queries_->Shown()->Use(), -(DataRowCount() + 1));
+void TZelvarGrid::MoveQueryBeforeRows() {
+    if (!atTop_) MoveQuery(*queries_->Shown()->Use(), -(DataRowCount() + 1));
     atTop_ = true;
 }
-void TZelvarGrid::StandBehind() {
-    if (atTop_) Step(*queries_->Shown()->Use(), DataRowCount() + 1);
+void TZelvarGrid::MoveQueryBehindRows() {
+    if (atTop_) MoveQuery(*queries_->Shown()->Use(), DataRowCount() + 1);
     atTop_ = false;
 }
 
@@ -375,7 +375,7 @@ void TZelvarGrid::WriteRow(int row) {
     OnWriteData(row);
 }
 
-void TZelvarGrid::ForEachRecord(const std::function<bool(int row)>& goesOnAfter) {
+void TZelvarGrid::ForEachRecord(const std::function<bool(int row)>& visit) {
     if (!active_) return;
     const int current = Row();
     const RecordKey first = keys_[FixedRows()];
@@ -385,7 +385,7 @@ void TZelvarGrid::ForEachRecord(const std::function<bool(int row)>& goesOnAfter)
         const auto query = queries_->Shown()->Use();
         for (query->First(); !query->Eof(); query->Next()) {
             WriteRow(FixedRows());
-            if (!goesOnAfter(FixedRows())) break;
+            if (!visit(FixedRows())) break;
         }
     }
     // The user stays where he was.
@@ -405,7 +405,7 @@ void TZelvarGrid::WriteCells(int row) {
         const TField* const field = column ? query->FindField(column->DataField) : query->Field(index);
         if (!field) continue;
         try {
-            SetCells(col, row, GridText(*field, column));
+            SetCells(col, row, GridCellText(*field, column));
         } catch (const Exception&) {
             SetCells(col, row, {});  // what stood there is another record's
         }
@@ -419,19 +419,19 @@ void TZelvarGrid::CopyLine(int from, int to) {
 
 QSize TZelvarGrid::PreferredSize() const {
     constexpr int rows = 8;
-    constexpr int usualWidth = 346, mostWidth = 480;
+    constexpr int minWidth = 346, maxWidth = 480;
     int width = 0;  // grids that stand side by side share their line by their columns
     for (int i = 0; i < StrColumns()->Count(); ++i) width += StrColumns()->Item(i)->Width();
-    return QSize(std::clamp(width, usualWidth, mostWidth), rows * (DefaultRowHeight() + GridLineWidth()));
+    return QSize(std::clamp(width, minWidth, maxWidth), rows * (DefaultRowHeight() + GridLineWidth()));
 }
 
 // The scroll bar below takes the room of a row, or gives it back.
 void TZelvarGrid::ColWidthsChanged() {
     TStrGrid::ColWidthsChanged();
-    if (WMSizeEnabled && !IsLoading() && !resizing_) FitRows();
+    if (WMSizeEnabled && !IsLoading() && !resizing_) FitRowCount();
 }
 
-void TZelvarGrid::FitRows() {
+void TZelvarGrid::FitRowCount() {
     const int fitting = std::max(ClientHeight() / (DefaultRowHeight() + GridLineWidth()), 2);
     if (fitting == RowCount()) return;
     const QScopedValueRollback resizing(resizing_, true);
@@ -447,7 +447,7 @@ void TZelvarGrid::FitRows() {
 
 // --- Keys and mouse ---
 
-bool TZelvarGrid::WidgetEvent(QEvent& event) {
+bool TZelvarGrid::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::Wheel) {
         const int steps = static_cast<QWheelEvent&>(event).angleDelta().y() * LinesPerWheelStep / WheelStep;
         for (int i = 0; i < std::abs(steps); ++i) {
@@ -456,15 +456,15 @@ bool TZelvarGrid::WidgetEvent(QEvent& event) {
         }
         return true;
     }
-    const bool handled = TStrGrid::WidgetEvent(event);
-    if (event.type() == QEvent::Resize && WMSizeEnabled && !IsLoading()) FitRows();
+    const bool handled = TStrGrid::HandleWidgetEvent(event);
+    if (event.type() == QEvent::Resize && WMSizeEnabled && !IsLoading()) FitRowCount();
     return handled;
 }
 
 // What is typed next goes to the record that the form shows, and not to the one where the keys stopped.
 void TZelvarGrid::DoExit() {
     TStrGrid::DoExit();
-    if (active_) StandOnCurrentRow();
+    if (active_) SelectCurrentRow();
 }
 
 bool TZelvarGrid::VertScroll(TScrollCode code, int position) {
@@ -510,24 +510,24 @@ void TZelvarGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
 }
 
 // The form knows best what its record holds.
-bool TZelvarGrid::MayLeadToRecord(TXQuery& source) {
-    if (!OnLeadsToRecord) return MayLeaveRecord(source);
+bool TZelvarGrid::MayShowRecordInForm(TXQuery& source) {
+    if (!OnBeforeShowRecord) return MayLeaveRecord(source);
     bool leads = true;
-    OnLeadsToRecord(leads);
+    OnBeforeShowRecord(leads);
     return leads;
 }
 
-bool TZelvarGrid::ShowChosenRecord() {
+bool TZelvarGrid::ShowChosenRecordInForm() {
     const IZelJastrel source = queries_->Source();
     const RecordKey key = active_ && source ? keys_[Row()] : RecordKey();
     if (key.empty() || IsSameKey(key, SourceKey())) return true;
     const auto query = source->Use();
-    bool leads = MayLeadToRecord(*query);
+    bool leads = MayShowRecordInForm(*query);
     if (leads) {
         const QScopedValueRollback fromGrid(query->FromGrid, true);
         leads = query->FindKey(key);
     }
-    StandOnCurrentRow();
+    SelectCurrentRow();
     return leads;
 }
 
@@ -535,12 +535,12 @@ bool TZelvarGrid::ShowChosenRecord() {
 void TZelvarGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     TStrGrid::MouseUp(button, shift, x, y);
     if (button != TMouseButton::Left || !Focused()) return;
-    ShowChosenRecord();
+    ShowChosenRecordInForm();
     if (!Focused()) SetFocus();
 }
 
 void TZelvarGrid::DblClick() {
-    if (ShowChosenRecord()) TStrGrid::DblClick();
+    if (ShowChosenRecordInForm()) TStrGrid::DblClick();
 }
 
 // --- The source query ---
@@ -560,15 +560,15 @@ int TZelvarGrid::MarkCurrentRow() {
         return IsCurrentRow ? IsCurrentRow(row.first) : !key.empty() && IsSameKey(row.second, key);
     });
     const int row = found == keys_.end() ? -1 : found->first;
-    ShowSignAt(row);
+    ShowCurrentRowSignAt(row);
     return row;
 }
 
-void TZelvarGrid::StandOnCurrentRow() {
+void TZelvarGrid::SelectCurrentRow() {
     if (const int row = MarkCurrentRow(); row >= 0) SetRow(row);
 }
 
-void TZelvarGrid::ShowSignAt(int row) {
+void TZelvarGrid::ShowCurrentRowSignAt(int row) {
     if (FixedCols() == 0) return;  // the first column has values then
     for (int i = FixedRows(); i < RowCount(); ++i) SetCells(0, i, i == row ? CurrentRowSign() : QString());
 }
@@ -594,7 +594,7 @@ void TZelvarGrid::SourceRetrieveData(TFetchOperation operation, bool findKeyStat
     if (operation == foFirst) RetrieveData(goTop);
     if (operation == foLast) RetrieveData(goBottom);
     if ((operation == foNext || operation == foPrior) && MarkCurrentRow() < 0) SyncToSourceRecord();
-    StandOnCurrentRow();
+    SelectCurrentRow();
 }
 
 void TZelvarGrid::SyncToSourceRecord() {
@@ -615,15 +615,15 @@ void TZelvarGrid::SearchEditExit(TObject*) {
     const TField* const field = shown.FindField(column->DataField);
     if (!field) return;
     const auto query = source->Use();
-    const TitleSearch search{*query, query->TableName, SQLFilter.trimmed().isEmpty() ? shown.GetFilter() : SQLFilter,
-                             column->DataField, field->DataType};
+    const ColumnSearch search{*query, query->TableName, SQLFilter.trimmed().isEmpty() ? shown.GetFilter() : SQLFilter,
+                              column->DataField, field->DataType};
     const QString text = ZelEdit()->Text();
     search.Find(
-        text, [&] { return FindShown(int(ZelEdit()->Tag), text); }, [&] { return MayLeadToRecord(*query); });
-    StandOnCurrentRow();
+        text, [&] { return FindInGrid(int(ZelEdit()->Tag), text); }, [&] { return MayShowRecordInForm(*query); });
+    SelectCurrentRow();
 }
 
-RecordKey TZelvarGrid::FindShown(int col, const QString& text) {
+RecordKey TZelvarGrid::FindInGrid(int col, const QString& text) {
     const BusyCursor busy;
     const QString wanted = LowerTurkish(text.trimmed());
     RecordKey found;

@@ -60,10 +60,10 @@ public:
     void RetrieveData(TGridOperation GridOperation);
     int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
     // Leads the form to the record of the row on which the user stands. False when the form keeps another one.
-    bool ShowChosenRecord();
+    bool ShowChosenRecordInForm();
     // All records, also those that don't fit into the window, until one is enough: each stands in the given row while
     // it is visited.
-    void ForEachRecord(const std::function<bool(int row)>& goesOnAfter);
+    void ForEachRecord(const std::function<bool(int row)>& visit);
 
     bool IntegratedWithQuery = true;  // opens and closes with the source query
     bool WMSizeEnabled = true;        // has as many rows as there is room for
@@ -73,13 +73,13 @@ public:
 
     TWriteData OnWriteData;
     TNotifyEvent OnAfterScroll;
-    Event<bool&> OnLeadsToRecord;               // before another record is shown in the form, which may refuse
+    Event<bool&> OnBeforeShowRecord;            // before another record is shown in the form, which may refuse
     std::function<bool(int row)> IsCurrentRow;  // for a grid that follows no query
 
 protected:
     void Loaded() override;
     void PreparePopupMenu(TPopupMenu& menu) override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     bool VertScroll(TScrollCode code, int position) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -92,48 +92,48 @@ protected:
 
 private:
     // Of the scroll bar, which does not know how many rows there are.
-    enum Position { Top = 0, Middle = 500, Bottom = 1000 };
+    enum ScrollBarPosition { Top = 0, Middle = 500, Bottom = 1000 };
 
     void Open();
     void Close();
     void OpenQuery();
-    void ReadInPages(TXQuery& query);
+    void SetUpPaging(TXQuery& query);
     void ReadUserColumns();
     bool HasUserColumns() const;
     void AddUserColumns(TGridColumnExtManager& manager);
     void RemoveUserColumns();
     void GridSQLGenerated(TXQuery*, QString& sql);
 
-    Position Scroll(TGridOperation operation);
-    Position LineUp();
-    Position LineDown();
-    Position FillUpwards();
-    Position FillDownwards(TGridOperation operation);
-    void StandBefore();
-    void StandBehind();
+    ScrollBarPosition Scroll(TGridOperation operation);
+    ScrollBarPosition MoveLineUp();
+    ScrollBarPosition MoveLineDown();
+    ScrollBarPosition FillUpwards();
+    ScrollBarPosition FillDownwards(TGridOperation operation);
+    void MoveQueryBeforeRows();
+    void MoveQueryBehindRows();
     void WriteRow(int row);
     void WriteCells(int row);
     void CopyLine(int from, int to);
     void ColWidthsChanged() override;
-    void FitRows();
+    void FitRowCount();
     void FitColumns(TCanvas& canvas);
     bool IsEmptyRow(int row) const;
 
     void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
     void SyncToSourceRecord();
-    void StandOnCurrentRow();
-    bool MayLeadToRecord(TXQuery& source);
+    void SelectCurrentRow();
+    bool MayShowRecordInForm(TXQuery& source);
     RecordKey SourceKey() const;  // empty while it stands on no stored record
-    void ShowSignAt(int row);
+    void ShowCurrentRowSignAt(int row);
     void SearchEditExit(TObject* sender);
-    RecordKey FindShown(int col, const QString& text);
+    RecordKey FindInGrid(int col, const QString& text);
 
     std::unique_ptr<TStrings> sql_;
     std::unique_ptr<GridQueries> queries_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
-    std::map<int, RecordKey> keys_;   // of the records, by row
-    std::vector<ColumnWish> wishes_;  // of the columns that are not fixed,
-    std::vector<int> fitted_;         // and the widths that they were given
+    std::map<int, RecordKey> keys_;          // of the records, by row
+    std::vector<ColumnToFit> columnsToFit_;  // of the columns that are not fixed,
+    std::vector<int> fittedWidths_;          // and the widths that they were given
     bool fitsColumns_ = true;
     QString originalSQL_;
     QString extendedSQL_;  // what the shown query was given in its place

@@ -21,25 +21,25 @@ namespace {
 
 const ClassRegistration<TZelvarGrid2> registration;
 
-constexpr int SmallPage = 100;
-constexpr int WholeTable = 1000000;
+constexpr int SmallPageSize = 100;
+constexpr int AllRowsPageSize = 1000000;
 
 }  // namespace
 
 TZelvarGrid2::TZelvarGrid2(TComponent* owner)
     : TStrGrid2(owner), sql_(std::make_unique<TStringList>()), queries_(std::make_unique<GridQueries>(*this)) {
     sql_->OnChange = [this](TObject*) { Close(); };
-    queries_->Sink().Retrieved = {this, &TZelvarGrid2::QueryRetrieved};
-    queries_->Sink().Changed = {this, &TZelvarGrid2::QueryDataChanged};
+    queries_->EventSink().RecordsRetrieved = {this, &TZelvarGrid2::QueryRetrieved};
+    queries_->EventSink().RecordChanged = {this, &TZelvarGrid2::QueryDataChanged};
     OnZelEditExit() = TNotifyEvent(this, &TZelvarGrid2::SearchEditExit);
-    View()->OnTopRecordChanged = [this](TObject*) { Scrolled(); };
+    View()->OnTopRecordChanged = [this](TObject*) { HandleScroll(); };
     View()->OnFocusedRecordChanged = [this](TObject*) { OnFocusRowChanged(this); };
-    View()->OnSortingChanged = [this](TObject*) { SortingChanged(); };
+    View()->OnSortingChanged = [this](TObject*) { HandleSortingChange(); };
 }
 
 TZelvarGrid2::~TZelvarGrid2() {
     if (fetcher_) fetcher_->Stop();
-    LetGoOfSource();
+    DetachFromSource();
     View()->OnTopRecordChanged.Clear();
     View()->OnFocusedRecordChanged.Clear();
     View()->OnSortingChanged.Clear();
@@ -59,13 +59,13 @@ void TZelvarGrid2::Loaded() {
     if (!queries_->Source()) IntegratedWithQuery = false;
     MenuItem()->SetEnabled(false);
     auto* const form = dynamic_cast<IGridForm*>(ParentForm());
-    if (form && MainGrid) LoadWhenReady(*form);
+    if (form && MainGrid) LoadWhenFormIsReady(*form);
     InitGridColumns();
     if (opensWhenLoaded_) SetActive(true);
 }
 
 // The form's own handler stays, and so do those of its other grids.
-void TZelvarGrid2::LoadWhenReady(IGridForm& form) {
+void TZelvarGrid2::LoadWhenFormIsReady(IGridForm& form) {
     form.OnZelFormIsReady = [self = QPointer(this), own = form.OnZelFormIsReady](TObject* sender) {
         own(sender);
         if (self) self->Post(WMPopulateGrid);
@@ -74,7 +74,7 @@ void TZelvarGrid2::LoadWhenReady(IGridForm& form) {
 
 // --- Queries ---
 
-TXQuery* TZelvarGrid2::GridQuery() const { return &queries_->Own(); }
+TXQuery* TZelvarGrid2::GridQuery() const { return &queries_->OwnQuery(); }
 IZelJastrel TZelvarGrid2::GridDataSource() const { return queries_->Shown(); }
 IZelJastrel TZelvarGrid2::DetailsDataSource() const { return queries_->Source(); }
 TXQuery* TZelvarGrid2::SourceQuery() const { return queries_->SourceQuery(); }
@@ -94,21 +94,21 @@ void TZelvarGrid2::SetLocalCQuery(IZelJastrel query) {
 }
 
 void TZelvarGrid2::SetQueryInternalAddr() {
-    LetGoOfSource();
+    DetachFromSource();
     queries_->Choose();
-    TakeHoldOfSource();
+    AttachToSource();
 }
 
 void TZelvarGrid2::ChangeQueries(const std::function<void()>& change) {
     Close();
-    LetGoOfSource();
+    DetachFromSource();
     change();
     ownLogin_.reset();
-    TakeHoldOfSource();
+    AttachToSource();
 }
 
 // The query of a form hands its moves over. An automation query is a script's, which counts on them as they are.
-void TZelvarGrid2::TakeHoldOfSource() {
+void TZelvarGrid2::AttachToSource() {
     const IZelJastrel source = queries_->Source();
     if (!source) return;
     TXQuery& query = source->Query();
@@ -120,7 +120,7 @@ void TZelvarGrid2::TakeHoldOfSource() {
     query.OnNavigateData2 = {this, &TZelvarGrid2::QueryNavigateData};
 }
 
-void TZelvarGrid2::LetGoOfSource() {
+void TZelvarGrid2::DetachFromSource() {
     const IZelJastrel source = queries_->Source();
     if (!source) return;
     TXQuery& query = source->Query();
@@ -145,8 +145,8 @@ void TZelvarGrid2::SetActive(bool active) {
 void TZelvarGrid2::Open() {
     MenuItem()->SetEnabled(true);
     if (sql_->Count() == 0) return;
-    queries_->TakeSession();
-    if (sql_->Text() != lastSQL_) bound_ = false;
+    queries_->UseCurrentSession();
+    if (sql_->Text() != lastSQL_) columnsBound_ = false;
     lastSQL_ = sql_->Text();
     active_ = true;
     hasRowsOfLoad_ = false;
@@ -160,10 +160,10 @@ void TZelvarGrid2::Open() {
 
 void TZelvarGrid2::GiveStatementToQuery() {
     const auto query = queries_->Shown()->Use();
-    if (const IZelJastrel source = queries_->Source()) TakeOverSource(*query, source->Query(), Name());
+    if (const IZelJastrel source = queries_->Source()) CopySourceSettings(*query, source->Query(), Name());
     query->SQL()->Assign(sql_.get());
     query->PacketSize = pageSize_;
-    queries_->Own().SetDataBaseType(Session().DataBaseType());
+    queries_->OwnQuery().SetDataBaseType(Session().DataBaseType());
 }
 
 // The view keeps its rows.
@@ -180,7 +180,7 @@ void TZelvarGrid2::Refresh() {
 
 void TZelvarGrid2::SetFetchAll(bool all) {
     fetchAll_ = all;
-    pageSize_ = all ? WholeTable : SmallPage;
+    pageSize_ = all ? AllRowsPageSize : SmallPageSize;
     queries_->Shown()->Query().PacketSize = pageSize_;
     if (all) View()->SetGroupByBox(true);
 }
@@ -191,21 +191,21 @@ void TZelvarGrid2::WndProc(TMessage& message) {
             // Both the opening and the form that is ready ask for it.
             if (AsyncBinding && !fetcher_) RetrieveData(0);
             return;
-        case WMRowsArrived: TakePacket(); return;
-        case WMApplyBestFit: return BestFit(message.WParam != 0);
+        case WMRowsArrived: AppendNextPacket(); return;
+        case WMApplyBestFit: return SizeColumns(message.WParam != 0);
         default: TStrGrid2::WndProc(message);
     }
 }
 
 // --- What is seen ---
 
-void TZelvarGrid2::Scrolled() {
+void TZelvarGrid2::HandleScroll() {
     WriteVisibleRows();
     OnAfterScroll(this);
 }
 
-void TZelvarGrid2::SortingChanged() {
-    queries_->Own().SetOrderFields(SortedFieldName(), SortedOrder());
+void TZelvarGrid2::HandleSortingChange() {
+    queries_->OwnQuery().SetOrderFields(SortedFieldName(), SortedOrder());
     WriteVisibleRows();
     OnSortingChanged(this);
 }
@@ -219,17 +219,17 @@ void TZelvarGrid2::FilterChanged() {
 
 void TZelvarGrid2::WriteVisibleRows() {
     if (!active_ || !OnWriteData) return;
-    constexpr int leastRowHeight = 16;
+    constexpr int minRowHeight = 16;
     const int first = std::max(View()->RowOf(View()->TopRecord()), 0);
-    const int last = std::min(first + ClientHeight() / leastRowHeight, View()->RowCount() - 1);
+    const int last = std::min(first + ClientHeight() / minRowHeight, View()->RowCount() - 1);
     for (int row = first; row <= last; ++row)
         if (const int record = View()->RecordAt(row); record >= 0 && written_.insert(record).second)
             OnWriteData(record);
 }
 
-bool TZelvarGrid2::WidgetEvent(QEvent& event) {
-    const bool handled = TStrGrid2::WidgetEvent(event);
-    if (event.type() == QEvent::Resize && WMSizeEnabled && active_ && !IsLoading()) Scrolled();
+bool TZelvarGrid2::HandleWidgetEvent(QEvent& event) {
+    const bool handled = TStrGrid2::HandleWidgetEvent(event);
+    if (event.type() == QEvent::Resize && WMSizeEnabled && active_ && !IsLoading()) HandleScroll();
     return handled;
 }
 

@@ -121,22 +121,22 @@ protected:
     void FilterChanged() override;
     void ViewKeyDown(quint16& key, TShiftState shift) override;
     void ViewDblClick() override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
 
 private:
     enum Message { WMPopulateGrid = 1025, WMRowsArrived = 1026, WMApplyBestFit = 3040 };
     using KeyTexts = QStringList;  // as the query tells them; null is the empty text
 
     // zelvar_grid2.cpp
-    void LoadWhenReady(IGridForm& form);
+    void LoadWhenFormIsReady(IGridForm& form);
     void Open();
     void GiveStatementToQuery();
     void Close();
     void ChangeQueries(const std::function<void()>& change);
-    void TakeHoldOfSource();
-    void LetGoOfSource();
-    void SortingChanged();
-    void Scrolled();
+    void AttachToSource();
+    void DetachFromSource();
+    void HandleSortingChange();
+    void HandleScroll();
     void WriteVisibleRows();
     void OfferDataLoadSwitch(TPopupMenu& menu);
 
@@ -148,20 +148,20 @@ private:
     void ShowNewDefinitions();
     void BindColumnsToFields();
     static const TFieldDef* FieldOf(const TcxGridColumn& column);  // null for none
-    void BestFit(bool fullData);
+    void SizeColumns(bool fullData);
 
     // zelvar_grid2_load.cpp
     TXQuery& Login();
     QString Statement();
     QString ReplaceStarByColumns(const QString& statement) const;
-    QString Prepared(const QString& statement) const;
+    QString PrepareStatement(const QString& statement) const;
     void OpenReader(RowReader& reader, TXQuery& login, const QString& statement) const;
     void ReadDetails(TXQuery& login);
-    void ReadAtOnce(TXQuery& login, int atMost);
-    void StartFetching(TXQuery& login, int atMost);
-    bool TakePacket();
+    void ReadAtOnce(TXQuery& login, int maxRows);
+    void StartFetching(TXQuery& login, int maxRows);
+    bool AppendNextPacket();
     void StopFetching();
-    void BeginRows(const TFieldDefs& fields);
+    void PrepareViewForRows(const TFieldDefs& fields);
     void FocusAfterLoad();
     void FinishLoading();
     void ShowGridMetrics(const QString& text);
@@ -169,7 +169,7 @@ private:
 
     // zelvar_grid2_sync.cpp
     void QueryDataChanged(const QString& values, const QString& newValues, int kind);
-    void RecordInserted(KeyTexts key);
+    void ShowInsertedRecord(KeyTexts key);
     void QueryRetrieved(TFetchOperation, bool);
     void QueryActivated();
     void QueryNavigateData(TFetchOperation operation);
@@ -198,12 +198,12 @@ private:
     KeyTexts focusedKey_;  // before the load
     TStopWatch loadWatch_;
     int pageSize_ = 50;
-    int mostRows_ = 0;
+    int maxRows_ = 0;
     bool opensWhenLoaded_ = false;
     bool active_ = false;
     bool fetchAll_ = false;
     bool columnsMade_ = false;
-    bool bound_ = false;          // the columns know their fields
+    bool columnsBound_ = false;   // the columns know their fields
     bool hasRowsOfLoad_ = false;  // not those of the one before
     bool loadsAsync_ = false;
     bool leadsForm_ = false;    // the grid moves the form's query

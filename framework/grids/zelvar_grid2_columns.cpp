@@ -71,12 +71,12 @@ void TZelvarGrid2::ShowNewDefinitions() {
         const TcxGridTableView& view = ViewOfLevel(definition.Level);
         definition.OrderIndex = std::max(view.ColumnCount(), &view == View() ? FixedCols() : 0);
         EnsureCell(-1, definition.OrderIndex, &definition, definition.Level);
-        bound_ = false;
+        columnsBound_ = false;
     }
 }
 
 void TZelvarGrid2::BindColumnsToFields() {
-    bound_ = true;
+    columnsBound_ = true;
     for (int i = 0; i < StrColumns()->Count(); ++i) {
         const TStrColumn2& definition = *StrColumns()->Item(i);
         TcxGridColumn* const column = definition.ViewColumn();
@@ -100,7 +100,7 @@ const TFieldDef* TZelvarGrid2::FieldOf(const TcxGridColumn& column) {
 
 void TZelvarGrid2::ApplyBestFitColumns(bool AfullData) { Perform(WMApplyBestFit, AfullData); }
 
-void TZelvarGrid2::BestFit(bool fullData) {
+void TZelvarGrid2::SizeColumns(bool fullData) {
     if (AutoBestAlreadyDone) return;
     if (fullData) {
         if (AutoBestFitAllColumns) View()->ApplyBestFit();

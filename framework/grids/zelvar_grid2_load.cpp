@@ -19,15 +19,15 @@
 
 namespace {
 
-constexpr int FirstRows = 250;
-constexpr int FewRows = 1000;  // below these the columns are sized after a load
+constexpr int FirstPacketRowCount = 250;
+constexpr int MaxRowsForBestFit = 1000;  // below these the columns are sized after a load
 
 // What a transaction has written so far, and temporary tables, are there for their own connection only.
 bool NeedsFormsConnection(const TXQuery& login, const QString& statement) {
     return login.DataBase()->InTransaction() || statement.contains(u'#');
 }
 
-void AppendAll(TcxGridTableView& view, RowReader& reader) {
+void AppendAllRows(TcxGridTableView& view, RowReader& reader) {
     const ViewUpdate update(view);
     view.AppendRecords(INT_MAX, [&](std::vector<Variant>& record) { return reader.Read(record); });
 }
@@ -42,7 +42,7 @@ void TZelvarGrid2::RetrieveData(int FetchRecCount) {
     StopFetching();
     loadWatch_.Start();
     hasRowsOfLoad_ = false;
-    mostRows_ = FetchRecCount;
+    maxRows_ = FetchRecCount;
     focusedKey_ = UseDataKeyField ? KeyOfRecord(View()->FocusedRecord()) : KeyTexts();
     if (!PartialDataLoading) ClearAllLines();  // those of another statement must not stand there when this one fails
     statement_ = Statement();
@@ -82,14 +82,14 @@ QString TZelvarGrid2::ReplaceStarByColumns(const QString& statement) const {
         if (definition.Level == 0 && !definition.Extended() && !definition.DataField.isEmpty())
             fields.append(UpperAscii(definition.DataField));
     }
-    const auto parts = TakeSelectApart(statement);
+    const auto parts = SplitSelect(statement);
     if (!parts || fields.isEmpty()) return statement;
     const QString columns = QString(parts->columns).replace(star, fields.join(u','));
     return QString(statement).replace(statement.indexOf(parts->columns), parts->columns.size(), columns);
 }
 
-QString TZelvarGrid2::Prepared(const QString& statement) const {
-    const TXQuery& query = queries_->Own();
+QString TZelvarGrid2::PrepareStatement(const QString& statement) const {
+    const TXQuery& query = queries_->OwnQuery();
     return PrepareSQLText(query.IsItWorkPlace(), query.DataBaseType(), UpperCaseSQLOutsideQuotes(statement));
 }
 
@@ -97,7 +97,7 @@ QString TZelvarGrid2::Prepared(const QString& statement) const {
 
 void TZelvarGrid2::OpenReader(RowReader& reader, TXQuery& login, const QString& statement) const {
     reader.Set_xqADOConnection(login.DataBase());
-    reader.SQL().SetText(Prepared(statement));
+    reader.SQL().SetText(PrepareStatement(statement));
     reader.ZelvarOpen();
 }
 
@@ -109,29 +109,30 @@ void TZelvarGrid2::ReadDetails(TXQuery& login) {
     RowReader reader;
     OpenReader(reader, login, MD_DetailSQL);
     details.BindFields(reader.FieldDefs);
-    AppendAll(details, reader);
+    AppendAllRows(details, reader);
 }
 
-void TZelvarGrid2::ReadAtOnce(TXQuery& login, int atMost) {
+void TZelvarGrid2::ReadAtOnce(TXQuery& login, int maxRows) {
     RowReader reader;
-    reader.MaxRecords = atMost;
+    reader.MaxRecords = maxRows;
     OpenReader(reader, login, statement_);
-    BeginRows(reader.FieldDefs);
-    AppendAll(*View(), reader);
+    PrepareViewForRows(reader.FieldDefs);
+    AppendAllRows(*View(), reader);
     if (RowCount() > 0) AsyncBinding = false;
     FinishLoading();
 }
 
 // --- While he works ---
 
-void TZelvarGrid2::StartFetching(TXQuery& login, int atMost) {
-    fetcher_ = std::make_unique<RowFetcher>(login, RowFetcher::Request{Prepared(statement_), atMost, FirstRows},
-                                            [grid = HandleOf(this)] { PostTo(grid, WMRowsArrived); });
+void TZelvarGrid2::StartFetching(TXQuery& login, int maxRows) {
+    fetcher_ = std::make_unique<RowFetcher>(
+        login, RowFetcher::Request{PrepareStatement(statement_), maxRows, FirstPacketRowCount},
+        [grid = HandleOf(this)] { PostTo(grid, WMRowsArrived); });
     fetcher_->Start();
 }
 
 // Whether there was one.
-bool TZelvarGrid2::TakePacket() {
+bool TZelvarGrid2::AppendNextPacket() {
     std::optional<RowFetcher::Packet> packet;
     try {
         if (fetcher_) packet = fetcher_->Take();
@@ -141,7 +142,7 @@ bool TZelvarGrid2::TakePacket() {
     }
     if (!packet) return false;
     const bool isFirst = !hasRowsOfLoad_;
-    if (isFirst) BeginRows(packet->fields);
+    if (isFirst) PrepareViewForRows(packet->fields);
     View()->SetGridMode(true);
     int next = 0;
     View()->AppendRecords(packet->rows.Count(), [&](std::vector<Variant>& record) {
@@ -158,14 +159,14 @@ bool TZelvarGrid2::TakePacket() {
     ShowGridMetrics(u"Percent complete: %1%"_s.arg(qint64(RowCount()) * 100 / fetcher_->FetchedCount()));
     if (isFirst) {
         FocusAfterLoad();
-        Scrolled();
+        HandleScroll();
     }
     return true;
 }
 
 void TZelvarGrid2::WaitForRows() {
     WaitUntil([this] {
-        while (TakePacket()) {
+        while (AppendNextPacket()) {
         }
         return !fetcher_;
     });
@@ -178,12 +179,12 @@ void TZelvarGrid2::StopFetching() {
 
 // --- Both ways ---
 
-void TZelvarGrid2::BeginRows(const TFieldDefs& fields) {
+void TZelvarGrid2::PrepareViewForRows(const TFieldDefs& fields) {
     hasRowsOfLoad_ = true;
     written_.clear();
     View()->BindFields(fields);
     if (UseDataKeyField) View()->KeyFieldNames = UpperAscii(KeyFields().join(u';'));
-    if (bound_) return;
+    if (columnsBound_) return;
     BindColumnsToFields();
     if (SaveLayoutEnable) LoadLayoutGrid();
 }
@@ -200,13 +201,13 @@ void TZelvarGrid2::FinishLoading() {
     StopFetching();
     arranging.Stop();
     written_.clear();
-    if (!PartialDataLoading && RowCount() < FewRows) ApplyBestFitColumns(false);
+    if (!PartialDataLoading && RowCount() < MaxRowsForBestFit) ApplyBestFitColumns(false);
     loadWatch_.Stop();
     ShowGridMetrics(u"Data Fetch %1 ms  Gridmode= %2 ms   AsyncMode: %3  "_s.arg(loadWatch_.ElapsedMiliseconds())
                         .arg(arranging.ElapsedMiliseconds())
                         .arg(loadsAsync_ ? u'E' : u'H'));
     AfterPostFocusLastRecord ? FocusFoundRecord(View()->RecordAt(View()->RowCount() - 1)) : FocusAfterLoad();
-    Scrolled();
+    HandleScroll();
 }
 
 void TZelvarGrid2::ShowGridMetrics(const QString& text) {
@@ -219,8 +220,8 @@ void TZelvarGrid2::ShowGridMetrics(const QString& text) {
 // place, and where it is not found under this key.
 bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
     const std::vector<const TcxGridColumn*> columns = KeyColumns();
-    const auto parts = TakeSelectApart(statement_);
-    if (!parts || !parts->isListOfRows || mostRows_ > 0 || qsizetype(columns.size()) != key.size()) return false;
+    const auto parts = SplitSelect(statement_);
+    if (!parts || !parts->isListOfRows || maxRows_ > 0 || qsizetype(columns.size()) != key.size()) return false;
     TZelvarADOQuery row;
     try {
         QStringList conditions;
@@ -231,8 +232,8 @@ bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
                 row.Parameters.CreateParameter(field.Name, field.DataType, ConvertToType(key[i], field.DataType));
         }
         row.Set_xqADOConnection(Login().DataBase());
-        row.SQL().SetText(
-            Prepared(Sql(u"SELECT * FROM (%1\r\n) ZGR WHERE %2", Raw(statement_), Raw(conditions.join(u" AND "_s)))));
+        row.SQL().SetText(PrepareStatement(
+            Sql(u"SELECT * FROM (%1\r\n) ZGR WHERE %2", Raw(statement_), Raw(conditions.join(u" AND "_s)))));
         row.ZelvarOpen();
     } catch (const Exception&) {
         return false;  // not every statement may stand in brackets: one with two columns of one name, say

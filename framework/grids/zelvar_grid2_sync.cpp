@@ -12,7 +12,7 @@
 
 namespace {
 
-void MoveByItself(TXQuery& query, TFetchOperation operation) {
+void MoveWithoutGrid(TXQuery& query, TFetchOperation operation) {
     const QScopedValueRollback fromGrid(query.FromGrid, false);
     if (operation == foFirst) query.First();
     if (operation == foNext) query.Next();
@@ -81,7 +81,7 @@ void TZelvarGrid2::QueryDataChanged(const QString& values, const QString& newVal
     if (kind != qtSelect) WaitForRows();
     if (!hasRowsOfLoad_) return;
     const KeyTexts key = SplitChangeLines(values);
-    if (kind == qtInsert) return RecordInserted(key);
+    if (kind == qtInsert) return ShowInsertedRecord(key);
     const int record = FindRecordByKey(key);
     if (record < 0) return;
     switch (kind) {
@@ -103,7 +103,7 @@ void TZelvarGrid2::QueryDataChanged(const QString& values, const QString& newVal
     }
 }
 
-void TZelvarGrid2::RecordInserted(KeyTexts key) {
+void TZelvarGrid2::ShowInsertedRecord(KeyTexts key) {
     const int identity = queries_->Source()->Query().LastRecordId;
     if (ShowLastRecord && identity != -1 && key.size() == 1) key = KeyTexts{QString::number(identity)};
     if (FindRecordByKey(key) < 0 && !ReadNewRecord(key)) Refresh();
@@ -114,7 +114,7 @@ void TZelvarGrid2::RecordInserted(KeyTexts key) {
     } else if (AfterPostFocusLastRecord) {
         FocusFoundRecord(View()->RecordAt(View()->RowCount() - 1));
     }
-    Scrolled();
+    HandleScroll();
 }
 
 // What was written comes first, then what the form's query has; columns that neither knows stay.
@@ -162,7 +162,7 @@ void TZelvarGrid2::QueryNavigateData(TFetchOperation operation) {
     if (leadsForm_ || !source) return;
     const bool canLead = active_ && DataLoadEnable && hasRowsOfLoad_ && View()->RowCount() > 0 &&
                          !KeyColumns().empty() && !source->Query().TableName.isEmpty();
-    if (!canLead) return MoveByItself(source->Query(), operation);
+    if (!canLead) return MoveWithoutGrid(source->Query(), operation);
     if (operation == foLast || RowToMoveTo(operation) < 0) WaitForRows();
     const int row = RowToMoveTo(operation);
     if (row < 0) return;
@@ -208,7 +208,7 @@ void TZelvarGrid2::ViewDblClick() {
 
 void TZelvarGrid2::ViewKeyDown(quint16& key, TShiftState shift) {
     TStrGrid2::ViewKeyDown(key, shift);
-    if (key != Key::Space || !shift.NoKeys()) return;
+    if (key != Key::Space || !shift.HasNoModifiers()) return;
     ViewDblClick();
     key = Key::None;
 }
@@ -221,13 +221,13 @@ void TZelvarGrid2::SearchEditExit(TObject*) {
     if (!source || !field) return;
     const auto query = source->Use();
     const QString filter = SQLFilter.trimmed().isEmpty() ? queries_->Shown()->Query().GetFilter() : SQLFilter;
-    const TitleSearch search{*query, query->TableName, filter, field->Name, field->DataType};
+    const ColumnSearch search{*query, query->TableName, filter, field->Name, field->DataType};
     const QString text = ZelEdit()->Text();
-    const auto findShown = [&, wanted = LowerTurkish(text.trimmed())] {
+    const auto findInGrid = [&, wanted = LowerTurkish(text.trimmed())] {
         for (const int record : View()->Rows().Records())
             if (LowerTurkish(View()->DisplayText(record, *View()->Column(index))).contains(wanted))
                 return KeyValuesOf(record);
         return RecordKey();
     };
-    search.Find(text, findShown, [&] { return MayLeaveRecord(*query); });
+    search.Find(text, findInGrid, [&] { return MayLeaveRecord(*query); });
 }

@@ -26,28 +26,30 @@ bool TZelvarGrid::IsEmptyRow(int row) const {
 void TZelvarGrid::FitColumns(TCanvas& canvas) {
     canvas.Font()->Assign(Font());
     const size_t count = size_t(ColCount() - FixedCols());
-    wishes_.resize(count);
-    fitted_.resize(count, INT_MIN);
+    columnsToFit_.resize(count);
+    fittedWidths_.resize(count, INT_MIN);
     int room = ClientWidth() - ColCount() * GridLineWidth();
     for (int col = 0; col < FixedCols(); ++col) room -= ColWidths(col);
     for (size_t i = 0; i < count; ++i) {
         const int col = FixedCols() + int(i);
         const TStrColumn* const column = ColumnAt(col);
-        ColumnWish& wish = wishes_[i];
-        if (ColWidths(col) != fitted_[i]) wish.own = ColWidths(col);  // the form has given it another
-        wish.isNumber = column && (column->ZDSType != zdstNone || column->Alignment() == taRightJustify);
+        ColumnToFit& columnToFit = columnsToFit_[i];
+        if (ColWidths(col) != fittedWidths_[i]) columnToFit.ownWidth = ColWidths(col);  // the form has given it another
+        columnToFit.isNumber = column && (column->ZDSType != zdstNone || column->Alignment() == taRightJustify);
         for (int row = 0; row < RowCount(); ++row)
             if (const QString text = Cells(col, row); !text.isEmpty())
-                wish.needed = std::max(wish.needed, canvas.TextWidth(text) + 2 * Look::NeighbourGap + 1);
+                columnToFit.neededWidth =
+                    std::max(columnToFit.neededWidth, canvas.TextWidth(text) + 2 * Look::NeighbourGap + 1);
     }
-    fitted_ = FitColumnWidths(wishes_, room, WidestColumn());
+    fittedWidths_ = FitColumnWidths(columnsToFit_, room, MaxColumnWidth());
     for (size_t i = 0; i < count; ++i)
-        if (const int col = FixedCols() + int(i); ColWidths(col) != fitted_[i]) SetColWidths(col, fitted_[i]);
+        if (const int col = FixedCols() + int(i); ColWidths(col) != fittedWidths_[i])
+            SetColWidths(col, fittedWidths_[i]);
 }
 
 // Who drags the edge of a column wants the widths as he sets them.
 void TZelvarGrid::MouseMove(TShiftState shift, int x, int y) {
     TStrGrid::MouseMove(shift, x, y);
-    for (size_t i = 0; shift.left && i < fitted_.size() && FixedCols() + int(i) < ColCount(); ++i)
-        if (ColWidths(FixedCols() + int(i)) != fitted_[i]) fitsColumns_ = false;
+    for (size_t i = 0; shift.left && i < fittedWidths_.size() && FixedCols() + int(i) < ColCount(); ++i)
+        if (ColWidths(FixedCols() + int(i)) != fittedWidths_[i]) fitsColumns_ = false;
 }

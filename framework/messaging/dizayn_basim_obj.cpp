@@ -63,17 +63,17 @@ int TDizaynBasimObj::DoEPostaOperations() {
     if (Session().EPosta_Uygulamasi() != u'E') return 0;
     ProfilerMark(u"Dizayn.Basim.EPostaOperations.EPostaHazirlik");
     EPostaHazirlik();
-    if (IrtibatList.empty()) return MailAddressee();
+    if (IrtibatList.empty()) return SendMailToAddressee();
     int sent = 0;
     for (const TMailList& contact : IrtibatList) {
         AdrList = contact;
         EPostaDizaynId = -1;
-        sent += MailAddressee();
+        sent += SendMailToAddressee();
     }
     return sent;
 }
 
-bool TDizaynBasimObj::MailAddressee() {
+bool TDizaynBasimObj::SendMailToAddressee() {
     HTMLContent.clear();  // or he would get that of the one before, where the design gives nothing
     const bool isPayroll = Session().ZelvarPrg() == npMirvalen;
     const auto entry = FindEPostaDizaynModul(EPostaDisIslemTipi, AdrList.DizaynBilgileri);

@@ -61,7 +61,7 @@ protected:
 private:
     static LibraryHandle& DizaynHandle();
     void ResetEPostaBilgileri();
-    bool MailAddressee();
+    bool SendMailToAddressee();
     bool SendPreparedMail(bool asAttachment);
 };
 

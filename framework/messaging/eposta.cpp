@@ -24,7 +24,7 @@ constexpr int WithheldText = -6232;
 constexpr int SentText = -6786;
 constexpr int NotSentText = -6787;
 constexpr int FailureText = -6788;
-constexpr int LongestSenderName = 200;
+constexpr int MaxSenderNameLength = 200;
 
 std::atomic<LibraryHandle> MervostDLLHandle = 0;  // of the open batch
 thread_local QString LastFailure;
@@ -63,7 +63,7 @@ Sender SenderFor(int user) {
         own.ToAdr = InstallationSetting(u"DenemeEPostaAdresi");
     else if (own.ToAdr.isEmpty())
         ShowMessageBox(GetIdText(NoOwnAddressText), InformationMessage);
-    return {own.ToAdr, own.ToName.left(LongestSenderName)};
+    return {own.ToAdr, own.ToName.left(MaxSenderNameLength)};
 }
 
 QString WithoutControlCharacters(QString body) {
@@ -76,7 +76,7 @@ void ShowCursor(TControl::TCursor cursor) {
     if (InWindowThread()) SetScreenCursor(cursor);
 }
 
-void TellResult(bool isSent, const QString& subject, const QString& to) {
+void NotifyUserOfResult(bool isSent, const QString& subject, const QString& to) {
     QStringList lines{subject};
     if (!isSent) lines += GetIdText(FailureText);
     lines += to;
@@ -87,15 +87,15 @@ void TellResult(bool isSent, const QString& subject, const QString& to) {
 }
 
 // The library is the suite's, and an older one keeps its reasons for its log.
-QString ReasonOf(LibraryHandle library) {
+QString LibraryErrorText(LibraryHandle library) {
     const auto why = FindExport<EPostaHatasiExport>(library, "EPostaHatasi");
     return why ? CallLibrary(library, why) : QString();
 }
 
-void CloseBatchAtTheEnd() {
+void CloseBatchAtExit() {
     qAddPostRoutine([] { Guarded(ShowMervostResultsAndUnload); });
 }
-Q_COREAPP_STARTUP_FUNCTION(CloseBatchAtTheEnd)
+Q_COREAPP_STARTUP_FUNCTION(CloseBatchAtExit)
 
 }  // namespace
 
@@ -120,9 +120,9 @@ bool SendEPostaMail(const QString& To, const QString& CC, const QString& Subject
         return send(GetDataGlobal(), HtmlSupport, WriteToLog, sender.address, sender.name, permitted.To, permitted.CC,
                     Subject, Attachments, WithoutControlCharacters(Body), businessUnit);
     });
-    if (!isSent) LastFailure = ReasonOf(library.Handle());
+    if (!isSent) LastFailure = LibraryErrorText(library.Handle());
     // Whatever goes wrong now, a caller must not take a mail that has left for one that he should send again.
-    Guarded([&] { TellResult(isSent, Subject, permitted.To); });
+    Guarded([&] { NotifyUserOfResult(isSent, Subject, permitted.To); });
     return isSent;
 }
 

@@ -53,11 +53,11 @@ int GetEPostaDizaynNo(int module, const std::optional<EPostaDizaynModul>& entry,
         return -1;
     }
     const std::unique_ptr<TfrmEPostaForm> form(CreateComponent<TfrmEPostaForm>(nullptr));
-    form->Offer(module, entry ? entry->DZNKOD : proposal);
+    form->ProposeDesign(module, entry ? entry->DZNKOD : proposal);
     return form->ShowModal() == mrOk ? form->DizaynNo : -1;
 }
 
-QString ProvideEPostaDizayn(int module, const QString& name, const QString& description) {
+QString FindOrCreateEPostaDizayn(int module, const QString& name, const QString& description) {
     if (const auto first =
             ReadText(Sql(u"SELECT DZNADI FROM EPOSTADIZAYNSABIT WHERE %1 ORDER BY DIZAYNNO", OfModule(module))))
         return *first;
@@ -67,7 +67,7 @@ QString ProvideEPostaDizayn(int module, const QString& name, const QString& desc
     return name;
 }
 
-void TfrmEPostaForm::Offer(int module, const QString& name) {
+void TfrmEPostaForm::ProposeDesign(int module, const QString& name) {
     FModulId = module;
     edTip->SetText(QString::number(module));
     rbDizayn->LURestriction = OfModule(module).text;

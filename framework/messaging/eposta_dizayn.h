@@ -19,7 +19,7 @@ std::optional<EPostaDizaynModul> FindEPostaDizaynModul(TDisIslemTipi type, const
 int GetEPostaDizaynNo(int module, const std::optional<EPostaDizaynModul>& entry, const QString& proposal = {});
 
 // The name of the module's first design, which is made when it has none.
-QString ProvideEPostaDizayn(int module, const QString& name, const QString& description);
+QString FindOrCreateEPostaDizayn(int module, const QString& name, const QString& description);
 
 class TfrmEPostaForm : public TBasisZelForm, public TfrmEPostaFormComponents {
     Q_OBJECT
@@ -29,7 +29,7 @@ public:
 
     int DizaynNo = -1;
 
-    void Offer(int module, const QString& name);
+    void ProposeDesign(int module, const QString& name);
     void neIsimExit(TObject* Sender);
     void btnTamamClick(TObject* Sender);
 

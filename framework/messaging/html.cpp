@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr qsizetype LogoLines = 3;
+constexpr qsizetype LogoLineCount = 3;
 
-QStringList StoredLogo() {
+QStringList ReadStoredLogo() {
     const TBasisClass& session = Session();
     const QString company = session.DataBaseType() == dtOracle ? session.DB_UserName() : session.DataBaseName();
     TXQuery query(nullptr);
@@ -67,11 +67,11 @@ QString MarkLinks(const QString& line) {
 void THTML::ReadLogo() {
     FLogo.clear();
     try {
-        FLogo = StoredLogo();
+        FLogo = ReadStoredLogo();
     } catch (const Exception&) {
     }
     const QString file = FindFileBelow(GetProgramFolder(), u"EPosta\\Logo.Txt"_s);
-    if (FLogo.size() >= LogoLines || file.isEmpty()) return;
+    if (FLogo.size() >= LogoLineCount || file.isEmpty()) return;
     try {
         TStringList lines;
         lines.SetText(ReadTextFile(file));
@@ -110,7 +110,7 @@ void THTML::Txt(const QString& Line, bool FindLink) { FBuffer.append(FindLink ? 
 void THTML::DonePage() {
     FBuffer.append(u"<BR><HR>"_s);
     Wrt(htCenter, hoStart);
-    if (!NotForEPosta && FLogo.size() >= LogoLines) {
+    if (!NotForEPosta && FLogo.size() >= LogoLineCount) {
         FBuffer.append(uR"(<B><A HRef="%1">%2</A>)"_s.arg(FLogo[1], FLogo[2]));
         Wrt(htCenter, hoStop);
         FBuffer.append(u"<HR>"_s);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int NoConsentText = -6233;
 
-QStringList AddressesIn(const QString& text) {
+QStringList SplitAddresses(const QString& text) {
     TStringList list;
     SplitText(u';', text, list);
     QStringList addresses;
@@ -53,7 +53,7 @@ void TIletisimIzinKontrol::LoadIzinKayitlari() {
         const QString state = row.FieldByName(u"IZIN_DURUMU")->AsString();
         const bool holds = row.FieldByName(u"BASLANGIC_TARIHI")->AsDateTime() <= today &&
                            today <= row.FieldByName(u"BITIS_TARIHI")->AsDateTime();
-        for (const QString& address : AddressesIn(row.FieldByName(u"EMAIL_TELNO")->AsString())) {
+        for (const QString& address : SplitAddresses(row.FieldByName(u"EMAIL_TELNO")->AsString())) {
             const QString key = KeyOf(address);
             if (holds)
                 FKontrolDict.insert(key, FKontrolDict.value(key, true) && CompareTextDB(state, u"Y"_s) != 0);
@@ -65,7 +65,7 @@ void TIletisimIzinKontrol::LoadIzinKayitlari() {
 
 void TIletisimIzinKontrol::AyirAdresler(QString& addresses, QStringList& inhibited) const {
     QStringList permitted;
-    for (const QString& address : AddressesIn(addresses))
+    for (const QString& address : SplitAddresses(addresses))
         (IsPermitted(address) ? permitted : inhibited).append(address);
     addresses = permitted.join(u';');
 }

@@ -18,33 +18,34 @@ std::mutex mutex;
 std::vector<MailRecord> results;
 thread_local QString lastError;
 
-void Remember(MailRecord mail) {
+void AddResult(MailRecord mail) {
     mail.Body.clear();
     const std::lock_guard lock(mutex);
     results.push_back(std::move(mail));
 }
 
-std::vector<MailRecord> TakeResults() {
+std::vector<MailRecord> RemoveAndReturnResults() {
     const std::lock_guard lock(mutex);
     return std::exchange(results, {});
 }
 
 // At ";" alone: an address in any other notation has not been seen by the consent filter, and is refused.
-QStringList ItemsOf(const QString& list) {
+QStringList SplitItems(const QString& list) {
     QStringList items;
     for (const QString& item : list.split(u';'))
         if (!item.trimmed().isEmpty()) items.append(item.trimmed());
     return items;
 }
 
-void Deliver(const TBasisClass& session, const MailRecord& mail, const QString& fromName, bool isHtml) {
+void SendToMailServer(const TBasisClass& session, const MailRecord& mail, const QString& fromName, bool isHtml) {
     const SmtpServer server{session.SMTPServerName(), session.SMTPUserName(), session.SMTPUserPassword()};
     if (server.Name.trimmed().isEmpty())
         throw Exception(u"İşyerinin e-posta sunucusu tanımlı değil. Sistem yöneticinize başvurunuz."_s);
     if (mail.From.isEmpty())
         throw Exception(u"Gönderenin e-posta adresi tanımlı değil. Sistem yöneticinize başvurunuz."_s);
-    MailMessage message{mail.From, fromName, ItemsOf(mail.To), ItemsOf(mail.CC), mail.Subject, mail.Body, isHtml};
-    for (const QString& path : ItemsOf(mail.Attachments)) message.Attachments.push_back(MailAttachment::FromFile(path));
+    MailMessage message{mail.From, fromName, SplitItems(mail.To), SplitItems(mail.CC), mail.Subject, mail.Body, isHtml};
+    for (const QString& path : SplitItems(mail.Attachments))
+        message.Attachments.push_back(MailAttachment::FromFile(path));
     SendMail(server, message);
 }
 
@@ -54,18 +55,18 @@ bool EPostaGonder(DataGlobal data, bool isHtml, bool writesLog, QString from, QS
     MailRecord mail{from.trimmed(), to, cc, subject, body, attachments};
     if (mail.From.isEmpty() && IsMailAddress(session.SMTPUserName())) mail.From = session.SMTPUserName();
     try {
-        Deliver(session, mail, fromName, isHtml);
+        SendToMailServer(session, mail, fromName, isHtml);
     } catch (const Exception& error) {
         mail.Error = WithoutSecrets(error.Message());
     }
     lastError = mail.Error;
-    Remember(mail);
+    AddResult(mail);
     if (writesLog) Guarded([&] { WriteMailLog(mail); });  // the mail has left, whatever the database says
     return mail.IsSent();
 }
 
 void EPostaSonucGoster() {
-    const std::vector<MailRecord> mails = TakeResults();
+    const std::vector<MailRecord> mails = RemoveAndReturnResults();
     if (!mails.empty()) Synchronize([&] { TMailResultsWindow::ShowResults(mails); });
 }
 
@@ -75,7 +76,7 @@ const struct MailLibrary : OfferedLibrary {
         Export<EPostaHatasiExport>("EPostaHatasi", [] { return lastError; });
         Export<void()>("EPostaSonucGoster", EPostaSonucGoster);
         Export<bool()>("ZelvarDLLCanUnLoad", [] {
-            TakeResults();
+            RemoveAndReturnResults();
             return true;
         });
     }

@@ -8,11 +8,11 @@ void TMailResultsWindow::ShowResults(std::vector<MailRecord> mails) {
     std::ranges::stable_sort(mails, {}, &MailRecord::IsSent);
     const std::unique_ptr<TMailResultsWindow> window(CreateComponent<TMailResultsWindow>());
     window->mails_ = std::move(mails);
-    window->Fill();
+    window->ListMails();
     window->ShowModal();
 }
 
-void TMailResultsWindow::Fill() {
+void TMailResultsWindow::ListMails() {
     for (const MailRecord& mail : mails_) {
         TListItem* const line = Liste->Add(mail.IsSent() ? u"Gönderildi"_s : u"Gönderilemedi"_s);
         line->SetSubItem(0, mail.To.simplified());

@@ -16,7 +16,7 @@ public:
     void ListeChange(TObject* Sender);
 
 private:
-    void Fill();
+    void ListMails();
 
     std::vector<MailRecord> mails_;
 };

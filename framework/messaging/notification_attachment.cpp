@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int TooLargeText = -6154;
-constexpr int MostMegabytes = 5;
+constexpr int MaxMegabytes = 5;
 constexpr qsizetype Base64LineLength = 76;
 
 // What a desktop runs when it is told to open it.
@@ -27,16 +27,16 @@ constexpr QStringView ProgramExtensions =
     "js jse ksh library lnk msc msi msix msp pif pl ps1 psm1 py pyc pyw rb reg rpm run scf scr sct sh so url vb vbe "
     "vbs ws wsc wsf wsh xll";
 
-QString Base64Lines(const QByteArray& bytes) {
+QString ToBase64Lines(const QByteArray& bytes) {
     const QByteArray encoded = bytes.toBase64();
     QByteArrayList lines;
     for (qsizetype i = 0; i < encoded.size(); i += Base64LineLength) lines.append(encoded.mid(i, Base64LineLength));
     return QString::fromLatin1(lines.join("\r\n"));
 }
 
-QByteArray ContentOf(const QFileInfo& info) {
-    if (info.size() > MostMegabytes * 1024 * 1024)
-        throw Exception(FormatText(GetIdText(TooLargeText), {QString::number(MostMegabytes)}));
+QByteArray ReadContent(const QFileInfo& info) {
+    if (info.size() > MaxMegabytes * 1024 * 1024)
+        throw Exception(FormatText(GetIdText(TooLargeText), {QString::number(MaxMegabytes)}));
     QFile file(info.filePath());
     if (!info.isFile() || !file.open(QIODevice::ReadOnly))
         throw EStreamError(u"Ek dosya okunamadı: "_s + info.filePath());
@@ -44,7 +44,7 @@ QByteArray ContentOf(const QFileInfo& info) {
 }
 
 // The sender chose it, and it becomes part of a path.
-QString PlainExtension(const QString& extension) {
+QString RemoveSpecialCharacters(const QString& extension) {
     static const QRegularExpression other(u"[^A-Za-z0-9]"_s);
     return extension.section(u'.', -1).remove(other);
 }
@@ -55,7 +55,7 @@ void TNotificationAttachment::InsertFile(const QString& fileName, TNotificationA
     Data.clear();
     const QFileInfo info(NativePath(fileName));
     try {
-        Data = Base64Lines(ContentOf(info));
+        Data = ToBase64Lines(ReadContent(info));
     } catch (const Exception& error) {
         OnError(error.Message());
         throw;
@@ -67,7 +67,7 @@ void TNotificationAttachment::InsertFile(const QString& fileName, TNotificationA
 }
 
 QString TNotificationAttachment::DecodeToFile() const {
-    const QString extension = PlainExtension(AttacmentExtension);
+    const QString extension = RemoveSpecialCharacters(AttacmentExtension);
     const QString path = GetTempFolder() + NewGuidText() + (extension.isEmpty() ? QString() : u'.' + extension);
     WriteWholeFile(path, QByteArray::fromBase64(Data.toLatin1()));
     return path;
@@ -86,7 +86,8 @@ void TNotificationAttachment::Execute() const {
             return link->LinkExecute();
         }
         case Binaryfile:
-            if (ProgramExtensions.split(u' ').contains(QStringView(PlainExtension(AttacmentExtension).toLower())))
+            if (ProgramExtensions.split(u' ').contains(
+                    QStringView(RemoveSpecialCharacters(AttacmentExtension).toLower())))
                 RaiseWarning(u"Ek açılmadı, çünkü bir program dosyası: "_s + Description);
             OpenDocument({}, DecodeToFile());
             return;

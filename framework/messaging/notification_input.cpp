@@ -28,7 +28,7 @@
 namespace {
 
 constexpr int CaptionText = -6137;
-constexpr int SendText = -5970;
+constexpr int SendButtonText = -5970;
 constexpr int AddFileHint = -6131;
 constexpr int NoRecipientText = -6136;
 
@@ -42,7 +42,7 @@ TBitmap IconOf(const TNotificationAttachment& attachment) {
 void TNotificationMessage::ShowUI(bool ReadOnly) {
     const std::unique_ptr<TfrmNotificationInput> form(CreateComponent<TfrmNotificationInput>(*this, ReadOnly));
     if (form->ShowModal() == mrOk) DoSend();
-    if (form->FollowedLink) form->FollowedLink->Execute();
+    if (form->LinkToOpenAfterClosing) form->LinkToOpenAfterClosing->Execute();
 }
 
 std::unique_ptr<TZelFormLink> ParsePastedLink(QString text) {
@@ -56,7 +56,7 @@ TfrmNotificationInput::TfrmNotificationInput(TNotificationMessage& message, bool
 
 void TfrmNotificationInput::DoAfterCreate() {
     SetCaption(GetIdText(CaptionText));
-    btnSend->SetCaption(GetIdText(SendText));
+    btnSend->SetCaption(GetIdText(SendButtonText));
     btnAddFile->Hint = GetIdText(AddFileHint);
     tagEdit->TagBgColor = tagEdit->TagBorderColor = GetThemeAccentColor();
     tagEdit->BgColor = tagEdit->BorderColor = clWhite;
@@ -230,7 +230,7 @@ void TfrmNotificationInput::LvFilesDblClick(TObject*) {
     if (!item) return;
     const auto& attachment = FNotificationMessage.AttachmentList.at(files_.at(size_t(item->Index())));
     if (attachment.AttachmentType != ZelvarLink) return attachment.Execute();
-    FollowedLink = attachment;
+    LinkToOpenAfterClosing = attachment;
     if (readOnly_) return Close();
     ShowMessageBox(u"Bağlantıdaki kayıt, bu pencereyi kapattığınızda açılacak."_s, InformationMessage);
 }

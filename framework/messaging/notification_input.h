@@ -15,7 +15,7 @@ public:
     TfrmNotificationInput(TNotificationMessage& message, bool readOnly);
 
     // Its program would open behind this window, out of reach: it waits until this one is closed.
-    std::optional<TNotificationAttachment> FollowedLink;
+    std::optional<TNotificationAttachment> LinkToOpenAfterClosing;
 
     bool HasUnsavedInput() override;
 

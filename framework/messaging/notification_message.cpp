@@ -24,9 +24,9 @@
 
 namespace {
 
-constexpr int UsualTitleText = -6119;
+constexpr int DefaultTitleText = -6119;
 constexpr int DeliveredText = -6132;
-constexpr std::chrono::milliseconds TimeToPassOn{200};
+constexpr std::chrono::milliseconds DelayAfterSending{200};
 
 // In a session of its own, so that it is no part of what a program is storing.
 struct NotificationQuery : TXQuery {
@@ -37,7 +37,7 @@ struct NotificationQuery : TXQuery {
     TDateTime Moment(QStringView field) { return std::max(FieldByName(field)->AsDateTime(), NoServiceDate); }
 };
 
-void StampRecipient(int id, const QString& column) {
+void StoreRecipientTime(int id, const QString& column) {
     if (id <= 0) return;
     NotificationQuery().Execute(Sql(u"UPDATE %1 SET %2=%3 WHERE ID=%4", Raw(NotificationTable(u"TBLRECIPIENTS"_s)),
                                     Raw(column), Raw(IsSqlServer() ? u"GETDATE()"_s : u"SYSDATE"_s), id));
@@ -46,7 +46,7 @@ void StampRecipient(int id, const QString& column) {
 int NumberOf(const Json& object, const char* name) { return JsonMemberText(object, name).toInt(); }
 
 template <class Item>
-Json ArrayOf(const std::vector<Item>& items) {
+Json ToJsonArray(const std::vector<Item>& items) {
     Json array = Json::array();
     for (const Item& item : items) array.push_back(ParseJson(item.Serialize()));
     return array;
@@ -81,8 +81,8 @@ QString NotificationTable(const QString& table) { return GetCrossDBTableName(u"Z
 
 // --- Recipients ---
 
-void TNotificationRecipient::UpdateRecipientDate() const { StampRecipient(Id, u"RECIPIENTDATE"_s); }
-void TNotificationRecipient::UpdateRecipientReadDate() const { StampRecipient(Id, u"READDATE"_s); }
+void TNotificationRecipient::UpdateRecipientDate() const { StoreRecipientTime(Id, u"RECIPIENTDATE"_s); }
+void TNotificationRecipient::UpdateRecipientReadDate() const { StoreRecipientTime(Id, u"READDATE"_s); }
 
 QString TNotificationRecipient::Serialize() const {
     Json json = {{"ID", Id}, {"NOTIFICATIONID", NotificationId}, {"SSOUSERID", SSOUserId}, {"BRANCHCODE", BranchCode}};
@@ -131,7 +131,7 @@ TNotificationAttachment& TNotificationMessage::AddNewAttacment() {
 }
 
 QString TNotificationMessage::Serialize() {
-    if (Title.isEmpty()) Title = GetIdText(UsualTitleText);
+    if (Title.isEmpty()) Title = GetIdText(DefaultTitleText);
     return JsonText({{"ID", Id},
                      {"TITLE", Title},
                      {"MESSAGE", Msg},
@@ -143,8 +143,8 @@ QString TNotificationMessage::Serialize() {
                      {"MESSAGEGUID", MsgGuid},
                      {"EXTERNALID", ExternalId},
                      {"SILENT", SILENT},
-                     {"RECIPENTS", ArrayOf(RecipentList)},
-                     {"ATTACMENTS", ArrayOf(AttachmentList)},
+                     {"RECIPENTS", ToJsonArray(RecipentList)},
+                     {"ATTACMENTS", ToJsonArray(AttachmentList)},
                      {"EXTERNALOBJECT", ExternalObject.isEmpty() ? Json() : ParseJson(ExternalObject)}});
 }
 
@@ -176,7 +176,7 @@ std::unique_ptr<TNotificationMessage> TNotificationMessage::Deserialize(const QS
 void TNotificationMessage::DoSend() {
     if (MsgGuid.isEmpty()) MsgGuid = NewGuidText();
     Protocol == useWebApi ? PostToWebApi() : PostToHost();
-    std::this_thread::sleep_for(TimeToPassOn);
+    std::this_thread::sleep_for(DelayAfterSending);
 }
 
 void TNotificationMessage::PostToHost() {

@@ -7,7 +7,7 @@
 
 namespace {
 
-QString Formatted(const QString& pattern, TDateTime moment) {
+QString FormatInvariant(const QString& pattern, TDateTime moment) {
     return FormatDateTime(pattern, moment, FormatSettings::Invariant());
 }
 
@@ -15,28 +15,28 @@ QString Formatted(const QString& pattern, TDateTime moment) {
 constexpr QStringView Tokens[] = {u"DDDD", u"MMMM", u"YYYY", u"AMPM", u"DDD", u"MMM", u"YYY", u"ZZZ", u"AMP",
                                   u"DD",   u"MM",   u"YY",   u"HH",   u"NN",  u"SS",  u"ZZ",  u"AP",  u"AM"};
 
-class MaskedDate {
+class MaskedDateReader {
 public:
-    explicit MaskedDate(const QString& text) : rest_(UpperTurkish(text)) {}
+    explicit MaskedDateReader(const QString& text) : rest_(UpperTurkish(text)) {}
 
     void Read(QStringView token) {
-        if (token == u"DD") date_.day = Number(2);
-        if (token == u"DDD") Take(3);
-        if (token == u"DDDD") Name(&QLocale::dayName, 7, QLocale::LongFormat);
-        if (token == u"MM") date_.month = Number(2);
-        if (token == u"MMM") date_.month = Name(&QLocale::monthName, 12, QLocale::ShortFormat);
-        if (token == u"MMMM") date_.month = Name(&QLocale::monthName, 12, QLocale::LongFormat);
-        if (token == u"YY") date_.year = WithCentury(Number(2));
-        if (token == u"YYYY") date_.year = Number(4);
-        if (token == u"HH") time_.hour = Number(2);
-        if (token == u"NN") time_.minute = Number(2);
-        if (token == u"SS") time_.second = Number(2);
-        if (token.startsWith(u'Z')) time_.millisecond = Number(3);
-        if (token == u"AP") isAfternoon_ = Take(1) != u"A";
-        if (token.startsWith(u"AM")) isAfternoon_ = Take(2) != u"AM";
+        if (token == u"DD") date_.day = ReadNumber(2);
+        if (token == u"DDD") ReadCharacters(3);
+        if (token == u"DDDD") ReadName(&QLocale::dayName, 7, QLocale::LongFormat);
+        if (token == u"MM") date_.month = ReadNumber(2);
+        if (token == u"MMM") date_.month = ReadName(&QLocale::monthName, 12, QLocale::ShortFormat);
+        if (token == u"MMMM") date_.month = ReadName(&QLocale::monthName, 12, QLocale::LongFormat);
+        if (token == u"YY") date_.year = AddCentury(ReadNumber(2));
+        if (token == u"YYYY") date_.year = ReadNumber(4);
+        if (token == u"HH") time_.hour = ReadNumber(2);
+        if (token == u"NN") time_.minute = ReadNumber(2);
+        if (token == u"SS") time_.second = ReadNumber(2);
+        if (token.startsWith(u'Z')) time_.millisecond = ReadNumber(3);
+        if (token == u"AP") isAfternoon_ = ReadCharacters(1) != u"A";
+        if (token.startsWith(u"AM")) isAfternoon_ = ReadCharacters(2) != u"AM";
     }
     void SkipSeparator() {
-        if (rest_.size() > 1) Take(1);
+        if (rest_.size() > 1) ReadCharacters(1);
     }
 
     TDateTime Value() const {
@@ -49,11 +49,11 @@ public:
     }
 
 private:
-    QString Take(qsizetype count) { return std::exchange(rest_, rest_.mid(count)).left(count); }
-    int Number(int digits) { return Take(digits).toInt(); }
+    QString ReadCharacters(qsizetype count) { return std::exchange(rest_, rest_.mid(count)).left(count); }
+    int ReadNumber(int digits) { return ReadCharacters(digits).toInt(); }
 
     // The longest that fits: Saturday begins as Friday does.
-    int Name(QString (QLocale::*nameOf)(int, QLocale::FormatType) const, int count, QLocale::FormatType format) {
+    int ReadName(QString (QLocale::*nameOf)(int, QLocale::FormatType) const, int count, QLocale::FormatType format) {
         static const QLocale turkish(QLocale::Turkish);
         int found = 0;
         qsizetype length = 0;
@@ -62,11 +62,11 @@ private:
             if (name.size() > length && rest_.startsWith(name))
                 std::tie(found, length) = std::pair(number, name.size());
         }
-        Take(length);
+        ReadCharacters(length);
         return found;
     }
 
-    static int WithCentury(int year) {
+    static int AddCentury(int year) {
         const int century = DecodeDate(Today()).year / 100 * 100;
         return year + (year < ProcessFormat().twoDigitYearWindow ? century : century - 100);
     }
@@ -79,12 +79,12 @@ private:
 
 }  // namespace
 
-QString FormatIsoDateTime(TDateTime moment) { return Formatted(u"yyyy-mm-dd\"T\"hh:nn:ss"_s, moment); }
-QString FormatServiceDateTime(TDateTime moment) { return Formatted(u"yyyy-mm-dd hh:nn"_s, moment); }
-QString FormatServiceDate(TDateTime date) { return Formatted(u"yyyy-mm-dd"_s, date); }
+QString FormatIsoDateTime(TDateTime moment) { return FormatInvariant(u"yyyy-mm-dd\"T\"hh:nn:ss"_s, moment); }
+QString FormatServiceDateTime(TDateTime moment) { return FormatInvariant(u"yyyy-mm-dd hh:nn"_s, moment); }
+QString FormatServiceDate(TDateTime date) { return FormatInvariant(u"yyyy-mm-dd"_s, date); }
 
 TDateTime ParseDateTimeByMask(const QString& mask, const QString& text) {
-    MaskedDate date(text);
+    MaskedDateReader date(text);
     for (QString rest = UpperAscii(mask); rest.size() > 1;) {
         const auto token = std::ranges::find_if(Tokens, [&](QStringView each) { return rest.startsWith(each); });
         const bool isToken = token != std::end(Tokens);

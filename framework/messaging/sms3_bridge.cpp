@@ -21,7 +21,7 @@ SoapClient CreatePostboxServiceClient() {
             .Namespace = InstallationSetting(u"SmsAdAlani")};
 }
 
-QString OwnVersion() {
+QString ProgramVersionText() {
     const FileVersion version = GetFileVersionParts();
     return FormatVersionText(version[0], version[1], version[2], 0);
 }
@@ -48,7 +48,9 @@ SoapElement SMS3Bridge::CallForAccount(const QString& operation, const QString& 
 void SMS3Bridge::OpenConnection(const QString& SmsUserName, const QString& SmsPassword) {
     FSessionID.clear();
     const SoapElement login{
-        u"login"_s, {}, {{u"userName"_s, SmsUserName}, {u"passWord"_s, SmsPassword}, {u"version"_s, OwnVersion()}}};
+        u"login"_s,
+        {},
+        {{u"userName"_s, SmsUserName}, {u"passWord"_s, SmsPassword}, {u"version"_s, ProgramVersionText()}}};
     const SoapElement answer = Call(u"Login"_s, {login});
     if (!answer.Child(u"LoginResult").ToBool())
         RaiseWarning(

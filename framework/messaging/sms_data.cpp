@@ -7,7 +7,7 @@ namespace {
 
 int NumberOf(const Json& object, const char* name) { return JsonMemberText(object, name).toInt(); }
 
-Json Parsed(const QString& text, Json::value_t expected) {
+Json ParseAnswer(const QString& text, Json::value_t expected) {
     Json json = Json::parse(text.toStdString(), nullptr, false);
     if (json.type() != expected)
         throw EConvertError(u"SMS servisinin yanıtı anlaşılamadı; mesajın gidip gitmediği bilinmiyor: "_s +
@@ -15,7 +15,7 @@ Json Parsed(const QString& text, Json::value_t expected) {
     return json;
 }
 
-TSMSReportData DeliveryOf(const Json& record) {
+TSMSReportData ReadDelivery(const Json& record) {
     return {.Reason = JsonMemberText(record, "reason"),
             .Receiver = JsonMemberText(record, "receiver"),
             .QueueId = NumberOf(record, "queueId"),
@@ -34,7 +34,7 @@ QString TSMSReportData::ToAsJson() const { return AnswerAsJson(ResponseText, Res
 
 TSMSReportData TSMSResponseDataFactory::GetSMSReportData(const QString& pJSONContent) {
     if (pJSONContent.isEmpty()) return {};
-    TSMSReportData record = DeliveryOf(Parsed(pJSONContent, Json::value_t::object));
+    TSMSReportData record = ReadDelivery(ParseAnswer(pJSONContent, Json::value_t::object));
     record.ResponseCode = record.Reason.toInt();
     record.ErrorCode = record.Reason;
     record.ResponseText = pJSONContent;
@@ -43,7 +43,7 @@ TSMSReportData TSMSResponseDataFactory::GetSMSReportData(const QString& pJSONCon
 
 TSMSResponseData TSMSResponseDataFactory::GetSMSResponseData(const QString& pJSONContent) {
     if (pJSONContent.isEmpty()) return {};
-    const Json answer = Parsed(pJSONContent, Json::value_t::object);
+    const Json answer = ParseAnswer(pJSONContent, Json::value_t::object);
     return {.ResponseCode = NumberOf(answer, "error"),
             .ErrorCode = JsonMemberText(answer, "error"),
             .ResponseText = pJSONContent,
@@ -58,7 +58,7 @@ TSMSResponseData TSMSResponseDataFactory::GetSMSResponseData(const QString& pJSO
 std::optional<TSMSReportDataList> TSMSResponseDataFactory::GetSMSReportDataList(const QString& pJSONContent) {
     if (pJSONContent.isEmpty()) return std::nullopt;
     TSMSReportDataList list;
-    for (const Json& record : Parsed(pJSONContent, Json::value_t::array))
-        if (!JsonMemberText(record, "queueId").isEmpty()) list.push_back(DeliveryOf(record));
+    for (const Json& record : ParseAnswer(pJSONContent, Json::value_t::array))
+        if (!JsonMemberText(record, "queueId").isEmpty()) list.push_back(ReadDelivery(record));
     return list;
 }

@@ -22,23 +22,23 @@
 
 namespace {
 
-constexpr int LongestName = 50;
-constexpr int LongestNumber = 20;
-constexpr int Written = 0;
-constexpr int Accepted = 1;
+constexpr int MaxNameLength = 50;
+constexpr int MaxNumberLength = 20;
+constexpr int WrittenState = 0;
+constexpr int AcceptedState = 1;
 constexpr int KnownDeliveryStates[] = {-10, -1, 0, 1};
 
 // However it was typed. What is longer for another reason than a Turkish prefix stays whole, for the service to
 // refuse: its last ten digits would be some stranger's number.
-QString NationalNumber(QString text) {
+QString ToNationalNumber(QString text) {
     static const QRegularExpression notDigit(u"[^0-9]"_s);
     static const QRegularExpression prefixed(u"^0*(?:90)?0?([0-9]{10})$"_s);
     text.remove(notDigit);
     const QRegularExpressionMatch number = prefixed.match(text);
-    return number.hasMatch() ? number.captured(1) : text.left(LongestNumber);
+    return number.hasMatch() ? number.captured(1) : text.left(MaxNumberLength);
 }
 
-QString SingleByteName(const QString& text) { return Decode(Encode(text)).left(LongestName); }
+QString ToSingleByteName(const QString& text) { return Decode(Encode(text)).left(MaxNameLength); }
 
 void StoreDeliveryState(const TSMSReportData& record) {
     // Refused messages all have the queue number 0.
@@ -116,11 +116,11 @@ void SMSKopru::MesajEkle(const QString& Content, const QString& Dest, int OrderN
                          const QString& Ilgili, QChar pUserType) {
     if (Content.isEmpty() || Dest.isEmpty()) return;
     FBucket.Items.push_back({.Order = OrderNo,
-                             .CustomerCode = SingleByteName(Kod),
-                             .Receiver = SingleByteName(Ilgili),
+                             .CustomerCode = ToSingleByteName(Kod),
+                             .Receiver = ToSingleByteName(Ilgili),
                              .Content = Content,
                              .CountryCode = u"0090"_s,
-                             .PhoneNumber = NationalNumber(Dest),
+                             .PhoneNumber = ToNationalNumber(Dest),
                              .UserType = pUserType});
 }
 
@@ -136,7 +136,7 @@ void SMSKopru::MesajlariGonder(bool InTransaction, bool VTKaydet, bool ShowFrm) 
     step_.clear();
     WhileLoggedIn([&] {
         if (VTKaydet) Record(InTransaction);
-        HandOver();
+        SendToService();
     });
 }
 
@@ -146,20 +146,20 @@ void SMSKopru::Record(bool InTransaction) {
         keepsConnection.OpenForTestConnection();
         std::optional<ConnTransaction> own;
         if (!InTransaction) own.emplace(keepsConnection.DataBase());
-        WriteRows();
+        WriteMessageRows();
         if (own) own->Commit();
     } catch (const Exception& error) {
         RaiseWarning(u"Hata oluştu "_s + step_ + error.Message());
     }
 }
 
-void SMSKopru::WriteRows() {
+void SMSKopru::WriteMessageRows() {
     const RecordWriter::Values::value_type branch{Session().TblWhrFN(), Session().TblWhrFNValue()};
     const Variant sendDate = FSendDate ? Variant::Date(*FSendDate) : Variant::Null();
     RecordWriter sendings(u"SMSMAS"_s, u"SMSMAS_SEQ"_s);
     step_ = u"SMSMas before post işlemi"_s;
     const int sending = sendings.Insert({{u"ZELSESSIONID"_s, FSessionID},
-                                         {u"DURUM"_s, Written},
+                                         {u"DURUM"_s, WrittenState},
                                          {u"GONDERILECEKTARIH"_s, sendDate},
                                          {u"SONTARIH"_s, sendDate},
                                          {u"GONDEREN"_s, FOriginator},
@@ -179,7 +179,7 @@ void SMSKopru::WriteRows() {
                              {u"KOD"_s, message.CustomerCode},
                              {u"ISIM"_s, message.Receiver},
                              {u"TELNO"_s, QString(message.CountryCode + message.PhoneNumber)},
-                             {u"DURUM"_s, Written},
+                             {u"DURUM"_s, WrittenState},
                              {u"SIRANO"_s, message.Order},
                              {u"C_YEDEK1"_s, message.UserType.isNull() ? QString() : QString(message.UserType)},
                              branch});
@@ -187,7 +187,7 @@ void SMSKopru::WriteRows() {
     }
 }
 
-void SMSKopru::HandOver() {
+void SMSKopru::SendToService() {
     // Nobody gets the same message twice because more were added, or because a later one failed.
     const QScopeGuard dropAnswered([this, before = std::ssize(Answers())] {
         FBucket.Items.erase(FBucket.Items.begin(), FBucket.Items.begin() + (std::ssize(Answers()) - before));
@@ -213,7 +213,8 @@ void SMSKopru::OnSMSResponseReceived(const TSMSResponseData& answer) {
                 {u"RESPONSE"_s, answer.ResponseText}});
     step_ = u"SMSLOG after post işlemi"_s;
     if (answer.IsAccepted())
-        TXQuery(nullptr).Execute(Sql(u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2", Accepted, answer.TraInckeyNo));
+        TXQuery(nullptr).Execute(
+            Sql(u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2", AcceptedState, answer.TraInckeyNo));
 }
 
 // --- Questions to the service ---

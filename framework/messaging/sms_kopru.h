@@ -42,8 +42,8 @@ private:
     template <class Ask>
     auto WhileLoggedIn(Ask ask);
     void Record(bool InTransaction);
-    void WriteRows();
-    void HandOver();
+    void WriteMessageRows();
+    void SendToService();
     void OnSMSResponseReceived(const TSMSResponseData& answer);
     int CountMessages(TDateTime from, TDateTime to) const;
 

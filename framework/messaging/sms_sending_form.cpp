@@ -9,21 +9,21 @@
 
 namespace {
 
-constexpr int LeastWidth = 404;
+constexpr int MinWidth = 404;
 constexpr int FormHeight = 88;
 constexpr int ImageSize = 52;
 constexpr int RightMargin = 24;
 
-QString Progress(int underWay, int all) { return u"Mesaj(lar) gönderiliyor...  %1/%2"_s.arg(underWay).arg(all); }
+QString ProgressText(int underWay, int all) { return u"Mesaj(lar) gönderiliyor...  %1/%2"_s.arg(underWay).arg(all); }
 
 }  // namespace
 
 std::unique_ptr<TfrmSMSSending> TfrmSMSSending::Open(int TotalMessageCount) {
     std::unique_ptr<TfrmSMSSending> form(CreateComponent<TfrmSMSSending>());
     ZelvarResourceObj().GetPNGImage(*form->Resim->Picture(), u"PNGEMAIL_16"_s, ImageSize);
-    const int longestText = form->TextWidth(Progress(TotalMessageCount, TotalMessageCount));
+    const int longestText = form->TextWidth(ProgressText(TotalMessageCount, TotalMessageCount));
     form->lblSending->SetWidth(longestText);
-    form->SetClientWidth(std::max(LeastWidth, form->lblSending->Left() + longestText + RightMargin));
+    form->SetClientWidth(std::max(MinWidth, form->lblSending->Left() + longestText + RightMargin));
     form->SetClientHeight(FormHeight);
     form->Show();
     form->SendMessage(0, TotalMessageCount);
@@ -31,7 +31,7 @@ std::unique_ptr<TfrmSMSSending> TfrmSMSSending::Open(int TotalMessageCount) {
 }
 
 void TfrmSMSSending::SendMessage(int InProcessMessageCount, int TotalMessageCount) {
-    lblSending->SetCaption(Progress(InProcessMessageCount, TotalMessageCount));
+    lblSending->SetCaption(ProgressText(InProcessMessageCount, TotalMessageCount));
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // a new window paints only once it is told to
 }
 

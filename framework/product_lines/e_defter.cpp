@@ -10,7 +10,7 @@
 namespace {
 
 std::optional<TBFormMasPrm> settings;
-QString settingsOf;
+QString settingsDatabase;
 
 QString CompanyDatabase() { return IsSqlServer() ? Session().DataBaseName() : Session().DB_UserName(); }
 
@@ -27,8 +27,8 @@ TBFormMasPrm::TBFormMasPrm() {
 }
 
 const TBFormMasPrm& GetBFormMasPrm() {
-    if (!settings || settingsOf != CompanyDatabase()) settings.emplace();
-    settingsOf = CompanyDatabase();
+    if (!settings || settingsDatabase != CompanyDatabase()) settings.emplace();
+    settingsDatabase = CompanyDatabase();
     return *settings;
 }
 

@@ -43,7 +43,8 @@ void TDG_VClass::FillIslemHesKodlari(TDataBaseType DBType, const QString& DBName
     if (UsesZelOpenX())
         ReadOperationAccounts(*TDemZelOpObj(DBName, DBUserName, DBPassword, false).Query, ProfSube, accounts);
     else
-        ReadOperationAccounts(*RecordSetOn(Connect_Rec{DBType, DBName, DBUserName, DBPassword}), ProfSube, accounts);
+        ReadOperationAccounts(*CreateRecordSet(Connect_Rec{DBType, DBName, DBUserName, DBPassword}), ProfSube,
+                              accounts);
 }
 
 TDGVStackGlobal::TDGVStackGlobal(const IDataGlobal& dataGlobal)

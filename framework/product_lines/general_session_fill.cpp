@@ -27,7 +27,7 @@ struct Columns {
     QChar Digit(QStringView name) const { return QString::number(Number(name)).front(); }
 };
 
-QString Nth(QStringView column, int index) { return column.toString() + QString::number(index); }
+QString NumberedColumn(QStringView column, int index) { return column.toString() + QString::number(index); }
 
 // The property is set from the column of its own name, or from another.
 #define FROM(target, Property, Reading, column) target.Set##Property(c.Reading(u"" #column))
@@ -60,7 +60,7 @@ void ReadModules(TG_VClass& s, const Columns& c) {
 
 void ReadAccounts(TG_VClass& s, const Columns& c) {
     SAME(s.Muh_Ozel(), Hes_Sev_Sab, YesNo);  SAME(s.Muh_Ozel(), Hs_Sev, Number);
-    for (int level = 1; level <= 8; ++level) s.Muh_Ozel().Set_Seviyeler(level, c.Number(Nth(u"SEVIYELER", level)));
+    for (int level = 1; level <= 8; ++level) s.Muh_Ozel().Set_Seviyeler(level, c.Number(NumberedColumn(u"SEVIYELER", level)));
 
     SAME(s.Ent_Ms(), msen_ent, YesNo);      SAME(s.Ent_Ms(), msen_hes_kod, Text);
     SAME(s.Ent_Mc(), mcek_ent, YesNo);      SAME(s.Ent_Mc(), mcek_hes_kod, Text);
@@ -96,17 +96,17 @@ void ReadInvoices(TFatura_entegre& f, const Columns& c) {
 void ReadLists(TG_VClass& s, const Columns& c) {
     TFatura_entegre& invoices = s.Ent_F();
     for (int i = 1; i <= 4; ++i) {
-        invoices.Set_CodeValue(i, c.Letter(Nth(u"KODUN_DEGERI_", i)));
-        invoices.Set_SalesCode(i, c.Letter(Nth(u"SATIS_KODU_", i)));
+        invoices.Set_CodeValue(i, c.Letter(NumberedColumn(u"KODUN_DEGERI_", i)));
+        invoices.Set_SalesCode(i, c.Letter(NumberedColumn(u"SATIS_KODU_", i)));
     }
     for (int i = 1; i <= 2; ++i) {
-        invoices.Set_PurchaseCostCode(i, c.Text(Nth(u"ALISM_HES_KOD_", i)));
-        invoices.Set_SalesCostCode(i, c.Text(Nth(u"SATISM_HES_KOD_", i)));
+        invoices.Set_PurchaseCostCode(i, c.Text(NumberedColumn(u"ALISM_HES_KOD_", i)));
+        invoices.Set_SalesCostCode(i, c.Text(NumberedColumn(u"SATISM_HES_KOD_", i)));
     }
     for (int i = 1; i <= 7; ++i) {
-        s.SetKdvOranArr(i, c.query.FieldByName(Nth(u"KDV_ORAN_", i))->AsFloat());
-        invoices.Set_DiscountedVATAccCode(i, c.Text(Nth(u"IND_KDV_HES_KOD_", i)));
-        invoices.Set_PromiseVATAccCode(i, c.Text(Nth(u"TAHED_KDV_HES_KOD_", i)));
+        s.SetKdvOranArr(i, c.query.FieldByName(NumberedColumn(u"KDV_ORAN_", i))->AsFloat());
+        invoices.Set_DiscountedVATAccCode(i, c.Text(NumberedColumn(u"IND_KDV_HES_KOD_", i)));
+        invoices.Set_PromiseVATAccCode(i, c.Text(NumberedColumn(u"TAHED_KDV_HES_KOD_", i)));
     }
 }
 
@@ -133,12 +133,12 @@ void ReadSwitches(TG_VClass& s, const Columns& c) {
         s.SetOndalikParaBr(s.YTLSirket() ? u"Kr"_s : QString());
     }
 
-    const bool posts =
+    const bool supportsIntegration =
         version.IsAtLeast(5, 0, 2) && c.Has(u"MUHENTEG") && c.Has(u"MUHCEVRIMICI") && c.Has(u"MUHTERSKAYIT");
-    s.SetMuhEnteg(posts && c.IsOne(u"MUHENTEG"));
-    s.SetMuhCevrimIci(posts && c.IsOne(u"MUHCEVRIMICI"));
-    s.SetMuhTersKayit(posts && c.IsOne(u"MUHTERSKAYIT"));
-    if (posts) FROM(s, MuhFisBas, YesNo, FISBAS);
+    s.SetMuhEnteg(supportsIntegration && c.IsOne(u"MUHENTEG"));
+    s.SetMuhCevrimIci(supportsIntegration && c.IsOne(u"MUHCEVRIMICI"));
+    s.SetMuhTersKayit(supportsIntegration && c.IsOne(u"MUHTERSKAYIT"));
+    if (supportsIntegration) FROM(s, MuhFisBas, YesNo, FISBAS);
     SAME(s, KulHakDevir, YesNo);
     if (!version.IsAtLeast(9, 0, 34)) return;
     FROM(s, YetkiTalepSistemi, YesNo, YETKITALEPSIS);
@@ -146,7 +146,7 @@ void ReadSwitches(TG_VClass& s, const Columns& c) {
 }
 
 // The smaller products know fewer kinds, and some pairs with the totalling method amount to a simpler one.
-QChar CurrencyAccounting(QChar stored, const QString& totalling, int product) {
+QChar CurrencyAccountingKind(QChar stored, const QString& totalling, int product) {
     const bool isKnown = product == 0 || u"EIT"_s.contains(stored) || (product == 1 && stored == u'F');
     const QChar kind = isKnown ? stored : QChar(u'T');
     const QString pair = kind + totalling;
@@ -155,12 +155,12 @@ QChar CurrencyAccounting(QChar stored, const QString& totalling, int product) {
     return kind == u'N' ? QChar(u'F') : kind;
 }
 
-void ReadOfBusinessUnit(TG_VClass& s, const Columns& c) {
+void ReadUnitParameters(TG_VClass& s, const Columns& c) {
     const Raw unit{s.WhrIsletmeVal()};
     c.Open(Sql(u"SELECT DOVIZLI_MUHASEBE, REF, YEDEK4,YEDEK8 FROM TBLMUHAPRM WHERE %1", unit));
     FROM(s, SubeliMuhasebe, IsYes, YEDEK4);
     s.SetDovizli_Muhasebe(
-        CurrencyAccounting(FirstCharOr(c.Text(u"DOVIZLI_MUHASEBE"), u'T'), c.Text(u"YEDEK8"), s.ZelvarPrgId()));
+        CurrencyAccountingKind(FirstCharOr(c.Text(u"DOVIZLI_MUHASEBE"), u'T'), c.Text(u"YEDEK8"), s.ZelvarPrgId()));
     FROM(s, RefKullanim, IsYes, REF);
 
     c.Open(Sql(u"SELECT C_YEDEK1 FROM TBLCARIPARAM WHERE %1", unit));
@@ -194,8 +194,8 @@ void ReadDiscountAccounts(TG_VClass& s, const Columns& c) {
         if (!c.Open(Sql(u"select * from TBLFATUISK where %1 and ozelkod2degeri Is Null", Raw(s.WhereXValue())))) return;
         invoices.Setozelkod2degeri(u' ');
         for (int i = 1; i <= 5; ++i) {
-            invoices.Set_PurchaseAccCode(i, c.Text(Nth(u"ALIS_HES_KOD_", i)));
-            invoices.Set_SalesDiscountAccCode(i, c.Text(Nth(u"VERISK_HES_KOD_", i)));
+            invoices.Set_PurchaseAccCode(i, c.Text(NumberedColumn(u"ALIS_HES_KOD_", i)));
+            invoices.Set_SalesDiscountAccCode(i, c.Text(NumberedColumn(u"VERISK_HES_KOD_", i)));
         }
     } catch (const Exception&) {
         // A company without the invoice module has no such table.
@@ -224,7 +224,7 @@ void TG_VClass::ParamDoldur(TXQuery& ParamQ) {
     ReadLists(*this, c);
     ReadSwitches(*this, c);
 
-    ReadOfBusinessUnit(*this, c);
+    ReadUnitParameters(*this, c);
     ReadLogSettings(*this, c);
     SetZelvar_Modul(desktopModule);
     ReadDiscountAccounts(*this, c);

@@ -26,7 +26,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<IZelRS> RecordSetOn(const PConnect_Rec& login) { return std::make_unique<RecordSet>(login); }
+std::unique_ptr<IZelRS> CreateRecordSet(const PConnect_Rec& login) { return std::make_unique<RecordSet>(login); }
 
 bool IsSessionsDatabase(const PConnect_Rec& login) {
     if (!login) return true;
@@ -36,7 +36,7 @@ bool IsSessionsDatabase(const PConnect_Rec& login) {
     return EmbeddedDatabaseFile(login->Db_Name) == EmbeddedDatabaseFile(session.DataBaseName());
 }
 
-void PointAt(TZSPCall& call, const PConnect_Rec& login) {
+void SetCallLogin(TZSPCall& call, const PConnect_Rec& login) {
     if (IsSessionsDatabase(login)) return;
     call.DefaultDataBase = false;
     call.ZelvarProgram = npProf;
@@ -58,4 +58,4 @@ QChar TMuhXQuery::LetterOf(QStringView column) const {
     return text.isEmpty() ? QChar() : text.front();
 }
 
-QString MatchesRefKey(const QString& key) { return Sql(key.startsWith(u"ZPP") ? u"= %1" : u"LIKE %1", key); }
+QString RefKeyComparison(const QString& key) { return Sql(key.startsWith(u"ZPP") ? u"= %1" : u"LIKE %1", key); }

@@ -18,7 +18,7 @@ using PConnect_Rec = std::optional<Connect_Rec>;  // nothing: the books lie in t
 
 // Also when the login names it. The session's connection is used then: a second one would wait for the first.
 bool IsSessionsDatabase(const PConnect_Rec& login);
-void PointAt(TZSPCall& call, const PConnect_Rec& login);
+void SetCallLogin(TZSPCall& call, const PConnect_Rec& login);
 
 // A query of the books. All of one thread and login share a connection, and so a transaction.
 //
@@ -37,8 +37,8 @@ public:
 };
 
 // The same behind the automation server's interface, for who reads by either road.
-std::unique_ptr<IZelRS> RecordSetOn(const PConnect_Rec& login);
+std::unique_ptr<IZelRS> CreateRecordSet(const PConnect_Rec& login);
 
 // The comparison for ENTEGREFKEY: "= 'key'" or "LIKE 'key'". Keys of the other lines hold wildcards on purpose; in the
 // payroll's an underscore is a letter of a company's or a wage code, and must not find a neighbour's voucher.
-QString MatchesRefKey(const QString& key);
+QString RefKeyComparison(const QString& key);

@@ -8,23 +8,23 @@
 
 namespace {
 
-size_t PlaceOf(int index, int count) {
+size_t PositionOf(int index, int count) {
     if (index < 1 || index > count) throw Exception(u"Hatalı sıra numarası."_s);
     return size_t(index - 1);
 }
 
 // Ratios are kept with 32 bits, as the hosts keep them.
 template <class T>
-using Kept = std::conditional_t<std::is_same_v<T, double>, float, T>;
+using StoredType = std::conditional_t<std::is_same_v<T, double>, float, T>;
 
 #define KEEP_VALUE(Name, Type)                           \
     Type F##Name{};                                      \
     Type Get_##Name() const override { return F##Name; } \
     void Set_##Name(Type value) override { F##Name = std::move(value); }
-#define KEEP_LIST(Name, Type, Count)                                                     \
-    std::array<Kept<Type>, Count> F##Name{};                                             \
-    Type Get_##Name(int index) const override { return F##Name[PlaceOf(index, Count)]; } \
-    void Set_##Name(int index, Type value) override { F##Name[PlaceOf(index, Count)] = Kept<Type>(value); }
+#define KEEP_LIST(Name, Type, Count)                                                        \
+    std::array<StoredType<Type>, Count> F##Name{};                                          \
+    Type Get_##Name(int index) const override { return F##Name[PositionOf(index, Count)]; } \
+    void Set_##Name(int index, Type value) override { F##Name[PositionOf(index, Count)] = StoredType<Type>(value); }
 #define KEEP_RECORD(Name, Interface, Class)                \
     std::shared_ptr<Interface> F##Name;                    \
     std::shared_ptr<Interface> Get_##Name() override {     \

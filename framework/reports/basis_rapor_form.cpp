@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int DescriptionText = -1975, NotKeptText = -6606;
+constexpr int DescriptionText = -1975, ResultNotSavedText = -6606;
 constexpr int OemCharSet = 255, ArabicCharSet = 178, RussianCharSet = 204;
 constexpr int Russian = 3, Azerbaijani = 4;
 constexpr int TwipsPerPixel = 15;
@@ -105,7 +105,7 @@ void TBasisRaporForm::SetBitti(bool Val) {
     if (session.RightToLeft() && !NoSwapColumnPosition) KolonlariDegistir();
     if (!RaporBook->IsClassic()) RaporBook->EndUpdate();
     if (mnCustomColWizard->Visible() && !Failed) UserColumns->WriteResultsToRaporBook(*this);
-    if (!Failed) OfferKeeping();
+    if (!Failed) SaveResultOrShowCommand();
     OnZelvarRaporKapanis(this);
 }
 
@@ -133,7 +133,7 @@ void TBasisRaporForm::SetZDSKolon(int column, TZDSType kind) {
     columnKinds_[size_t(column)] = kind;
 }
 
-double TBasisRaporForm::Scaled(double number, TZDSType kind, int column) {
+double TBasisRaporForm::ScaleNumber(double number, TZDSType kind, int column) {
     const double divisor = scales_.at(kind != zdstNone ? kind : GetZDSKolon(column));
     return divisor == 0 ? 0 : number / divisor;
 }
@@ -141,7 +141,7 @@ double TBasisRaporForm::Scaled(double number, TZDSType kind, int column) {
 // Where nobody knows the user's own, amounts keep their cents all the same.
 const TZDSVal& TBasisRaporForm::Decimals() {
     if (!decimals_) {
-        decimals_ = GetControlZDSValues(this).value_or(UsualDecimals);
+        decimals_ = GetControlZDSValues(this).value_or(DefaultDecimals);
         hidesZeroDecimals_ = GetControlZDSDecimalKind(this) != 0;
     }
     return *decimals_;
@@ -154,19 +154,19 @@ QString TBasisRaporForm::GetNumberFormat(const QString& numberFormat, TZDSType k
     return decimals > 0 ? u"#,###,0."_s + QString(decimals, u'0') : u"#,###,0"_s;
 }
 
-void TBasisRaporForm::ColZDS(int Col, TZDSType ZDSType, int Sat) {
+void TBasisRaporForm::ColZDS(int Col, TZDSType ZDSType, int Row) {
     if (ZDSType == zdstNone) return;
-    if (Sat == WholeColumn || GetZDSKolon(Col) == zdstNone) SetZDSKolon(Col, ZDSType);
+    if (Row == WholeColumn || GetZDSKolon(Col) == zdstNone) SetZDSKolon(Col, ZDSType);
     const int decimals = Decimals().at(ZDSType);
     if (decimals <= 0) return;
-    if (Sat == WholeColumn)
+    if (Row == WholeColumn)
         RaporBook->SetSelection(1, Col, RaporBook->MaxRow(), Col);
     else
-        RaporBook->SetSelection(Sat, Col, Sat, Col);
+        RaporBook->SetSelection(Row, Col, Row, Col);
     RaporBook->SetNumberFormat(u"#,##0."_s + QString(decimals, hidesZeroDecimals_ ? u'#' : u'0'));
 }
 
-QString TBasisRaporForm::BookText(const QString& text) const {
+QString TBasisRaporForm::ToBookText(const QString& text) const {
     return RaporBook->DefaultFontCharSet() == OemCharSet ? TurkishToOemChars(text) : text;
 }
 
@@ -298,7 +298,7 @@ void TBasisRaporForm::SetRapForDataSiraNo(int row) {
 
 void TBasisRaporForm::mnCustomColWizardClick(TObject*) { UserColumns->ShowWizard(*this); }
 
-void TBasisRaporForm::OfferKeeping() {
+void TBasisRaporForm::SaveResultOrShowCommand() {
     const int kept = KeptResultCount();
     mnSonucuKaydet->SetVisible(kept == 0);
     if (kept > 0 && !ReportFileLoading) mnSonucuKaydetClick(nullptr);
@@ -309,7 +309,7 @@ void TBasisRaporForm::mnSonucuKaydetClick(TObject* Sender) {
         Sender ? ShowInputBox(this, {.Caption = GetTextById(DescriptionText), .initValue = DosyaAck}).ToText()
                : DosyaAck;
     if (Sender && description.isEmpty()) return;
-    if (!SavedResults->SaveRapor(*this, description)) ShowMessageBox(GetTextById(NotKeptText), ErrorMessage);
+    if (!SavedResults->SaveRapor(*this, description)) ShowMessageBox(GetTextById(ResultNotSavedText), ErrorMessage);
 }
 
 #include "moc_basis_rapor_form.cpp"

@@ -25,7 +25,7 @@ class TBasisRaporForm : public TBasisZelForm,
     Q_OBJECT
 
 public:
-    static constexpr int MostColumns = 500;
+    static constexpr int MaxDraftColumnCount = 500;
 
     explicit TBasisRaporForm(TComponent* owner = nullptr);
     ~TBasisRaporForm() override;
@@ -69,11 +69,11 @@ public:
     QString GetNumberFormat(const QString& numberFormat, TZDSType kind, int column) override;
     static constexpr int WholeColumn = -1;
     // Gives the cell of that row the decimals of the kind.
-    void ColZDS(int Col, TZDSType ZDSType, int Sat);
+    void ColZDS(int Col, TZDSType ZDSType, int Row);
 
     // --- Widths; those of the classic book ---
 
-    void SetExceptionalColumns(int column, bool byOwnRule);  // GenislikAyari sizes it
+    void SetExceptionalColumns(int column, bool isExceptional);  // GenislikAyari sizes it
     bool UseMaxColumnWidth = false;
     int HeaderTolerance = 15;
     void GenislikAyari(int K, bool Draft);                           // by its most frequent length
@@ -81,7 +81,7 @@ public:
     // A row below 1 is the first one, or the last one.
     void ZelSetColWidth(int R1, int C1, int R2, int C2);
     // A text of the current sheet that runs on over the next columns, and widens none. In both books.
-    void RunOn(int row, int col) { runningOn_.push_back({RaporBook->Sheet(), row, col}); }
+    void LetTextOverflow(int row, int col) { overflowingTexts_.push_back({RaporBook->Sheet(), row, col}); }
 
     // --- Draft printing, of the classic book ---
 
@@ -119,9 +119,9 @@ public:
 
 protected:
     virtual void PrintAction() {}
-    double Scaled(double number, TZDSType kind, int column);
+    double ScaleNumber(double number, TZDSType kind, int column);
     const TZDSVal& Decimals();
-    QString BookText(const QString& text) const;
+    QString ToBookText(const QString& text) const;
     void MakeItLocalizedFont();
     void FitColumns();
     void ForEachSheet(const std::function<void()>& work);
@@ -135,18 +135,18 @@ private:
     void RunLink(int row, int col);
     void ShowLinkHint(int x, int y);
     void OfferLibraryCommands();
-    void OfferKeeping();
+    void SaveResultOrShowCommand();
     void KolonlariDegistir();
-    std::vector<int> HeadingRows();
-    void SizeForDraft(int row1, int col1, int row2, int col2);
-    void MeasureForDraft();
+    std::vector<int> FindHeadingRows();
+    void FitColumnsForDraft(int row1, int col1, int row2, int col2);
+    void MeasureDraftColumns();
     bool PrintStoredDraft(int& KacSayfa);
 
     int templateRow_ = -1;
     std::array<double, 9> scales_;
     std::vector<TZDSType> columnKinds_;
     std::set<int> exceptionalColumns_;
-    std::vector<std::array<int, 3>> runningOn_;  // by sheet, row and column
+    std::vector<std::array<int, 3>> overflowingTexts_;  // by sheet, row and column
     std::optional<TZDSVal> decimals_;
     bool hidesZeroDecimals_ = false;
     std::map<std::array<int, 3>, std::unique_ptr<TZelFormLink>> links_;  // by sheet, row and column

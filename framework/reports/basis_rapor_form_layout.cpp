@@ -13,15 +13,15 @@
 
 namespace {
 
-constexpr int DraftUnit = 256, ScreenUnit = 292;  // of a width, for each character
-constexpr int SampleRows = 255;
-constexpr int NarrowLine = 80, WideLine = 140;
+constexpr int DraftWidthPerCharacter = 256, ScreenWidthPerCharacter = 292;  // of a width, for each character
+constexpr int SampleRowCount = 255;
+constexpr int NarrowLineLength = 80, WideLineLength = 140;
 constexpr int NoPageCountText = -1129, DraftFailedText = -1130;
 
 }  // namespace
 
-void TBasisRaporForm::SetExceptionalColumns(int column, bool byOwnRule) {
-    if (byOwnRule)
+void TBasisRaporForm::SetExceptionalColumns(int column, bool isExceptional) {
+    if (isExceptional)
         exceptionalColumns_.insert(column);
     else
         exceptionalColumns_.erase(column);
@@ -29,7 +29,7 @@ void TBasisRaporForm::SetExceptionalColumns(int column, bool byOwnRule) {
 
 void TBasisRaporForm::ZelSetColWidth(int R1, int C1, int R2, int C2) {
     std::map<std::pair<int, int>, QString> unmeasured;
-    for (const auto [sheet, row, col] : runningOn_) {
+    for (const auto [sheet, row, col] : overflowingTexts_) {
         if (sheet != RaporBook->Sheet()) continue;
         unmeasured.try_emplace({row, col}, RaporBook->GetTextRC(row, col));
         RaporBook->SetTextRC(row, col, {});
@@ -44,12 +44,12 @@ void TBasisRaporForm::ZelSetColWidth(int R1, int C1, int R2, int C2) {
 void TBasisRaporForm::GenislikAyari(int K, bool Draft) {
     if (!RaporBook->IsClassic()) return;
     std::vector<int> lengths;
-    for (int row = 1; row <= std::min(RaporBook->LastRow(), SampleRows); ++row)
+    for (int row = 1; row <= std::min(RaporBook->LastRow(), SampleRowCount); ++row)
         if (const int length = int(RaporBook->GetTextRC(row, K).size()); length > 0) lengths.push_back(length);
     if (lengths.empty()) return ZelSetColWidth(0, K, 0, K);
     const int usual =
         *std::ranges::max_element(lengths, {}, [&](int length) { return std::ranges::count(lengths, length); });
-    RaporBook->SetColWidth(K, Draft ? (usual + 2) * DraftUnit : (usual + 1) * ScreenUnit);
+    RaporBook->SetColWidth(K, Draft ? (usual + 2) * DraftWidthPerCharacter : (usual + 1) * ScreenWidthPerCharacter);
 }
 
 void TBasisRaporForm::GenislikAyari(int K, const std::vector<int>& headingRows) {
@@ -57,7 +57,7 @@ void TBasisRaporForm::GenislikAyari(int K, const std::vector<int>& headingRows) 
     if (!RaporBook->IsClassic()) return;
     const auto lengthAt = [&](int row) { return int(RaporBook->GetTextRC(row, K).size()); };
     int chosen = 1, longest = 0;
-    for (int row = 1; row <= std::min(RaporBook->LastRow(), SampleRows); ++row) {
+    for (int row = 1; row <= std::min(RaporBook->LastRow(), SampleRowCount); ++row) {
         if (std::ranges::count(headingRows, row) > 0 || lengthAt(row) < longest) continue;
         chosen = row;
         longest = lengthAt(row);
@@ -70,12 +70,12 @@ void TBasisRaporForm::GenislikAyari(int K, const std::vector<int>& headingRows) 
         longest = lengthAt(row);
     }
     if (longest == 0)
-        RaporBook->SetColWidth(K, 2 * ScreenUnit);
+        RaporBook->SetColWidth(K, 2 * ScreenWidthPerCharacter);
     else
         ZelSetColWidth(chosen, K, chosen, K);
 }
 
-std::vector<int> TBasisRaporForm::HeadingRows() {
+std::vector<int> TBasisRaporForm::FindHeadingRows() {
     std::vector<int> rows;
     for (int row = 1; row <= RaporBook->LastRow(); ++row) {
         RaporBook->SetSelection(row, 1, row, 1);
@@ -89,7 +89,7 @@ void TBasisRaporForm::FitColumns() {
         const int last = RaporBook->LastCol();
         if (last < 1) return;
         const std::vector<int> headings =
-            UseMaxColumnWidth && !exceptionalColumns_.empty() ? HeadingRows() : std::vector<int>();
+            UseMaxColumnWidth && !exceptionalColumns_.empty() ? FindHeadingRows() : std::vector<int>();
         if (RaporBook->IsClassic()) RaporBook->SetColWidth(1, last, 2, false);
         ZelSetColWidth(0, 1, 0, last);
         for (const int col : exceptionalColumns_) {
@@ -110,7 +110,7 @@ void TBasisRaporForm::KolonlariDegistir() {
 
 // --- Draft printing ---
 
-void TBasisRaporForm::SizeForDraft(int row1, int col1, int row2, int col2) {
+void TBasisRaporForm::FitColumnsForDraft(int row1, int col1, int row2, int col2) {
     const int first = RaporBook->Sheet() == 1 ? row1 : 0;
     const int last = RaporBook->Sheet() == RaporBook->NumSheets() ? row2 : 0;
     RaporBook->SetColWidth(col1, col2, 2, false);
@@ -123,12 +123,12 @@ void TBasisRaporForm::SizeForDraft(int row1, int col1, int row2, int col2) {
 }
 
 // All sheets are printed with the same widths.
-void TBasisRaporForm::MeasureForDraft() {
-    const int last = std::min(RaporBook->LastCol(), MostColumns);
+void TBasisRaporForm::MeasureDraftColumns() {
+    const int last = std::min(RaporBook->LastCol(), MaxDraftColumnCount);
     ColWidthArr.resize(std::max(ColWidthArr.size(), size_t(last)));
     for (int col = 1; col <= last; ++col) {
         int& width = ColWidthArr[size_t(col - 1)];
-        width = std::max(width, RaporBook->GetColWidth(col) / DraftUnit);
+        width = std::max(width, RaporBook->GetColWidth(col) / DraftWidthPerCharacter);
     }
     CharCount = std::accumulate(ColWidthArr.begin(), ColWidthArr.end(), 0);
 }
@@ -146,16 +146,16 @@ void TBasisRaporForm::RapFormat_Draft(int row1, int col1, int row2, int col2) {
         selectAll();
         book.SetFontName(u"Courier New"_s);
         book.SetFontSize(10);
-        SizeForDraft(row1, col1, row2, col2);
-        MeasureForDraft();
-        if (CharCount > WideLine || (CharCount > NarrowLine && !book.PrintLandscape())) {
-            if (CharCount > WideLine) book.SetPrintLandscape(true);
+        FitColumnsForDraft(row1, col1, row2, col2);
+        MeasureDraftColumns();
+        if (CharCount > WideLineLength || (CharCount > NarrowLineLength && !book.PrintLandscape())) {
+            if (CharCount > WideLineLength) book.SetPrintLandscape(true);
             selectAll();
             book.SetFontSize(Taslak ? 7 : 6);
             if (!Taslak) book.SetFontBold(true);
-            SizeForDraft(row1, col1, row2, col2);
+            FitColumnsForDraft(row1, col1, row2, col2);
         }
-        book.Setup().centersAcross = true;
+        book.Setup().centersHorizontally = true;
         book.SetSelection(1, 1, 1, 1);
     });
 }

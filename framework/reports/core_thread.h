@@ -20,5 +20,5 @@ protected:
 
 private:
     std::shared_ptr<IStackGlobal> stackGlobal_;
-    RunningProgram program_ = ThreadSession ? ThreadSession->Running() : RunningProgram();
+    RunningProgram program_ = ThreadSession ? ThreadSession->CurrentProgram() : RunningProgram();
 };

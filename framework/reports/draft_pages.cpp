@@ -7,13 +7,13 @@
 
 namespace {
 
-const QString PageLength = u"\033C"_s, DoubleStrike = u"\033G"_s, SingleStrike = u"\033H"_s;
-constexpr QChar NormalPitch(18), Condensed(15), FormFeed(12);
-constexpr int UsualLines = 66;
-constexpr int StampWidth = 20;
+const QString PageLengthCode = u"\033C"_s, DoubleStrike = u"\033G"_s, SingleStrike = u"\033H"_s;
+constexpr QChar NormalPitch(18), CondensedPitch(15), FormFeed(12);
+constexpr int UsualLineCount = 66;
+constexpr int TimeStampWidth = 20;
 
 // Of a page header, behind "&L", "&C" or "&R".
-std::optional<QString> SectionOf(const QString& header, QChar code) {
+std::optional<QString> FindHeaderSection(const QString& header, QChar code) {
     std::optional<QString> text;
     bool inside = false;
     for (qsizetype i = 0; i < header.size(); ++i) {
@@ -27,8 +27,8 @@ std::optional<QString> SectionOf(const QString& header, QChar code) {
 }
 
 // A name's "Â" would print as a piece of a frame.
-QString WithoutFrames(const QString& text) { return TurkishToOemChars(ToOem(text)); }
-QStringList LinesOf(const QString& text) { return WithoutFrames(text).remove(u'\r').split(u'\n'); }
+QString WithoutFrameCharacters(const QString& text) { return TurkishToOemChars(ToOem(text)); }
+QStringList LinesOf(const QString& text) { return WithoutFrameCharacters(text).remove(u'\r').split(u'\n'); }
 
 class DraftWriter {
 public:
@@ -41,19 +41,19 @@ public:
         const QRegularExpressionMatch titles = titleRows.match(book_.PrintTitles());
         firstTitle_ = titles.captured(1).toInt();
         lastTitle_ = std::min(titles.captured(2).toInt(), book_.LastRow());
-        length_ = report.Perfore >= 7 && report.Perfore <= 100 ? report.Perfore : UsualLines;
+        length_ = report.Perfore >= 7 && report.Perfore <= 100 ? report.Perfore : UsualLineCount;
         lastLine_ = length_ - (report.AltSatSifirla ? 0 : length_ > 59 ? 6 : 2) - (hasFooter_ ? 2 : 0);
         pitch_ = PitchAt(1, 1);
         for (int row = firstTitle_; row > 0 && row <= lastTitle_; ++row) titles_.append(TitleRow(row));
 
-        page_ = PageLength + QChar(length_);
+        page_ = PageLengthCode + QChar(length_);
         WriteHeader();
         for (int sheet = 1; sheet <= book_.NumSheets(); ++sheet) WriteSheet(sheet);
         if (lines_ <= lastLine_)
             WriteFooter();
         else if (lines_ < length_)
             page_ += FormFeed;  // or the next job would begin on this paper
-        Pages.append(page_ + PageLength + QChar(UsualLines));
+        Pages.append(page_ + PageLengthCode + QChar(UsualLineCount));
         book_.SetSheet(current);
         book_.SetSelection(1, 1, 1, 1);
     }
@@ -69,7 +69,7 @@ private:
     // Selects the cell.
     QChar PitchAt(int row, int col) {
         book_.SetSelection(row, col, row, col);
-        return book_.FontSize() > 9 ? NormalPitch : Condensed;
+        return book_.FontSize() > 9 ? NormalPitch : CondensedPitch;
     }
 
     int WidthOf(int col) const {
@@ -96,7 +96,7 @@ private:
     QString CellText(int row, int col) const {
         constexpr int oemCharSet = 255;  // of forms that draw frames
         const QString text = book_.GetFormatedTextRC(row, col);
-        return book_.DefaultFontCharSet() == oemCharSet ? TurkishToOemChars(text) : WithoutFrames(text);
+        return book_.DefaultFontCharSet() == oemCharSet ? TurkishToOemChars(text) : WithoutFrameCharacters(text);
     }
 
     QString Row(int row) {
@@ -128,14 +128,15 @@ private:
 
     void WriteHeader() {
         page_ += pitch_;
-        const auto left = SectionOf(header_, u'L'), centre = SectionOf(header_, u'C'), right = SectionOf(header_, u'R');
+        const auto left = FindHeaderSection(header_, u'L'), centre = FindHeaderSection(header_, u'C'),
+                   right = FindHeaderSection(header_, u'R');
         if (left || right) {
             page_ += DoubleStrike;
             QStringList lines = LinesOf(left.value_or(QString()));
-            const int width = report_.CharCount - StampWidth;
+            const int width = report_.CharCount - TimeStampWidth;
             const QString last = lines.takeLast().leftJustified(width, u' ', width > 0);
             for (const QString& line : lines) WriteLine(line);
-            WriteLine(last + (right ? TBasisRaporForm::HeaderTimeStamp().left(StampWidth) : QString()));
+            WriteLine(last + (right ? TBasisRaporForm::HeaderTimeStamp().left(TimeStampWidth) : QString()));
             page_ += SingleStrike;
         }
         if (centre) {

@@ -19,26 +19,28 @@
 
 namespace {
 
-constexpr int NewSheets = 3;
+constexpr int NewSheetCount = 3;
 
-CellArea Named(const QString& name) {
+CellArea ParseAreaOrRaise(const QString& name) {
     const std::optional<CellArea> area = ParseArea(name);
     if (!area) throw ESpreadSheetError(u"Excel dosyası hazırlanamadı, hücre adı geçersiz: "_s + name);
     return *area;
 }
 
-CellArea Named(const QString& leftTop, const QString& rightBottom) { return Named(leftTop).United(Named(rightBottom)); }
+CellArea ParseAreaOrRaise(const QString& leftTop, const QString& rightBottom) {
+    return ParseAreaOrRaise(leftTop).UnionWith(ParseAreaOrRaise(rightBottom));
+}
 
 // Whole rows and columns end where the sheet's cells do.
 template <class Visit>
-void ForEachPlace(const Worksheet& sheet, CellArea area, Visit visit) {
+void ForEachPosition(const Worksheet& sheet, CellArea area, Visit visit) {
     for (const Axis axis : {Axis::Rows, Axis::Columns})
         if (area.ReachesEnd(axis)) area.last[axis] = sheet.UsedPartOf(area).last[axis];
     for (int row = area.first.row; row <= area.last.row; ++row)
         for (int column = area.first.column; column <= area.last.column; ++column) visit(CellPosition{row, column});
 }
 
-int PixelsOf(double points) { return qRound(std::clamp(points, 0.0, 409.0) / 0.75); }
+int PointsToPixels(double points) { return qRound(std::clamp(points, 0.0, 409.0) / 0.75); }
 QString NewFileName() { return QUuid::createUuid().toString(QUuid::WithoutBraces).toUpper() + u".xlsx"_s; }
 
 }  // namespace
@@ -84,7 +86,7 @@ TExcelWriter::TExcelWriter(bool applicationVisible) : SaveFormat(xlOpenXMLWorkbo
         waitDialog_ = TWaitDialog::ShowWaitDialog(u"Lütfen Bekleyiniz .. "_s, u"Excel Dosya Hazırlanıyor "_s, false);
         isVisible_ = false;
     }
-    while (SheetsCount() < NewSheets) book_.AddSheet(u"Sheet"_s);
+    while (SheetsCount() < NewSheetCount) book_.AddSheet(u"Sheet"_s);
     ChangeActiveSheet(1);
 }
 
@@ -208,18 +210,18 @@ void TExcelWriter::WriteToCellAsDate(int row, int column, const QString& value) 
 }
 
 void TExcelWriter::MergeCells(const QString& leftTop, const QString& rightBottom) {
-    Sheet().Merge(Named(leftTop, rightBottom));
+    Sheet().Merge(ParseAreaOrRaise(leftTop, rightBottom));
 }
 
 void TExcelWriter::SetCellAlignment(const QString& leftTop, const QString& rightBottom, int horizontal, int vertical) {
-    ExcelRange range(Sheet(), Named(leftTop, rightBottom));
+    ExcelRange range(Sheet(), ParseAreaOrRaise(leftTop, rightBottom));
     range.SetHorizontalAlignment(horizontal);
     range.SetVerticalAlignment(vertical);
     range.Format([](CellStyle& style) { style.wordWrap = true; });
 }
 
 void TExcelWriter::SetCellDataType(const QString& leftTop, const QString& rightBottom, const QString& dataType) {
-    ExcelRange(Sheet(), Named(leftTop, rightBottom)).SetNumberFormat(dataType);
+    ExcelRange(Sheet(), ParseAreaOrRaise(leftTop, rightBottom)).SetNumberFormat(dataType);
 }
 
 void TExcelWriter::SetColumnAlignment(const QString& columnName, int horizontal, int vertical) {
@@ -231,9 +233,9 @@ void TExcelWriter::SetColumnDataType(const QString& columnName, const QString& d
 }
 
 void TExcelWriter::SetFormulaR1C1(const QString& leftTop, const QString& rightBottom, const QString& formula) {
-    const CellArea area = Named(leftTop, rightBottom);
+    const CellArea area = ParseAreaOrRaise(leftTop, rightBottom);
     const CellFormula first = CellFormula::Parse(formula, Notation::Standard, book_);
-    ForEachPlace(Sheet(), area, [&](CellPosition at) {
+    ForEachPosition(Sheet(), area, [&](CellPosition at) {
         CellFormula moved = first;
         moved.MoveBy(at.row - area.first.row, at.column - area.first.column);
         Sheet().SetFormula(at, std::move(moved));
@@ -241,8 +243,8 @@ void TExcelWriter::SetFormulaR1C1(const QString& leftTop, const QString& rightBo
 }
 
 void TExcelWriter::DrawBorder(const QString& leftTop, const QString& rightBottom) {
-    const CellArea area = Named(leftTop, rightBottom);
-    ForEachPlace(Sheet(), area, [this](CellPosition at) { Sheet().Create(at); });
+    const CellArea area = ParseAreaOrRaise(leftTop, rightBottom);
+    ForEachPosition(Sheet(), area, [this](CellPosition at) { Sheet().Create(at); });
     ExcelRange range(Sheet(), area);
     range.Format([](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
     OnDrawingBorder(leftTop, rightBottom, range);
@@ -256,42 +258,44 @@ void TExcelWriter::FitColumns(const CellArea& area) {
 }
 
 void TExcelWriter::AutoFit(const QString& leftTop, const QString& rightBottom) {
-    FitColumns(Named(leftTop, rightBottom));
+    FitColumns(ParseAreaOrRaise(leftTop, rightBottom));
 }
 
 void TExcelWriter::SetColumnAutoFit(int column) {
-    const CellArea area = Named(ColumnLetters(std::max(column, 0) - 1));
+    const CellArea area = ParseAreaOrRaise(ColumnLetters(std::max(column, 0) - 1));
     FitColumns(area);
     Sheet().Format(area, [](CellStyle& style) { style.wordWrap = true; });
 }
 
 void TExcelWriter::Group(const QString& leftTop, const QString& rightBottom, bool basedRows) {
     const Axis axis = basedRows ? Axis::Rows : Axis::Columns;
-    const CellArea area = Named(leftTop, rightBottom);
+    const CellArea area = ParseAreaOrRaise(leftTop, rightBottom);
     for (int line = area.first[axis]; line <= area.last[axis]; ++line)
         Sheet().SetOutlineLevel(axis, line, Sheet().Line(axis, line).outlineLevel + 1);
 }
 
 void TExcelWriter::SetShowLevel(int level) {
-    for (int row = 0; level > 0 && row < Sheet().DescribedCount(Axis::Rows); ++row)
+    for (int row = 0; level > 0 && row < Sheet().StoredLineCount(Axis::Rows); ++row)
         if (const int own = Sheet().Line(Axis::Rows, row).outlineLevel; own > 0)
             Sheet().SetHidden(Axis::Rows, row, own >= level);
 }
 
 void TExcelWriter::InsertPageBreak(int row) {
-    Sheet().RowBreaks.insert(Named(QString::number(row)).first.row);
-    book_.Changed();
+    Sheet().RowBreaks.insert(ParseAreaOrRaise(QString::number(row)).first.row);
+    book_.NotifyChange();
 }
 
 void TExcelWriter::SetColumnWidth(int column, double letters) {
-    Sheet().SetSize(Axis::Columns, column - 1, PixelsOfLetters(letters));
+    Sheet().SetSize(Axis::Columns, column - 1, LettersToPixels(letters));
 }
-void TExcelWriter::SetRowHeight(int row, double points) { Sheet().SetSize(Axis::Rows, row - 1, PixelsOf(points)); }
+void TExcelWriter::SetRowHeight(int row, double points) {
+    Sheet().SetSize(Axis::Rows, row - 1, PointsToPixels(points));
+}
 
 void TExcelWriter::SetRowsHeight(double points) {
-    for (int row = 0; row < Sheet().DescribedCount(Axis::Rows); ++row) Sheet().ResetSize(Axis::Rows, row);
-    rowsHeight_[&Sheet()] = PixelsOf(points);
-    book_.Changed();
+    for (int row = 0; row < Sheet().StoredLineCount(Axis::Rows); ++row) Sheet().ResetSize(Axis::Rows, row);
+    rowsHeight_[&Sheet()] = PointsToPixels(points);
+    book_.NotifyChange();
 }
 
 void TExcelWriter::CopyRowsFromTo(int firstSourceRow, int lastSourceRow, int firstDestinationRow) {

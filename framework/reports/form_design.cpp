@@ -10,7 +10,7 @@
 
 namespace {
 
-const QString Ending = u".design"_s;
+const QString DesignFileEnding = u".design"_s;
 
 // What each kind of object may say, and hold.
 struct Kind {
@@ -18,12 +18,12 @@ struct Kind {
     QStringView properties;
     QStringView children;
 };
-constexpr QStringView Elements = u"Row Group Heading Text Field Boxes Tick Table Signature Space";
+constexpr QStringView ElementNames = u"Row Group Heading Text Field Boxes Tick Table Signature Space";
 constexpr Kind Kinds[] = {
     {u"Design", u"Landscape FontSize Margin ExportOnly", u"Page Template"},
-    {u"Page", u"Landscape FontSize", Elements},
-    {u"Row", u"Width FontSize", Elements},
-    {u"Group", u"Width FontSize Caption", Elements},
+    {u"Page", u"Landscape FontSize", ElementNames},
+    {u"Row", u"Width FontSize", ElementNames},
+    {u"Group", u"Width FontSize Caption", ElementNames},
     {u"Heading", u"Width FontSize Text Align"},
     {u"Text", u"Width FontSize Text Align Bold"},
     {u"Field", u"Width FontSize Caption Value Align Lines"},
@@ -40,7 +40,7 @@ constexpr Kind Kinds[] = {
 };
 
 // A misspelt word would leave a field off an official form without anybody noticing.
-void Check(const FormObject& object, QStringView allowed, const QString& file) {
+void CheckObject(const FormObject& object, QStringView allowed, const QString& file) {
     const auto raise = [&](int line, const QString& word) {
         throw EFormError(u"%1:%2: \"%3\" does not belong here"_s.arg(file, QString::number(line), word));
     };
@@ -48,13 +48,13 @@ void Check(const FormObject& object, QStringView allowed, const QString& file) {
     const Kind& kind = *std::ranges::find(Kinds, QStringView(object.className), &Kind::name);
     for (const FormProperty& property : object.properties)
         if (!kind.properties.split(u' ').contains(property.name)) raise(property.line, property.name);
-    for (const FormObject& child : object.children) Check(child, kind.children, file);
+    for (const FormObject& child : object.children) CheckObject(child, kind.children, file);
 }
 
 QFileInfoList DesignFiles() {
     QFileInfoList files;
     for (const QString& folder : FormDesign::Folders())
-        files += QDir(folder).entryInfoList({u'*' + Ending}, QDir::Files);
+        files += QDir(folder).entryInfoList({u'*' + DesignFileEnding}, QDir::Files);
     return files;
 }
 
@@ -74,7 +74,7 @@ void AlignCells(Worksheet& sheet, const CellArea& area, int alignment) {
 }
 
 // The room is that of the paper form, so a longer value is printed smaller.
-void Frame(Worksheet& sheet, const CellArea& area) {
+void FrameCells(Worksheet& sheet, const CellArea& area) {
     sheet.Format(area, [](CellStyle& style) {
         style.borders.fill({LineStyle::Thin});
         style.shrinksToFit = true;
@@ -93,7 +93,9 @@ void PutCaption(Worksheet& sheet, const CellArea& area, const QString& text, int
 
 // The framed cells of a value, or of a row of boxes or a column of values, with their caption.
 void PutEntry(Worksheet& sheet, const DesignObject& entry, std::set<int>& usedRows) {
-    const auto place = [&](QStringView name, int otherwise) { return int(entry.Number(name, otherwise + 1)) - 1; };
+    const auto place = [&](QStringView name, int defaultValue) {
+        return int(entry.Number(name, defaultValue + 1)) - 1;
+    };
     const int row = place(u"Row", 0), column = place(u"Column", 0);
     const int count = int(entry.Number(u"Count", 1)), rows = int(entry.Number(u"Rows", 1));
     const int width = int(entry.Number(u"Step", place(u"To", column) - column + 1));
@@ -103,7 +105,7 @@ void PutEntry(Worksheet& sheet, const DesignObject& entry, std::set<int>& usedRo
         for (int c = column; c < column + count * width; c += width) {
             const CellArea cell{{r, c}, {r, c + width - 1}};
             sheet.Create(cell.last);
-            Frame(sheet, cell);
+            FrameCells(sheet, cell);
             sheet.Merge(cell);
             AlignCells(sheet, cell, entry.Alignment(count > 1 ? Qt::AlignHCenter : Qt::AlignLeft));
         }
@@ -127,7 +129,7 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
     });
     int column = 0;
     for (const FormValue& letters : given.List(u"Widths"))
-        sheet.SetSize(Axis::Columns, column++, PixelsOfLetters(letters.number));
+        sheet.SetSize(Axis::Columns, column++, LettersToPixels(letters.number));
     while (column < given.Number(u"Columns", 0))
         sheet.SetSize(Axis::Columns, column++, int(given.Number(u"ColumnWidth", 1)));
     for (const FormValue& name : given.List(u"Merged")) sheet.Merge(AreaNamed(name.text, layout, file));
@@ -137,7 +139,7 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
     for (const FormValue& name : given.List(u"Frames")) {
         const CellArea area = AreaNamed(name.text, layout, file);
         sheet.Create(area.last);
-        Frame(sheet, area);
+        FrameCells(sheet, area);
     }
     std::set<int> usedRows;
     for (const FormObject& child : layout.children) {
@@ -158,7 +160,7 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
 }  // namespace
 
 FormDesign::FormDesign(QStringView text, const QString& file) : root_(ParseForm(text, file)), file_(file) {
-    Check(root_, u"Design", file);
+    CheckObject(root_, u"Design", file);
 }
 
 QStringList& FormDesign::Folders() {
@@ -172,7 +174,7 @@ QStringList FormDesign::Names() {
     return names;
 }
 
-FormDesign FormDesign::Named(const QString& name) {
+FormDesign FormDesign::LoadByName(const QString& name) {
     for (const QFileInfo& file : DesignFiles())
         if (SameName(file.completeBaseName(), name))
             return {QString::fromUtf8(ReadWholeFile(file.filePath())), file.fileName()};
@@ -181,7 +183,7 @@ FormDesign FormDesign::Named(const QString& name) {
 
 void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
     for (const QString& name : Names()) {
-        const FormDesign design = Named(name);
+        const FormDesign design = LoadByName(name);
         for (const FormObject& object : design.root_.children) {
             const bool isMeant =
                 SameName(object.name, keyName) || SameName(DesignObject(object).Text(u"Also"), keyName);

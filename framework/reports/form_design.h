@@ -12,7 +12,7 @@ class FormDesign {
 public:
     // All three raise EFormError, with the file and the line where the design is wrong.
     FormDesign(QStringView text, const QString& file);
-    static FormDesign Named(const QString& name);  // case does not count
+    static FormDesign LoadByName(const QString& name);  // case does not count
     static void FillTemplate(const QString& keyName, Workbook& book);
 
     static QStringList Names();

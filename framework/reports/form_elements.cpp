@@ -8,33 +8,33 @@ const FormValue* DesignObject::Find(QStringView name) const {
     return found == object_.properties.end() ? nullptr : &found->value;
 }
 
-QString DesignObject::Text(QStringView name, const QString& otherwise) const {
-    return Find(name) ? Find(name)->text : otherwise;
+QString DesignObject::Text(QStringView name, const QString& defaultValue) const {
+    return Find(name) ? Find(name)->text : defaultValue;
 }
-double DesignObject::Number(QStringView name, double otherwise) const {
-    return Find(name) ? Find(name)->number : otherwise;
+double DesignObject::Number(QStringView name, double defaultValue) const {
+    return Find(name) ? Find(name)->number : defaultValue;
 }
-bool DesignObject::IsOn(QStringView name, bool otherwise) const {
-    return Find(name) ? SameName(Find(name)->text, u"True") : otherwise;
+bool DesignObject::IsOn(QStringView name, bool defaultValue) const {
+    return Find(name) ? SameName(Find(name)->text, u"True") : defaultValue;
 }
 std::vector<FormValue> DesignObject::List(QStringView name) const {
     return Find(name) ? Find(name)->list : std::vector<FormValue>();
 }
 
-int DesignObject::Alignment(int otherwise) const {
+int DesignObject::Alignment(int defaultValue) const {
     const QString name = Text(u"Align");
     return name == u"left"     ? int(Qt::AlignLeft)
            : name == u"center" ? int(Qt::AlignHCenter)
            : name == u"right"  ? int(Qt::AlignRight)
-                               : otherwise;
+                               : defaultValue;
 }
 
 namespace {
 
 constexpr double Padding = 2.5;
-constexpr double CaptionShare = 0.8;  // of the values' size
+constexpr double CaptionFontShare = 0.8;  // of the values' size
 constexpr double SignatureRoom = 16 * PointsPerMillimetre;
-constexpr TColor Shade = 0xE8E8E8;
+constexpr TColor ShadeColor = 0xE8E8E8;
 
 // An object of a design with the font that it has inherited. It is asked for its height, and then given its place.
 class Element {
@@ -77,13 +77,13 @@ private:
     size_t Count() const { return object_.children.size(); }
     QString Caption() const { return values_.Fill(given_.Text(u"Caption")); }
     // Without a Value it shows the one of its own name.
-    QString Pattern(const QString& number = {}) const {
+    QString ValuePattern(const QString& number = {}) const {
         return given_.Text(u"Value", u'{' + object_.name + number + u'}');
     }
-    PageFont Bold() const { return {.size = font_.size, .bold = true}; }
-    PageFont Small() const { return {.size = font_.size * CaptionShare}; }
+    PageFont BoldFont() const { return {.size = font_.size, .bold = true}; }
+    PageFont SmallFont() const { return {.size = font_.size * CaptionFontShare}; }
 
-    static double Needed(const QString& text, const PageFont& font, double width) {
+    static double NeededHeight(const QString& text, const PageFont& font, double width) {
         return text.isEmpty() ? 0 : WrappedHeight(text, font, std::max(width - 2 * Padding, 1.0)) + Padding;
     }
 
@@ -94,14 +94,14 @@ private:
     }
 
     // Takes so much off the top of the place, but leaves some of it.
-    static QRectF TakeTop(QRectF& place, double height) {
+    static QRectF CutOffTop(QRectF& place, double height) {
         const QRectF top(place.topLeft(), QSizeF(place.width(), std::min(height, place.height() * 0.6)));
         place.setTop(top.bottom());
         return top;
     }
 
     // The children's parts of a place, by their Width.
-    std::vector<QRectF> SideBySide(const QRectF& place) const {
+    std::vector<QRectF> DivideByWidth(const QRectF& place) const {
         std::vector<double> weights;
         for (size_t i = 0; i < Count(); ++i) weights.push_back(std::max(Child(i).given_.Number(u"Width", 1), 0.01));
         const double unit = place.width() / std::accumulate(weights.begin(), weights.end(), 0.0);
@@ -129,27 +129,27 @@ private:
     }
 
     double RowHeight(double width) const {
-        const std::vector<QRectF> parts = SideBySide({0, 0, width, 0});
+        const std::vector<QRectF> parts = DivideByWidth({0, 0, width, 0});
         double height = 0;
         for (size_t i = 0; i < Count(); ++i) height = std::max(height, Child(i).Height(parts[i].width()));
         return height;
     }
 
     void DrawRow(const QRectF& place) const {
-        const std::vector<QRectF> parts = SideBySide(place);
+        const std::vector<QRectF> parts = DivideByWidth(place);
         for (size_t i = 0; i < Count(); ++i) Child(i).Draw(parts[i]);
     }
 
-    double GroupHeight(double width) const { return Needed(Caption(), Bold(), width) + StackHeight(width); }
+    double GroupHeight(double width) const { return NeededHeight(Caption(), BoldFont(), width) + StackHeight(width); }
 
     void DrawGroup(const QRectF& whole) const {
         QRectF place = whole;
         if (!Caption().isEmpty()) {
-            const QRectF band = TakeTop(place, Needed(Caption(), Bold(), place.width()));
-            page_.boxes.push_back({band, Shade});
+            const QRectF band = CutOffTop(place, NeededHeight(Caption(), BoldFont(), place.width()));
+            page_.boxes.push_back({band, ShadeColor});
             page_.AddFrame(band);
             page_.AddFrame(whole);
-            Write(band, Caption(), Bold(), Qt::AlignLeft, true);
+            Write(band, Caption(), BoldFont(), Qt::AlignLeft, true);
         }
         DrawStack(place);
     }
@@ -163,7 +163,7 @@ private:
     }
 
     double TextHeight(double width) const {
-        return Needed(values_.Fill(given_.Text(u"Text")), TextFont(), width) + Padding;
+        return NeededHeight(values_.Fill(given_.Text(u"Text")), TextFont(), width) + Padding;
     }
 
     void DrawText(const QRectF& place) const {
@@ -172,111 +172,118 @@ private:
     }
 
     // A frame with the caption at its top; the rest is for the value.
-    QRectF DrawCaptioned(QRectF place) const {
+    QRectF DrawCaptionedFrame(QRectF place) const {
         page_.AddFrame(place);
-        Write(TakeTop(place, Needed(Caption(), Small(), place.width())), Caption(), Small(), Qt::AlignLeft, true);
+        Write(CutOffTop(place, NeededHeight(Caption(), SmallFont(), place.width())), Caption(), SmallFont(),
+              Qt::AlignLeft, true);
         return place;
     }
 
     double FieldHeight(double width) const {
-        return Needed(Caption(), Small(), width) + given_.Number(u"Lines", 1) * font_.LineHeight() + Padding;
+        return NeededHeight(Caption(), SmallFont(), width) + given_.Number(u"Lines", 1) * font_.LineHeight() + Padding;
     }
 
     void DrawField(const QRectF& place) const {
-        Write(DrawCaptioned(place), values_.Fill(Pattern()), Bold(), given_.Alignment(Qt::AlignLeft),
+        Write(DrawCaptionedFrame(place), values_.Fill(ValuePattern()), BoldFont(), given_.Alignment(Qt::AlignLeft),
               given_.Number(u"Lines", 1) > 1);
     }
 
     double BoxSize() const { return font_.LineHeight() + Padding; }
-    double BoxesHeight(double width) const { return Needed(Caption(), Small(), width) + BoxSize() + Padding; }
+    double BoxesHeight(double width) const { return NeededHeight(Caption(), SmallFont(), width) + BoxSize() + Padding; }
 
     // A value that is longer gets more boxes. With "%" each box has a name of its own.
     void DrawBoxes(const QRectF& whole) const {
-        QStringList signs;
+        QStringList characters;
         const int count = std::max(int(given_.Number(u"Count", 1)), 1);
-        if (Pattern().contains(u'%'))
-            for (int number = 1; number <= count; ++number) signs += values_.Fill(Pattern(), number);
+        if (ValuePattern().contains(u'%'))
+            for (int number = 1; number <= count; ++number) characters += values_.Fill(ValuePattern(), number);
         else
-            for (const QChar sign : values_.Fill(Pattern())) signs += sign;
-        signs.resize(std::max<qsizetype>(signs.size(), count));
-        const QRectF place = DrawCaptioned(whole).adjusted(Padding, 0, -Padding, -Padding);
-        QRectF box(place.topLeft(), QSizeF(std::min(BoxSize(), place.width() / double(signs.size())),
+            for (const QChar character : values_.Fill(ValuePattern())) characters += character;
+        characters.resize(std::max<qsizetype>(characters.size(), count));
+        const QRectF place = DrawCaptionedFrame(whole).adjusted(Padding, 0, -Padding, -Padding);
+        QRectF box(place.topLeft(), QSizeF(std::min(BoxSize(), place.width() / double(characters.size())),
                                            std::min(BoxSize(), place.height())));
-        for (const QString& sign : signs) {
-            DrawBox(box, sign);
+        for (const QString& character : characters) {
+            DrawBox(box, character);
             box.translate(box.width(), 0);
         }
     }
 
-    void DrawBox(const QRectF& box, const QString& sign) const {
+    void DrawBox(const QRectF& box, const QString& character) const {
         page_.AddFrame(box);
-        if (!sign.isEmpty()) page_.texts.push_back({box, sign, Bold(), Qt::AlignCenter});
+        if (!character.isEmpty()) page_.texts.push_back({box, character, BoldFont(), Qt::AlignCenter});
     }
 
-    double TickHeight(double width) const { return std::max(Needed(Caption(), font_, width - BoxSize()), BoxSize()); }
+    double TickHeight(double width) const {
+        return std::max(NeededHeight(Caption(), font_, width - BoxSize()), BoxSize());
+    }
 
     void DrawTick(const QRectF& place) const {
         const double size = std::min(font_.LineHeight(), place.height());
-        DrawBox({place.left() + Padding, place.center().y() - size / 2, size, size}, values_.Fill(Pattern()).trimmed());
+        DrawBox({place.left() + Padding, place.center().y() - size / 2, size, size},
+                values_.Fill(ValuePattern()).trimmed());
         Write(place.adjusted(BoxSize(), 0, 0, 0), Caption(), font_, Qt::AlignLeft, true);
     }
 
-    double SignatureHeight(double width) const { return Needed(Caption(), font_, width) + SignatureRoom + BoxSize(); }
+    double SignatureHeight(double width) const {
+        return NeededHeight(Caption(), font_, width) + SignatureRoom + BoxSize();
+    }
 
     void DrawSignature(const QRectF& whole) const {
         QRectF place = whole;
-        Write(TakeTop(place, Needed(Caption(), font_, place.width())), Caption(), font_, Qt::AlignHCenter, true);
+        Write(CutOffTop(place, NeededHeight(Caption(), font_, place.width())), Caption(), font_, Qt::AlignHCenter,
+              true);
         place.setTop(place.bottom() - std::min(BoxSize(), place.height()));
         const double inset = place.width() / 8;
         page_.lines.push_back(
             {.line = {place.left() + inset, place.top(), place.right() - inset, place.top()}, .style = Qt::DotLine});
-        Write(place, values_.Fill(Pattern()), Bold(), Qt::AlignHCenter, false);
+        Write(place, values_.Fill(ValuePattern()), BoldFont(), Qt::AlignHCenter, false);
     }
 
     double SpaceHeight(double) const { return given_.Number(u"Height", 3) * PointsPerMillimetre; }
     void DrawSpace(const QRectF&) const {}
 
-    int DataRows() const { return std::max(int(given_.Number(u"Rows", 1)), 1); }
-    int BodyRows() const {
-        return DataRows() + std::ranges::any_of(object_.children, [](const FormObject& column) {
+    int DataRowCount() const { return std::max(int(given_.Number(u"Rows", 1)), 1); }
+    int BodyRowCount() const {
+        return DataRowCount() + std::ranges::any_of(object_.children, [](const FormObject& column) {
                    return !DesignObject(column).Text(u"Total").isEmpty();
                });
     }
 
     double HeadHeight(double width) const {
-        const std::vector<QRectF> columns = SideBySide({0, 0, width, 0});
+        const std::vector<QRectF> columns = DivideByWidth({0, 0, width, 0});
         double height = 0;
         for (size_t i = 0; i < Count(); ++i)
-            height = std::max(height, Needed(Child(i).Caption(), Bold(), columns[i].width()));
+            height = std::max(height, NeededHeight(Child(i).Caption(), BoldFont(), columns[i].width()));
         return height > 0 ? height + Padding : 0;
     }
 
     double TableHeight(double width) const {
         return HeadHeight(width) +
-               BodyRows() * given_.Number(u"RowHeight", BoxSize() / PointsPerMillimetre) * PointsPerMillimetre;
+               BodyRowCount() * given_.Number(u"RowHeight", BoxSize() / PointsPerMillimetre) * PointsPerMillimetre;
     }
 
     void DrawTable(const QRectF& whole) const {
         QRectF body = whole;
-        const QRectF head = TakeTop(body, HeadHeight(whole.width()));
-        const double height = body.height() / BodyRows();
-        page_.boxes.push_back({head, Shade});
-        for (int row = 0; row < BodyRows(); ++row)
+        const QRectF head = CutOffTop(body, HeadHeight(whole.width()));
+        const double height = body.height() / BodyRowCount();
+        page_.boxes.push_back({head, ShadeColor});
+        for (int row = 0; row < BodyRowCount(); ++row)
             page_.lines.push_back({{body.left(), body.top() + row * height, body.right(), body.top() + row * height}});
-        const std::vector<QRectF> columns = SideBySide(whole);
+        const std::vector<QRectF> columns = DivideByWidth(whole);
         for (size_t i = 0; i < Count(); ++i) {
             const Element column = Child(i);
             const int alignment = column.given_.Alignment(Qt::AlignLeft);
             page_.AddFrame(columns[i]);
-            Write(columns[i].intersected(head), column.Caption(), Bold(), Qt::AlignHCenter, true);
+            Write(columns[i].intersected(head), column.Caption(), BoldFont(), Qt::AlignHCenter, true);
             QRectF cell(columns[i].left(), body.top(), columns[i].width(), height);
-            for (int row = 0; row < DataRows(); ++row, cell.translate(0, height)) {
+            for (int row = 0; row < DataRowCount(); ++row, cell.translate(0, height)) {
                 const QString text =
-                    values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed();
+                    values_.Fill(column.ValuePattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed();
                 // A single long word stays larger when it is only set narrower.
                 Write(cell, text, font_, alignment, column.given_.Number(u"Lines", 1) > 1 && text.contains(u' '));
             }
-            Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), Bold(), alignment, false);
+            Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), BoldFont(), alignment, false);
         }
     }
 

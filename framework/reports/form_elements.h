@@ -9,11 +9,11 @@ class DesignObject {
 public:
     explicit DesignObject(const FormObject& object) : object_(object) {}
 
-    QString Text(QStringView name, const QString& otherwise = {}) const;
-    double Number(QStringView name, double otherwise) const;
-    bool IsOn(QStringView name, bool otherwise = false) const;
+    QString Text(QStringView name, const QString& defaultValue = {}) const;
+    double Number(QStringView name, double defaultValue) const;
+    bool IsOn(QStringView name, bool defaultValue = false) const;
     std::vector<FormValue> List(QStringView name) const;
-    int Alignment(int otherwise) const;
+    int Alignment(int defaultValue) const;
 
 private:
     const FormValue* Find(QStringView name) const;

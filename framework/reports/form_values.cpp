@@ -7,7 +7,7 @@
 namespace {
 
 // With as many decimals as it was sent with.
-QString AsClerksNumber(const QString& value) {
+QString FormatNumberForClerk(const QString& value) {
     bool isNumber = false;
     const double number = value.toDouble(&isNumber);
     return isNumber ? FormatFloatText(number, int(value.trimmed().section(u'.', 1).size())) : value;
@@ -28,7 +28,7 @@ QString FormValues::Fill(QStringView pattern, int number) {
         const bool isNumber = name.startsWith(u'#');
         if (isNumber) name.remove(0, 1);
         if (const auto found = entries_.find(UpperAscii(name)); found != entries_.end()) {
-            text += isNumber ? AsClerksNumber(found->second.value) : found->second.value;
+            text += isNumber ? FormatNumberForClerk(found->second.value) : found->second.value;
             found->second.isRead = true;
         }
         pattern = pattern.sliced(end + 1);
@@ -41,7 +41,7 @@ void FormValues::MarkRead(const QString& name) {
     for (auto& [key, entry] : entries_) entry.isRead = entry.isRead || like.match(key).hasMatch();
 }
 
-QStringList FormValues::Unread() const {
+QStringList FormValues::UnreadNames() const {
     QStringList names;
     for (const auto& [key, entry] : entries_)
         if (!entry.isRead) names += entry.name;

@@ -14,7 +14,7 @@ public:
     // for the number.
     QString Fill(QStringView pattern, int number = 0);
     void MarkRead(const QString& name);  // "%" stands for any number
-    QStringList Unread() const;
+    QStringList UnreadNames() const;
 
 private:
     struct Entry {

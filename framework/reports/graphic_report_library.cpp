@@ -11,7 +11,7 @@ QString InformationOf(const XmlElement& request, QStringView name) {
 
 FormDesign DesignOf(const XmlElement& request) {
     const QString internalName = InformationOf(request, u"InternalResName");
-    return FormDesign::Named(internalName.isEmpty() ? InformationOf(request, u"ResourceName") : internalName);
+    return FormDesign::LoadByName(internalName.isEmpty() ? InformationOf(request, u"ResourceName") : internalName);
 }
 
 std::vector<XmlElement> PagesOf(const XmlElement& request) {
@@ -34,7 +34,7 @@ void RaporCalistir(DataGlobal, QString request, double deltaX, double deltaY) {
     switch (document.Information(u"PrintOption").toInt()) {
         case ToPreview: Preview(document); break;
         case ToPrinter:
-            Print(document, {.asks = document.Information(u"PrinterSetup") == u"E",
+            Print(document, {.asksUser = document.Information(u"PrinterSetup") == u"E",
                              .copies = document.Information(u"NumberOfCopy").toInt()});
             break;
         default: SaveAsPdf(document);
@@ -82,7 +82,7 @@ QStringList UnprintedNames(const QString& text) {
     for (const XmlElement& page : PagesOf(request)) {
         FormValues values = ValuesOf(page);
         design.Render(page.Child(u"Name").Text(), page.Child(u"CloneRef").Text(), values);
-        names += values.Unread();
+        names += values.UnreadNames();
     }
     names.removeDuplicates();
     return names;

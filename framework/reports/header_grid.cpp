@@ -6,7 +6,7 @@ namespace {
 
 constexpr int FirstOptionText = 137;
 constexpr int FirstFontCodeText = 143;
-constexpr qsizetype LongestFontCodeName = 15;
+constexpr qsizetype MaxFontCodeNameLength = 15;
 
 QString FontCodes(const PageFont& font) {
     QString codes = u"&\"%1\"&%2"_s.arg(font.name, QString::number(font.size));
@@ -29,7 +29,7 @@ const HeaderOptions::Option* HeaderOptions::Find(const QString& name) const {
     return found == All.end() ? nullptr : &*found;
 }
 
-std::optional<QString> HeaderOptions::CodeOf(const QString& placeholder) const {
+std::optional<QString> HeaderOptions::FindCode(const QString& placeholder) const {
     const QString inner = placeholder.sliced(1).chopped(1);
     if (const auto* button = std::ranges::find(Placeholders, placeholder); button != std::end(Placeholders))
         return All[size_t(button - Placeholders)].code;
@@ -37,7 +37,7 @@ std::optional<QString> HeaderOptions::CodeOf(const QString& placeholder) const {
         if (const Option* const option = Find(name)) return option->code;
     constexpr QStringView styles = u"BIUS";
     const auto nameOf = [](qsizetype code) {
-        return GetIdText(-(FirstFontCodeText + int(code))).left(LongestFontCodeName);
+        return GetIdText(-(FirstFontCodeText + int(code))).left(MaxFontCodeNameLength);
     };
     for (qsizetype code = 0; code < styles.size(); ++code)
         if (inner == nameOf(code)) return u"&"_s + styles[code];
@@ -46,13 +46,14 @@ std::optional<QString> HeaderOptions::CodeOf(const QString& placeholder) const {
     return std::nullopt;
 }
 
-QString HeaderOptions::TranslatePlaceholders(QString text, const std::function<bool(const QString&)>& keeps) const {
+QString HeaderOptions::TranslatePlaceholders(QString text,
+                                             const std::function<bool(const QString&)>& keepsUnknown) const {
     for (qsizetype start = 0; (start = text.indexOf(u'{', start)) >= 0;) {
         const qsizetype end = text.indexOf(u'}', start);
         if (end < 0) break;
         const QString placeholder = text.sliced(start, end - start + 1);
-        std::optional<QString> code = CodeOf(placeholder);
-        if (!code) code = keeps(placeholder) ? placeholder.sliced(1).chopped(1) : QString();
+        std::optional<QString> code = FindCode(placeholder);
+        if (!code) code = keepsUnknown(placeholder) ? placeholder.sliced(1).chopped(1) : QString();
         text.replace(start, placeholder.size(), *code);
         start += code->size();
     }

@@ -12,7 +12,7 @@ public:
         QString name;
         QString code;  // see HeaderSections
     };
-    static constexpr size_t BuiltIn = 6;
+    static constexpr size_t BuiltInCount = 6;
     // What the editor's buttons write for the first five.
     static constexpr QStringView Placeholders[] = {u"{SayfaNo}", u"{ToplamSayfa}", u"{Tarih}", u"{Saat}",
                                                    u"{WorkBookAdı}"};
@@ -20,13 +20,14 @@ public:
     HeaderOptions();
 
     const Option* Find(const QString& name) const;
-    // Puts codes in the place of what stands in braces. `keeps` says whether one that means nothing stays as a text.
-    QString TranslatePlaceholders(QString text, const std::function<bool(const QString&)>& keeps) const;
+    // Puts codes in the place of what stands in braces. `keepsUnknown` says whether one that means nothing stays as a
+    // text.
+    QString TranslatePlaceholders(QString text, const std::function<bool(const QString&)>& keepsUnknown) const;
 
     std::vector<Option> All;
 
 private:
-    std::optional<QString> CodeOf(const QString& placeholder) const;
+    std::optional<QString> FindCode(const QString& placeholder) const;
 };
 
 // A page header or footer as the user lays it out: left, centre and right, each with a font of its own.

@@ -43,7 +43,7 @@ TListReportThread::Values TListReportThread::ValuesOf(const TXQuery& query, std:
 }
 
 void TListReportThread::WriteHeader(std::vector<ReportColumn> columns) {
-    Later([this, columns = std::move(columns)] {
+    RunLater([this, columns = std::move(columns)] {
         if (columns_.empty()) RapFrm->RaporBook->SetPrintTitles(u"A1:IV"_s + QString::number(SatirNo));
         columns_ = columns;
         RapFrm->RaporBook->SetBaslikBas(true);
@@ -71,7 +71,7 @@ void TListReportThread::PutHeader(int& row) {
 
 void TListReportThread::WriteRow(Values values) {
     hasRows_ = true;
-    Later([this, values = std::move(values), group = rows_ ? RapFrm->GroupOf(*rows_) : TRaporForm::Group()] {
+    RunLater([this, values = std::move(values), group = rows_ ? RapFrm->GroupOf(*rows_) : TRaporForm::Group()] {
         for (size_t i = 0; i < values.size(); ++i) {
             const bool summed = i < columns_.size() && columns_[i].summed;
             RapFrm->Write({.value = CellValueOf(values[i]),
@@ -81,26 +81,26 @@ void TListReportThread::WriteRow(Values values) {
                           SatirNo, &group);
         }
         const TRaporYapisiPart& look = RapFrm->RaporYapisi.Bolum[ListSection][RowPart];
-        if (!RapFrm->Kumule && !look.IsUsualIn(*RapFrm->RaporBook)) Style(SatirNo, int(values.size()), RowPart);
+        if (!RapFrm->Kumule && !look.IsDefaultIn(*RapFrm->RaporBook)) Style(SatirNo, int(values.size()), RowPart);
         RapFrm->NewSheetControl(SatirNo);
     });
 }
 
 void TListReportThread::WriteTitle(Values values) {
-    Later([this, values = std::move(values)] { PutLine(values, HeaderPart, false); });
+    RunLater([this, values = std::move(values)] { PutLine(values, HeaderPart, false); });
 }
 
-void TListReportThread::WriteRunningTitle(Values values) {
-    Later([this, col = int(values.size())] { RapFrm->RunOn(SatirNo, col); });
+void TListReportThread::WriteOverflowingTitle(Values values) {
+    RunLater([this, col = int(values.size())] { RapFrm->LetTextOverflow(SatirNo, col); });
     WriteTitle(std::move(values));
 }
 
 void TListReportThread::WriteSummary(Values values) {
-    Later([this, values = std::move(values)] { PutLine(values, TotalPart, false); });
+    RunLater([this, values = std::move(values)] { PutLine(values, TotalPart, false); });
 }
 
 void TListReportThread::WriteTotals(const QString& label) {
-    Later([this, label] {
+    RunLater([this, label] {
         const bool groupsHaveTotal = RapFrm->HasGrandTotal();
         Values totals(std::max<size_t>(columns_.size(), 1));
         totals[0] = label;
@@ -112,13 +112,13 @@ void TListReportThread::WriteTotals(const QString& label) {
 }
 
 void TListReportThread::EndGroups() {
-    Later([this] { RapFrm->EndList(SatirNo); });
+    RunLater([this] { RapFrm->EndList(SatirNo); });
 }
 
 void TListReportThread::PutLine(const Values& values, int part, bool scaled) {
     int col = 0;
     for (const Variant& value : values)
-        RapFrm->Write({.value = CellValueOf(value), .col = ++col, .isScaled = scaled}, SatirNo);
+        RapFrm->Write({.value = CellValueOf(value), .col = ++col, .isAlreadyScaled = scaled}, SatirNo);
     Style(SatirNo, col, part);
     RapFrm->NewSheetControl(SatirNo, true);
 }
@@ -133,9 +133,9 @@ bool TListReportThread::HasFoundNothing() const {
 }
 
 void TListReportThread::BreakPage() {
-    Later([this] { RapFrm->RaporBook->AddRowPageBreak(SatirNo); });
+    RunLater([this] { RapFrm->RaporBook->AddRowPageBreak(SatirNo); });
 }
 
 void TListReportThread::ShowStatus(const QString& text) {
-    Later([this, text] { RapFrm->ShowStatus(text); });
+    RunLater([this, text] { RapFrm->ShowStatus(text); });
 }

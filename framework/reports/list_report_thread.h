@@ -38,7 +38,7 @@ protected:
     static Values ValuesOf(const TXQuery& query, std::initializer_list<QStringView> fields);
 
     void WriteTitle(Values values);                       // above the header; empty for a blank row
-    void WriteRunningTitle(Values values);                // its last text runs on over the columns, and widens none
+    void WriteOverflowingTitle(Values values);            // its last text runs on over the columns, and widens none
     void WriteHeader(std::vector<ReportColumn> columns);  // the first one is repeated on each page, with its titles
     void WriteRow(Values values);
     void WriteSummary(Values values);  // a row of the report's own figures, added to nothing

@@ -19,21 +19,21 @@ public:
         if (path.size() != keyCount_) RaiseWarning(u"MemoryIndex Add Parametre sayısı uyumsuz!"_s);
         items_.emplace(path, std::move(item));
     }
-    bool ContainsKey(const Path& path) const { return IsBelow(items_.lower_bound(path), path); }
+    bool ContainsKey(const Path& path) const { return BeginsWithPath(items_.lower_bound(path), path); }
     bool TryGetValue(const Path& path, std::vector<Item>& found) const {
         found.clear();
-        for (auto at = items_.lower_bound(path); IsBelow(at, path); ++at) found.push_back(at->second);
+        for (auto at = items_.lower_bound(path); BeginsWithPath(at, path); ++at) found.push_back(at->second);
         return !found.empty();
     }
     bool Remove(const Path& path) {
         const bool found = ContainsKey(path);
-        for (auto at = items_.lower_bound(path); IsBelow(at, path);) at = items_.erase(at);
+        for (auto at = items_.lower_bound(path); BeginsWithPath(at, path);) at = items_.erase(at);
         return found;
     }
     // Once under each whole path.
     bool RemoveItem(const Path& path, const Item& item) {
         const int before = Count();
-        for (auto at = items_.lower_bound(path); IsBelow(at, path);) {
+        for (auto at = items_.lower_bound(path); BeginsWithPath(at, path);) {
             const auto found = at++;
             if (found->second != item) continue;
             at = items_.upper_bound(found->first);
@@ -46,7 +46,7 @@ public:
 private:
     using Items = std::multimap<Path, Item>;
 
-    bool IsBelow(typename Items::const_iterator at, const Path& path) const {
+    bool BeginsWithPath(typename Items::const_iterator at, const Path& path) const {
         return at != items_.end() && path.size() <= keyCount_ &&
                std::equal(path.begin(), path.end(), at->first.begin());
     }

@@ -2,11 +2,11 @@
 
 namespace {
 
-constexpr int SearchedFields = 500;
+constexpr int SearchedFieldCount = 500;
 
-std::optional<int> FieldOfCaption(const ReportSelection& form, const QString& wanted) {
+std::optional<int> FindFieldByCaption(const ReportSelection& form, const QString& wanted) {
     constexpr QStringView turkish = u"İıŞşĞğÖö", plain = u"IiSsGgOo";
-    for (int field = 0; field < SearchedFields; ++field) {
+    for (int field = 0; field < SearchedFieldCount; ++field) {
         QString caption = form.GetColumnNames_Log(field);
         if (caption == wanted) return field;
         for (qsizetype i = 0; i < turkish.size(); ++i) caption.replace(turkish[i], plain[i]);
@@ -20,7 +20,7 @@ struct TypeNames {
     const char* inData;
 };
 
-TypeNames NamesOf(TFieldType type) {
+TypeNames TypeNamesOf(TFieldType type) {
     constexpr int shortInteger = 43, byte = 44;
     switch (int(type)) {
         case ftSmallint:
@@ -38,12 +38,12 @@ TypeNames NamesOf(TFieldType type) {
 }  // namespace
 
 QString FindReportColumnName(const ReportSelection& form, const QString& ACaption, const QString& ADefault) {
-    const auto field = FieldOfCaption(form, ACaption);
+    const auto field = FindFieldByCaption(form, ACaption);
     return UpperAscii(field ? form.GetColumnNames(*field) : ADefault);
 }
 
 TFieldType FindReportColumnType(const ReportSelection& form, const QString& ACaption) {
-    const auto field = FieldOfCaption(form, ACaption);
+    const auto field = FindFieldByCaption(form, ACaption);
     return field ? TFieldType(form.GetColumnDataTypes(*field)) : ftUnknown;
 }
 
@@ -51,7 +51,7 @@ Json GetSheetNavigatorColumns(const ReportSelection& form, const std::vector<She
     Json result = Json::array();
     for (const SheetColumn& column : columns) {
         const QString caption = column.caption.isEmpty() ? column.key : column.caption;
-        const TypeNames type = NamesOf(FindReportColumnType(form, column.key));
+        const TypeNames type = TypeNamesOf(FindReportColumnType(form, column.key));
         result.push_back(isTemplate ? Json{{"Caption", caption},
                                            {"Index", result.size()},
                                            {"FieldType", type.inTemplate},

@@ -28,20 +28,20 @@
 
 namespace {
 
-constexpr int ArraysOfKeys[] = {1, 3, 4, 5, 6, 7, 8, 9, 22};
+constexpr int ArrayIdsOfKeys[] = {1, 3, 4, 5, 6, 7, 8, 9, 22};
 
 constexpr int DownloadText = -5417, BranchLineText = -5208, TagText = -5015;
 constexpr int ScaleCaptions[] = {-623, -1713, -1690, -199, -1691, -1714, -1692, -1699};
 
 template <class Choice>
-void Offer(Choice& choice, std::initializer_list<int> commonTexts) {
+void FillChoices(Choice& choice, std::initializer_list<int> commonTexts) {
     choice.Items()->Clear();
     for (const int text : commonTexts) choice.Items()->Add(GetTextById(-text));
     choice.SetItemIndex(0);
 }
 
 // The editors and the statements know a few types; the others count as the nearest of them.
-int EditedTypeOf(const TField& field) {
+int EditorTypeOf(const TField& field) {
     switch (field.DataType) {
         case ftAutoInc:
         case ftLargeint: return ftInteger;
@@ -61,13 +61,13 @@ void TOnSorguForm::DoCreate() {
         if (const auto* control = dynamic_cast<const TControl*>(component); control && !control->Visible())
             hiddenByResource_.push_back(control);
     const bool isGeneralLine = Session().ZelvarPrg() == npProf;
-    Offer(*AndOrRG, {1216, 1217});
-    Offer(*NotRG, {1218, 1219});
-    Offer(*KisitTurCombo, {1230, 1231, 1232, 1233, 1234, 1235, 1236, 1364, 4214, 6410});
-    Offer(*SiralamaRG, {1241, 1242});
-    Offer(*EkranYazici, {1244, 1245, 151});
-    Offer(*LandScape, {1252, 1253});
-    Offer(*SirketAdi, {5206, 5207});
+    FillChoices(*AndOrRG, {1216, 1217});
+    FillChoices(*NotRG, {1218, 1219});
+    FillChoices(*KisitTurCombo, {1230, 1231, 1232, 1233, 1234, 1235, 1236, 1364, 4214, 6410});
+    FillChoices(*SiralamaRG, {1241, 1242});
+    FillChoices(*EkranYazici, {1244, 1245, 151});
+    FillChoices(*LandScape, {1252, 1253});
+    FillChoices(*SirketAdi, {5206, 5207});
     if (isGeneralLine) SirketAdi->Items()->Add(GetTextById(BranchLineText));
     if (IsWebDesktopStyle()) EkranYazici->Items()->Add(GetTextById(DownloadText));
     ClearValueEditors();
@@ -111,7 +111,7 @@ void TOnSorguForm::DoShow() {
 void TOnSorguForm::DoFormReady() {
     TBasisZelForm::DoFormReady();
     originalCaption_ = Caption().trimmed();
-    if (ReportTemplates && ProposedOptions.isEmpty()) ProposedOptions = ReportTemplates->ListOptions(*this);
+    if (ReportTemplates && InitialOptions.isEmpty()) InitialOptions = ReportTemplates->SerializeOptions(*this);
     LoadDefaultTemplate();
     UpdateControlStates();
 }
@@ -134,11 +134,11 @@ void TOnSorguForm::ReadColumns() {
     const QString table = stquery->TableName.trimmed();
     for (int i = 0; i < stquery->GetFieldCount(); ++i) {
         const TField& field = *stquery->Field(i);
-        AddField(i, table.isEmpty() ? field.FieldName : table + u'.' + field.FieldName, EditedTypeOf(field),
+        AddField(i, table.isEmpty() ? field.FieldName : table + u'.' + field.FieldName, EditorTypeOf(field),
                  fstStQuery);
     }
     Data.SetVal1(StQueryViewNameId, 0, table);
-    Data.SetVal1(PermittedId, 0, PermittedRecords());
+    Data.SetVal1(PermittedConditionId, 0, PermittedRecordsCondition());
     // A form that names no fields restricts none: what follows would take the place of its columns.
     const bool namesFields = SahaLB->Items()->Count() > 0;
     if (namesFields) AddMatchTableFields();
@@ -171,7 +171,7 @@ void TOnSorguForm::AddMatchTableFields() {
     for (const TField* field : query.Fields()) {
         const QString caption = captions.value(UpperAscii(field->FieldName));
         if (caption.isEmpty() || keys.contains(field->FieldName, Qt::CaseInsensitive)) continue;
-        AddField(SahaLB->Items()->Add(caption), table + u'.' + field->FieldName, EditedTypeOf(*field),
+        AddField(SahaLB->Items()->Add(caption), table + u'.' + field->FieldName, EditorTypeOf(*field),
                  fstFieldTableMatch);
     }
 }
@@ -218,7 +218,7 @@ void TOnSorguForm::InitScaleGrid() {
 }
 
 // The grid shows the divisors that will be used.
-void TOnSorguForm::TidyScaleGrid() {
+void TOnSorguForm::NormalizeScaleGrid() {
     for (int row = 1; row < ncOlcek->RowCount(); ++row) {
         const double scale = TextToFloat(ncOlcek->Cells(1, row));
         const QString text = FormatFloatText(scale == 0 ? 1 : scale, -1);
@@ -250,12 +250,12 @@ void TOnSorguForm::UpdateControlStates() {
 
     const int last = ParenthesisCodeAt(KisitLB->Items()->Count() - 1);
     const bool followsCondition = hasLines && !IsOpeningBracket(last);
-    tbParBitir->SetEnabled(idle && followsCondition && OpenBrackets() > 0);
+    tbParBitir->SetEnabled(idle && followsCondition && OpenBracketCount() > 0);
     mnNotParKapat->SetEnabled(tbParBitir->Enabled());
     mnParAc->SetEnabled(!hasLines || last == PlainBracket);
     mnNotParAc->SetEnabled(last == PlainBracket);
     for (TMenuItem* item : {mnAndParAc, mnOrParAc}) item->SetEnabled(followsCondition);
-    TidyScaleGrid();
+    NormalizeScaleGrid();
 }
 
 // While a restriction or a sort level is open, it has to be stored or given up before anything else is done.
@@ -302,7 +302,7 @@ void TOnSorguForm::btnRefreshClick(TObject*) {
 // --- Templates ---
 
 Variant TOnSorguForm::GetData(int key) const {
-    if (key >= FirstArrayKey && key <= LastArrayKey) return Data.GetArrayData(ArraysOfKeys[key - FirstArrayKey]);
+    if (key >= FirstArrayKey && key <= LastArrayKey) return Data.GetArrayData(ArrayIdsOfKeys[key - FirstArrayKey]);
     switch (key) {
         case ReportKey: return u"3.0_"_s + reportUnqId_;
         case ScalesKey: {
@@ -321,7 +321,7 @@ Variant TOnSorguForm::GetData(int key) const {
 void TOnSorguForm::SetData(int key, const Variant& value) {
     TBasisZelForm::SetData(key, value);
     if (key >= FirstArrayKey && key <= LastArrayKey) {
-        Data.SetArrayData(ArraysOfKeys[key - FirstArrayKey], value.ToBytes());
+        Data.SetArrayData(ArrayIdsOfKeys[key - FirstArrayKey], value.ToBytes());
         Data.ClearArray(AddedByUserId);
     }
     if (key == TemplateRowKey) ReportIncKeyNo = int(value.ToInt());

@@ -28,9 +28,10 @@ public:
 
     template <class Form>
     static Form* FormOlustur(const ProgramStart& start) {
-        Form* form = start.textsOf >= 0
-                         ? Form::template DilCreate<Form>(start.owner, start.textsOf, start.program, start.module)
-                         : CreateComponent<Form>(start.owner, start.module, start.program);
+        Form* form =
+            start.textModulePosition >= 0
+                ? Form::template DilCreate<Form>(start.owner, start.textModulePosition, start.program, start.module)
+                : CreateComponent<Form>(start.owner, start.module, start.program);
         form->reportUnqId_ = start.reportId;
         return form;
     }
@@ -56,7 +57,7 @@ public:
     // A page that makes its restrictions anew ends with this: without the user's own, which were cleared with the
     // others, a run would reach more records than he chose.
     void RestoreUsersRestrictions();
-    void ForgetUsersRestrictions() { cleared_.reset(); }
+    void ForgetUsersRestrictions() { clearedSelection_.reset(); }
     void ClearSorting();
     void ClearQueryState();
     int CopyCount() const;                              // raises EConvertError
@@ -87,7 +88,7 @@ public:
     void TaslakIDForRaporCalistir(int pTaslakId);
     int ReportIncKeyNo = -1;  // of the template that was read
     bool IsHiddenByResource(const TControl& control) const;
-    QByteArray ProposedOptions;  // those that the form opened with
+    QByteArray InitialOptions;  // those that the form opened with
 
     void WndProc(TMessage& message) override;
 
@@ -147,7 +148,7 @@ protected:
     virtual QString MatchTableName() const { return {}; }
     virtual QString MatchTableKeyFields() const { return {}; }
     virtual bool UseTagField() const { return true; }
-    virtual QString PermittedRecords() const { return {}; }  // see ReportSelection::Permitted
+    virtual QString PermittedRecordsCondition() const { return {}; }  // see ReportSelection::Permitted
 
     void DoCreate() override;
     void DoShow() override;
@@ -162,18 +163,18 @@ private:
     void AddMatchTableFields();
     void ReadSaveFolder();
     void InitScaleGrid();
-    void TidyScaleGrid();
+    void NormalizeScaleGrid();
     void ApplyWebStylePrintOptions();
     void LoadDefaultTemplate();
     void RunWithBook(bool classic);
     void SetEditing(bool editing);
 
     // on_sorgu_form_restrictions.cpp
-    int AddLine(const QString& caption);
+    int AddRestrictionLine(const QString& caption);
     void AddBracket(int bracket);
     static QString CaptionOfBracket(int bracket);
     int ParenthesisCodeAt(int row) const;
-    int OpenBrackets() const;
+    int OpenBracketCount() const;
     bool AreRestrictionsComplete() const;
     int FieldOfLine(int row) const;
     int TypeOfLine(int row) const { return GetColumnDataTypes(FieldOfLine(row)); }
@@ -194,7 +195,7 @@ private:
 
     // on_sorgu_form_hand_over.cpp
     void HandOverSelection(TRaporForm& report) const;
-    void HandOverOutput(TRaporForm& report) const;
+    void HandOverOutputOptions(TRaporForm& report) const;
     void SetUpPrinter(TRaporForm& report) const;
     void SetUpPage(TRaporForm& report) const;
     QString CompanyLines() const;
@@ -207,6 +208,6 @@ private:
     bool readsDefaultTemplate_ = false;
     bool hasFields_ = false;
     std::array<int, RestrictionCount> addedFields_{};  // of the lines that are not stored yet
-    std::optional<ReportSelection> cleared_;
+    std::optional<ReportSelection> clearedSelection_;
     QStringList listValues_;  // of the restriction in the editor
 };

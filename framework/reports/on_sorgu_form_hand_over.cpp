@@ -56,7 +56,7 @@ void TOnSorguForm::MoveRaporYapi(TRaporForm& ShForm) {
     ShForm.ProgNo = ZelPrgNo();
     ShForm.SetModAndPrgNo(ZelMdlNo(), ZelPrgNo());
     ShForm.SetCaption(Caption());
-    HandOverOutput(ShForm);
+    HandOverOutputOptions(ShForm);
     SetUpPrinter(ShForm);
     SetUpPage(ShForm);
     HandOverSelection(ShForm);
@@ -64,8 +64,8 @@ void TOnSorguForm::MoveRaporYapi(TRaporForm& ShForm) {
     bool hadOwn = false;
     for (int row = 0; row < KisitLB->Items()->Count(); ++row) hadOwn |= GetAddedByUser(row);
     if (hadOwn)
-        TFormStatusLine::Tell(*this,
-                              u"Eklediğiniz kısıtlar yalnız son rapor içindi; yeni rapor için yeniden giriniz."_s);
+        TFormStatusLine::ShowNote(*this,
+                                  u"Eklediğiniz kısıtlar yalnız son rapor içindi; yeni rapor için yeniden giriniz."_s);
     ClearQueryState();
     UpdateControlStates();
 
@@ -103,7 +103,7 @@ QString TOnSorguForm::ChosenFile(const TCustomEdit& edit) const {
     return QDir(RapSvDir.isEmpty() ? QDir::homePath() : RapSvDir).filePath(name);
 }
 
-void TOnSorguForm::HandOverOutput(TRaporForm& report) const {
+void TOnSorguForm::HandOverOutputOptions(TRaporForm& report) const {
     report.YaziciIslemi = TYaziciIslemi(EkranYazici->ItemIndex());
     report.DosyaAck = report.DownloadReportFileName = Baslik->Text();
     report.Taslak = TaslakCB->Checked();
@@ -150,7 +150,7 @@ void TOnSorguForm::SetUpPage(TRaporForm& report) const {
     const QString stamp = TarihSaat->Checked() ? TRaporForm::HeaderTimeStamp() : QString();
     if (book.IsClassic()) {
         const auto section = [](QStringView code, const QString& text) {
-            return text.isEmpty() ? text : code.toString() + HeaderSections::Escaped(text);
+            return text.isEmpty() ? text : code.toString() + HeaderSections::EscapeCodes(text);
         };
         const QString belowCompany = title.isEmpty() ? title : u"\u00A0\r\n"_s.repeated(company.count(u'\n')) + title;
         book.SetPrintHeader(section(u"&L", company) + section(u"&C", belowCompany) + section(u"&R", stamp));

@@ -15,7 +15,7 @@ namespace {
 constexpr int LookupText = -2389;
 
 // Those in which a line that is not used has the initial value.
-constexpr ReportSelection::ArrayId ArraysOfLines[] = {
+constexpr ReportSelection::ArrayId ArrayIdsOfLines[] = {
     ReportSelection::SelectInfoId,  ReportSelection::SelectTypeInfoId, ReportSelection::SelectInfoDetailId,
     ReportSelection::ParantezlerId, ReportSelection::AddedByUserId,    ReportSelection::ChosenOnPageId};
 
@@ -24,7 +24,7 @@ constexpr ReportSelection::ArrayId ArraysOfLines[] = {
     RaiseWarning(why);
 }
 
-void Offer(TControl& control, bool visible, bool enabled) {
+void ShowControl(TControl& control, bool visible, bool enabled) {
     control.SetVisible(visible);
     control.SetEnabled(visible && enabled);
 }
@@ -34,8 +34,8 @@ void Offer(TControl& control, bool visible, bool enabled) {
 // --- The lines ---
 
 void TOnSorguForm::ClearRestrictions() {
-    if (KisitLB->Items()->Count() > 0) cleared_ = *this;
-    for (const ArrayId id : ArraysOfLines) Data.ClearArray(id);
+    if (KisitLB->Items()->Count() > 0) clearedSelection_ = *this;
+    for (const ArrayId id : ArrayIdsOfLines) Data.ClearArray(id);
     for (int row = 0; row < RestrictionCount; ++row) {
         SetSelectInfoNot(row, true);
         SetSelectInfoAndOr(row, true);
@@ -46,14 +46,14 @@ void TOnSorguForm::ClearRestrictions() {
 }
 
 void TOnSorguForm::RestoreUsersRestrictions() {
-    const std::optional<ReportSelection> before = std::exchange(cleared_, {});
+    const std::optional<ReportSelection> before = std::exchange(clearedSelection_, {});
     for (int old = 0; before && old < RestrictionCount; ++old) {
         if (!before->GetAddedByUser(old)) continue;
         int bracket = before->GetParantezler(old);
         if (bracket == NoBracket && before->GetSelectInfo(old) == NoField) continue;
         if (bracket == PlainBracket && old == 0) bracket = AndBracket;  // it is the first line no longer
-        const int row =
-            AddLine(bracket == NoBracket ? GetColumnNames_Log(before->GetSelectInfo(old)) : CaptionOfBracket(bracket));
+        const int row = AddRestrictionLine(bracket == NoBracket ? GetColumnNames_Log(before->GetSelectInfo(old))
+                                                                : CaptionOfBracket(bracket));
         for (const ArrayId id :
              {SelectInfoId, SelectTypeInfoId, SelectInfoDetailId, SelectInfoAndOrId, SelectInfoNotId})
             Data.SetVal1(id, row, before->Data.GetVal1(id, old));
@@ -63,7 +63,7 @@ void TOnSorguForm::RestoreUsersRestrictions() {
     KisitLB->SetItemIndex(-1);
 }
 
-int TOnSorguForm::AddLine(const QString& caption) {
+int TOnSorguForm::AddRestrictionLine(const QString& caption) {
     if (KisitLB->Items()->Count() == RestrictionCount)
         RaiseWarning(u"En çok %1 kısıt verilebilir."_s.arg(RestrictionCount));
     const int row = KisitLB->Items()->Add(caption);
@@ -75,7 +75,7 @@ int TOnSorguForm::AddLine(const QString& caption) {
 void TOnSorguForm::IncBtn1Click(TObject* Sender) {
     const int field = SahaLB->ItemIndex();
     if (field < 0) return;
-    addedFields_[size_t(AddLine((*SahaLB->Items())[field]))] = field;
+    addedFields_[size_t(AddRestrictionLine((*SahaLB->Items())[field]))] = field;
     KisitLBClick(Sender);
     UpdateControlStates();
 }
@@ -85,7 +85,7 @@ void TOnSorguForm::ExcBtn1Click(TObject* Sender) {
     if (removed < 0) return;
     for (int row = removed; row < KisitLB->Items()->Count(); ++row) {
         const bool isLast = row == RestrictionCount - 1;
-        for (const ArrayId id : ArraysOfLines) Data.SetVal1(id, row, Data.GetVal1(id, row + 1));
+        for (const ArrayId id : ArrayIdsOfLines) Data.SetVal1(id, row, Data.GetVal1(id, row + 1));
         SetSelectInfoNot(row, isLast || GetSelectInfoNot(row + 1));
         SetSelectInfoAndOr(row, isLast || GetSelectInfoAndOr(row + 1));
     }
@@ -129,7 +129,7 @@ QString TOnSorguForm::CaptionOfBracket(int bracket) {
 }
 
 void TOnSorguForm::AddBracket(int bracket) {
-    SetParantezler(AddLine(CaptionOfBracket(bracket)), bracket);
+    SetParantezler(AddRestrictionLine(CaptionOfBracket(bracket)), bracket);
     KisitLBClick(this);
     UpdateControlStates();
 }
@@ -143,7 +143,7 @@ void TOnSorguForm::tbParBitirClick(TObject*) { AddBracket(ClosingBracket); }
 
 int TOnSorguForm::ParenthesisCodeAt(int row) const { return row < 0 ? NoBracket : GetParantezler(row); }
 
-int TOnSorguForm::OpenBrackets() const {
+int TOnSorguForm::OpenBracketCount() const {
     int open = 0;
     for (int row = 0; row < KisitLB->Items()->Count() && open >= 0; ++row)
         open += IsOpeningBracket(GetParantezler(row)) - (GetParantezler(row) == ClosingBracket);
@@ -155,7 +155,7 @@ bool TOnSorguForm::AreRestrictionsComplete() const {
         if (GetParantezler(row) == NoBracket && GetSelectInfo(row) == NoField) return false;
         if (GetParantezler(row) == ClosingBracket && IsOpeningBracket(ParenthesisCodeAt(row - 1))) return false;
     }
-    return OpenBrackets() == 0;
+    return OpenBracketCount() == 0;
 }
 
 // --- The editor ---
@@ -221,13 +221,13 @@ void TOnSorguForm::ShowRestrictionEditor(bool enabled) {
     const bool isDay = &ValueEditor(false) == Tarih1;
     const bool looksUp = enabled && !IsTagLine(row);
     KisitTurCombo->SetEnabled(looksUp);
-    Offer(*Value1Edit, hasFirst && !isDay, enabled && kind != IsOneOf);
-    Offer(*Tarih1, hasFirst && isDay, enabled);
-    Offer(*RehBtn1, hasFirst, looksUp);
-    Offer(*VeLabel, hasSecond, enabled);
-    Offer(*Value2Edit, hasSecond && !isDay, enabled);
-    Offer(*Tarih2, hasSecond && isDay, enabled);
-    Offer(*RehBtn2, hasSecond, looksUp);
+    ShowControl(*Value1Edit, hasFirst && !isDay, enabled && kind != IsOneOf);
+    ShowControl(*Tarih1, hasFirst && isDay, enabled);
+    ShowControl(*RehBtn1, hasFirst, looksUp);
+    ShowControl(*VeLabel, hasSecond, enabled);
+    ShowControl(*Value2Edit, hasSecond && !isDay, enabled);
+    ShowControl(*Tarih2, hasSecond && isDay, enabled);
+    ShowControl(*RehBtn2, hasSecond, looksUp);
     AndOrRG->SetEnabled(enabled && row > 0 && !IsOpeningBracket(ParenthesisCodeAt(row - 1)));
     for (TControl* control : std::initializer_list<TControl*>{NotRG, ButtonTamam, ButtonIpt})
         control->SetEnabled(enabled);
@@ -308,7 +308,7 @@ void TOnSorguForm::LookupRestrictionValue(bool second) {
     const TLookup lookup{.table = isOfMatchTable ? MatchTableName() : StQueryViewName(),
                          .columns = {{u"DISTINCT "_s + ColumnOf(field), caption, type}},
                          .title = caption + u' ' + GetTextById(LookupText),
-                         .restriction = isOfMatchTable ? QString() : Permitted()};
+                         .restriction = isOfMatchTable ? QString() : PermittedCondition()};
     if (KisitTurCombo->ItemIndex() == IsOneOf) {
         if (const auto values = PickValues(lookup, {ColumnOf(field), caption, type}, listValues_))
             ShowListValues(*values);

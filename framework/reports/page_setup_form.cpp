@@ -14,9 +14,9 @@ namespace {
 
 constexpr int PageSetupProgram = 913;
 constexpr int CenterColumn = 1;
-constexpr double CentimetresOfInch = 2.54;
+constexpr double CentimetresPerInch = 2.54;
 
-QString Centimetres(double inches) { return FloatToText(std::round(inches * CentimetresOfInch * 100) / 100); }
+QString ToCentimetres(double inches) { return FloatToText(std::round(inches * CentimetresPerInch * 100) / 100); }
 
 TRaporBookFormulaOne& ClassicBook(TComponent* book) {
     if (!book) Abort();  // its report was closed meanwhile
@@ -63,13 +63,13 @@ void TPrinterForm::FormShow(TObject*) {
 
 void TPrinterForm::ShowChoices() {
     const PageSetup& setup = choices_.setup;
-    TopMargin->SetText(Centimetres(setup.topMargin));
-    BottomMargin->SetText(Centimetres(setup.bottomMargin));
-    LeftMargin->SetText(Centimetres(setup.leftMargin));
-    RightMargin->SetText(Centimetres(setup.rightMargin));
+    TopMargin->SetText(ToCentimetres(setup.topMargin));
+    BottomMargin->SetText(ToCentimetres(setup.bottomMargin));
+    LeftMargin->SetText(ToCentimetres(setup.leftMargin));
+    RightMargin->SetText(ToCentimetres(setup.rightMargin));
     Scale->SetText(QString::number(setup.scale));
-    HCenter->SetChecked(setup.centersAcross);
-    VCenter->SetChecked(setup.centersDown);
+    HCenter->SetChecked(setup.centersHorizontally);
+    VCenter->SetChecked(setup.centersVertically);
     GridLines->SetChecked(setup.gridLines);
     NoColor->SetChecked(setup.noColor);
     RowHeading->SetChecked(setup.rowHeadings);
@@ -104,11 +104,11 @@ void TPrinterForm::ReadChoices() {
                                                   {TopMargin, &setup.topMargin},
                                                   {BottomMargin, &setup.bottomMargin}};
     for (const auto& [edit, margin] : margins)
-        if (edit->Text() != Centimetres(*margin))  // one that he left alone isn't rounded
-            *margin = numberIn(edit, false, 0, widestMargin) / CentimetresOfInch;
+        if (edit->Text() != ToCentimetres(*margin))  // one that he left alone isn't rounded
+            *margin = numberIn(edit, false, 0, widestMargin) / CentimetresPerInch;
     setup.scale = int(numberIn(Scale, true, 10, 400));
-    setup.centersAcross = HCenter->Checked();
-    setup.centersDown = VCenter->Checked();
+    setup.centersHorizontally = HCenter->Checked();
+    setup.centersVertically = VCenter->Checked();
     setup.gridLines = GridLines->Checked();
     setup.noColor = NoColor->Checked();
     setup.rowHeadings = RowHeading->Checked();
@@ -119,16 +119,16 @@ void TPrinterForm::ReadChoices() {
         choices_.footer.cells[size_t(row)][size_t(col)] = FooterCells->Cells(col, row);
     });
     // One that he has emptied is his own too.
-    const auto take = [this](QString& own, const HeaderGrid& grid, const QString& before) {
+    const auto storeIfChanged = [this](QString& own, const HeaderGrid& grid, const QString& before) {
         if (const QString codes = GridToHeaderCode(grid, choices_.options); codes != before)
             own = codes.isEmpty() ? u" "_s : codes;
     };
-    take(setup.header, choices_.header, OrjHeader);
-    take(setup.footer, choices_.footer, OrjFooter);
+    storeIfChanged(setup.header, choices_.header, OrjHeader);
+    storeIfChanged(setup.footer, choices_.footer, OrjFooter);
 }
 
 // The report's own header stays unless the user has made one, now or at an earlier run.
-void TPrinterForm::Apply() {
+void TPrinterForm::ApplyChoices() {
     PageSetup& applied = ClassicBook(Book).Setup();
     PageSetup setup = choices_.setup;
     const auto orOwn = [](const QString& chosen, const QString& own) {
@@ -150,7 +150,7 @@ void TPrinterForm::Apply() {
 
 void TPrinterForm::OkClick(TObject*) {
     ReadChoices();
-    Apply();
+    ApplyChoices();
     if (!ReportUnqId.isEmpty()) SayfaDuzeniSakla(ReportUnqId, choices_);
     ModalResult = mrOk;
 }
@@ -159,7 +159,7 @@ void TPrinterForm::OkClick(TObject*) {
 void TPrinterForm::PrintItClick(TObject*) {
     const PageSetup before = choices_.setup;
     ReadChoices();
-    if (choices_.setup != before || FirstRow->Checked() || FirstColumn->Checked()) Apply();
+    if (choices_.setup != before || FirstRow->Checked() || FirstColumn->Checked()) ApplyChoices();
     ClassicBook(Book).FilePrintEx(true, false);
     if (!ReportUnqId.isEmpty()) SayfaDuzeniSakla(ReportUnqId, choices_);
     ModalResult = mrOk;

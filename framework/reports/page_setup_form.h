@@ -44,7 +44,7 @@ private:
     void ShowEditor(bool isOpen);
     void ShowChoices();
     void ReadChoices();  // refuses what is no number
-    void Apply();
+    void ApplyChoices();
 
     StoredPageSetup choices_;
     QString OrjHeader, OrjFooter;  // of the grids as the window opened

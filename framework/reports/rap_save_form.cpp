@@ -37,8 +37,8 @@ void TRapSaveForm::IptBtnClick(TObject*) {
 
 void TRapSaveForm::EkleBtnClick(TObject*) {
     RapSvDir_Q->Insert();
-    Take(u"KULL_NO", QString::number(Session().Zelvar_User()));
-    Take(u"SIRKET", SaveFolderCompany());
+    SetFieldText(u"KULL_NO", QString::number(Session().Zelvar_User()));
+    SetFieldText(u"SIRKET", SaveFolderCompany());
     KulNo->SetFocus();
 }
 
@@ -47,7 +47,7 @@ void TRapSaveForm::SilBtnClick(TObject*) {
     KulNo->SetFocus();
 }
 
-void TRapSaveForm::Take(QStringView field, const QString& value) {
+void TRapSaveForm::SetFieldText(QStringView field, const QString& value) {
     if (value.isEmpty()) return;
     if (RapSvDir_Q->State() == TDataSetState::Browse) RapSvDir_Q->Edit();
     RapSvDir_Q->FieldByName(field)->SetAsString(value);
@@ -63,20 +63,20 @@ void TRapSaveForm::KullRehClick(TObject*) {
     const TKullanPEngine users(true, true, true, true);
     for (const auto& user : users.List())
         box.ListSource.push_back({QString::number(user->KULLANICI_NO), user->KULLANICI_ISIM});
-    if (ShowGridBox(box)) Take(u"KULL_NO", box.ResultValues().value(0));
+    if (ShowGridBox(box)) SetFieldText(u"KULL_NO", box.ResultValues().value(0));
 }
 
 void TRapSaveForm::SirketRehBtnClick(TObject*) {
     ThreadLastValue.clear();
     ShowLookup(
         {.table = u"SIRKETLER30"_s, .columns = {{u"SIRKET"_s, u"Sirket"_s, ftString}}, .title = u"Sirket Rehberi"_s});
-    Take(u"SIRKET", ThreadLastValue);
+    SetFieldText(u"SIRKET", ThreadLastValue);
 }
 
 void TRapSaveForm::DizinRehClick(TObject*) {
     TFolderDialog dialog;
     dialog.Folder = Dizin->Text();
-    if (dialog.Execute()) Take(u"DIZIN", dialog.Folder);
+    if (dialog.Execute()) SetFieldText(u"DIZIN", dialog.Folder);
 }
 
 bool TRapSaveForm::FindUser() {

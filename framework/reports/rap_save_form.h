@@ -28,7 +28,7 @@ public:
 
 private:
     bool FindUser();
-    void Take(QStringView field, const QString& value);
+    void SetFieldText(QStringView field, const QString& value);
 };
 
 // By which the table knows the session's company.

@@ -10,12 +10,12 @@ constexpr int UsualMaxCol = 255;
 constexpr qint16 UsualFontSize = 10;
 constexpr int EmptyColumnWidth = 12;
 
-int FromOne(int number) { return std::max(number, 1) - 1; }
+int ToZeroBased(int number) { return std::max(number, 1) - 1; }
 
 }  // namespace
 
 TRaporBookDevX::TRaporBookDevX(TComponent* owner) : TSheetRaporBook(owner), defaultFontSize_(UsualFontSize) {
-    TakeControl(std::make_unique<TZelvarSpreadSheet>(owner));
+    AdoptControl(std::make_unique<TZelvarSpreadSheet>(owner));
     ResetDefaults();
     SetDefaultFontName(u"Verdana"_s);
     SetFontSize(UsualFontSize);
@@ -40,30 +40,30 @@ CellPosition TRaporBookDevX::GetSpreadSheetCell(int row, int col) const {
     return {row, col};
 }
 
-CellPosition TRaporBookDevX::CellFromOne(int row, int col) const {
-    return GetSpreadSheetCell(FromOne(row), FromOne(col));
+CellPosition TRaporBookDevX::GetCellAtOneBased(int row, int col) const {
+    return GetSpreadSheetCell(ToZeroBased(row), ToZeroBased(col));
 }
 
-QString TRaporBookDevX::GetTextRC(int row, int col) { return Cells().Value(CellFromOne(row, col)).AsText(); }
+QString TRaporBookDevX::GetTextRC(int row, int col) { return Cells().Value(GetCellAtOneBased(row, col)).AsText(); }
 double TRaporBookDevX::GetNumberRC(int row, int col) {
-    return Cells().Value(CellFromOne(row, col)).AsNumber().value_or(0);
+    return Cells().Value(GetCellAtOneBased(row, col)).AsNumber().value_or(0);
 }
 
 void TRaporBookDevX::SetTextRC(int row, int col, const QString& text) {
-    const CellPosition at{FromOne(row), FromOne(col)};
+    const CellPosition at{ToZeroBased(row), ToZeroBased(col)};
     Cells().SetValue(at, text);
-    TextWritten(at, text);
+    HandleWrittenText(at, text);
 }
 
 void TRaporBookDevX::SetNumberRC(int row, int col, double number) {
-    const CellPosition at{FromOne(row), FromOne(col)};
+    const CellPosition at{ToZeroBased(row), ToZeroBased(col)};
     const int column = at.column + 1;
     auto* const form = dynamic_cast<IRaporBookOwner*>(Owner());
     // The form writes its answer to the book's NumberFormat too, so it is handed a copy.
     const QString code =
         form ? form->GetNumberFormat(NumberFormat(), form->GetZDSKolon(column), column) : numberFormat_;
     Cells().SetNumber(at, number, code);
-    NumberWritten(at, number);
+    HandleWrittenNumber(at, number);
 }
 
 QString TRaporBookDevX::GetFormulaRC(int row, int col) {
@@ -92,11 +92,11 @@ void TRaporBookDevX::SetFormula(int row, int col, const QString& formula, Notati
 void TRaporBookDevX::ClearRange(int, int, int, int, qint16) {
     SetSelection(1, 1, LastRow(), LastCol());
     Cells().ClearValues(ActiveSheet().Selection().front());
-    ChangeSelection([](CellStyle& style) { style = {}; });
+    ChangeSelectedCells([](CellStyle& style) { style = {}; });
 }
 
 // The last one may be the book's MaxRow.
-void TRaporBookDevX::ForExistingLines(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change) {
+void TRaporBookDevX::ForEachExistingLine(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change) {
     for (qint64 line = std::max<qint64>(first, 0); line <= last && line < LineCount(axis); ++line)
         if (Cells().Line(axis, int(line)).exists) change(int(line));
 }
@@ -110,7 +110,7 @@ void TRaporBookDevX::SetColWidth(int col, int width) {
 }
 
 void TRaporBookDevX::SetColWidth(int col1, int col2, qint16 width, bool) {
-    ForExistingLines(Axis::Columns, col1 - 1LL, col2 - 1LL, [&](int col) { SetColWidth(col, width); });
+    ForEachExistingLine(Axis::Columns, col1 - 1LL, col2 - 1LL, [&](int col) { SetColWidth(col, width); });
 }
 
 void TRaporBookDevX::SetColWidthAuto(int, int, int, int, bool) {
@@ -124,15 +124,15 @@ void TRaporBookDevX::SetColWidthAuto(int, int, int, int, bool) {
 
 void TRaporBookDevX::SetRowHeight(int row1, int row2, qint16 twips, bool) {
     const int pixels = (twips + TwipsPerPixel - 1) / TwipsPerPixel;
-    ForExistingLines(Axis::Rows, row1 - 1LL, row2 - 1LL, [&](int row) { Cells().SetSize(Axis::Rows, row, pixels); });
+    ForEachExistingLine(Axis::Rows, row1 - 1LL, row2 - 1LL, [&](int row) { Cells().SetSize(Axis::Rows, row, pixels); });
 }
 
 void TRaporBookDevX::SetRowHidden(int row1, int row2, bool hidden) {
-    ForExistingLines(Axis::Rows, row1, row2, [&](int row) { Cells().SetHidden(Axis::Rows, row, hidden); });
+    ForEachExistingLine(Axis::Rows, row1, row2, [&](int row) { Cells().SetHidden(Axis::Rows, row, hidden); });
 }
 
 void TRaporBookDevX::SetColHidden(int col1, int col2, bool hidden) {
-    ForExistingLines(Axis::Columns, col1, col2, [&](int col) { Cells().SetHidden(Axis::Columns, col, hidden); });
+    ForEachExistingLine(Axis::Columns, col1, col2, [&](int col) { Cells().SetHidden(Axis::Columns, col, hidden); });
 }
 
 // The new lines get their cells at once, so that they can be formatted.
@@ -141,7 +141,7 @@ void TRaporBookDevX::InsertLines(Axis axis) {
     CellArea area = ActiveSheet().Selection().front();
     if (area.ReachesEnd(axis)) area = Cells().UsedPartOf(area);
     Cells().Insert(axis, area.first[axis], area.Count(axis));
-    const Axis across = Across(axis);
+    const Axis across = OtherAxis(axis);
     const int length = LineCount(across);
     CellPosition at;
     for (at[axis] = area.first[axis]; at[axis] <= area.last[axis]; ++at[axis])
@@ -176,7 +176,8 @@ void TRaporBookDevX::SetSheetName(int sheet, const QString& name) {
 }
 
 void TRaporBookDevX::SetSelection(int row1, int col1, int row2, int col2) {
-    ActiveSheet().Select(CellArea::Between({FromOne(row1), FromOne(col1)}, {FromOne(row2), FromOne(col2)}));
+    ActiveSheet().Select(
+        CellArea::Between({ToZeroBased(row1), ToZeroBased(col1)}, {ToZeroBased(row2), ToZeroBased(col2)}));
 }
 
 void TRaporBookDevX::GetSelection(qint16, int& row1, int& col1, int& row2, int& col2) const {

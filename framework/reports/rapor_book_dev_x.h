@@ -150,15 +150,15 @@ private:
     void PrepareOutput() override;
     // Creates the cell when it is missing.
     CellPosition GetSpreadSheetCell(int row, int col) const;
-    CellPosition CellFromOne(int row, int col) const;
+    CellPosition GetCellAtOneBased(int row, int col) const;
     void SetFormula(int row, int col, const QString& formula, Notation notation);
 
-    void ChangeSelection(const std::function<void(CellStyle&)>& change);
+    void ChangeSelectedCells(const std::function<void(CellStyle&)>& change);
     std::pair<qint16, qint16> Alignments() const;
     template <class Value>
     void ChangeFormat(Value TCellFormat::*field, Value value);
 
-    void ForExistingLines(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change);
+    void ForEachExistingLine(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change);
     void InsertLines(Axis axis);
 
     QPointer<TdxSpreadSheetTableView> activeCellSheet_;

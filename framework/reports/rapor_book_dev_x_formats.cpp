@@ -4,7 +4,7 @@
 #include "framework/reports/zelvar_spread_sheet.h"
 #include "platform/controls/font.h"
 
-void TRaporBookDevX::ChangeSelection(const std::function<void(CellStyle&)>& change) {
+void TRaporBookDevX::ChangeSelectedCells(const std::function<void(CellStyle&)>& change) {
     for (const CellArea& area : ActiveSheet().Selection()) Cells().ChangeStyle(area, change);
 }
 
@@ -45,7 +45,7 @@ std::unique_ptr<TCellFormat> TRaporBookDevX::GetCellFormat() const {
 }
 
 void TRaporBookDevX::SetCellFormat(const TCellFormat& format) {
-    ChangeSelection([&](CellStyle& style) {
+    ChangeSelectedCells([&](CellStyle& style) {
         style.wordWrap = format.WordWrap;
         style.font = {style.font.name,      format.FontSize,      format.FontBold,  format.FontItalic,
                       format.FontUnderline, format.FontStrikeout, format.FontColor, format.FontCharSet};
@@ -53,8 +53,8 @@ void TRaporBookDevX::SetCellFormat(const TCellFormat& format) {
         if (format.PatternFG != 0) style.patternColor = format.PatternFG;
         style.pattern = format.PatternStyle;
         style.formulaHidden = format.ProtectionHidden;
-        TakeCode(style.horizontal, format.AlignHorizontal);
-        TakeCode(style.vertical, format.AlignVertical);
+        SetAlignmentByCode(style.horizontal, format.AlignHorizontal);
+        SetAlignmentByCode(style.vertical, format.AlignVertical);
     });
 }
 
@@ -63,21 +63,21 @@ void TRaporBookDevX::GetAlignment(qint16& horizontal, bool&, qint16& vertical, q
     if (ActiveSheet().Selection().empty()) return;
     const Worksheet& cells = Cells();
     cells.ForEachCell(ActiveSheet().Selection().front(), [&](CellPosition, const SheetCell& cell) {
-        horizontal = CodeOf(cells.StyleOf(cell).horizontal);
-        vertical = CodeOf(cells.StyleOf(cell).vertical);
+        horizontal = AlignmentCodeOf(cells.StyleOf(cell).horizontal);
+        vertical = AlignmentCodeOf(cells.StyleOf(cell).vertical);
     });
 }
 
 void TRaporBookDevX::SetAlignment(int horizontal, bool, qint16 vertical, qint16) {
     if (ActiveSheet().Selection().empty()) return;
     Cells().ChangeStyle(ActiveSheet().Selection().front(), [&](CellStyle& style) {
-        TakeCode(style.horizontal, horizontal);
-        TakeCode(style.vertical, vertical);
+        SetAlignmentByCode(style.horizontal, horizontal);
+        SetAlignmentByCode(style.vertical, vertical);
     });
 }
 
 std::pair<qint16, qint16> TRaporBookDevX::Alignments() const {
-    std::pair codes(CodeOf(CellStyle().horizontal), CodeOf(CellStyle().vertical));
+    std::pair codes(AlignmentCodeOf(CellStyle().horizontal), AlignmentCodeOf(CellStyle().vertical));
     bool wordWrap = false;
     qint16 orientation = 0;
     GetAlignment(codes.first, wordWrap, codes.second, orientation);
@@ -105,7 +105,7 @@ void TRaporBookDevX::GetFont(QString& name, qint16& size, bool& bold, bool& ital
 
 void TRaporBookDevX::SetFont(const QString& name, qint16 size, bool bold, bool italic, bool underline, bool strikeout,
                              TColor color, bool, bool) {
-    ChangeSelection([&](CellStyle& style) {
+    ChangeSelectedCells([&](CellStyle& style) {
         style.font = {name, size, bold, italic, underline, strikeout, color, style.font.charSet};
     });
 }

@@ -11,7 +11,7 @@
 
 void TRaporBookDevX::PrepareOutput() {
     const auto section = [](QChar code, const QString& text) {
-        return u'&' + QString(code) + HeaderSections::Escaped(text);
+        return u'&' + QString(code) + HeaderSections::EscapeCodes(text);
     };
     const PageSetup applied{
         .header = section(u'L', headerLeft_) + section(u'C', headerCenter_) + section(u'R', headerRight_),
@@ -54,13 +54,13 @@ QString TRaporBookDevX::Write(const QString& fileName, qint16 fileType) {
         WritePdf(*Pages(true), fileName);
     } else if (ending == u"txt" || ending == u"csv") {
         WriteSeparatedText(Cells(), fileName, ending == u"txt" ? u'\t' : ListSeparatorOf(Notation::Local),
-                           FileOptions());
+                           PrepareFileOptions());
     } else if (ending == u"htm" || ending == u"html") {
-        WriteHtml(Cells().Book(), fileName, OutputTitle(), FileOptions());
+        WriteHtml(Cells().Book(), fileName, OutputTitle(), PrepareFileOptions());
     } else if (ending == u"vts") {
         WriteOwnFormat(fileName);
     } else if (ending == u"xlsx" || ending == u"xls") {
-        WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), FileOptions());
+        WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), PrepareFileOptions());
         return XlsxNameOf(fileName);
     } else {
         throw ESpreadSheetError(u"Rapor kaydedilmedi, bu türde dosya yazılamıyor: "_s + fileName);

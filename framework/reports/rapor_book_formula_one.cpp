@@ -12,13 +12,13 @@
 
 namespace {
 
-constexpr qsizetype LongestText = 254;
+constexpr qsizetype MaxTextLength = 254;
 constexpr int UsualMaxCol = 256;
 constexpr int UnitsPerLetter = 256;
 constexpr int TurkishCharSet = 162;
 constexpr QStringView GeneralFormat = u"General";
 
-CellPosition At(int row, int col) {
+CellPosition PositionOf(int row, int col) {
     const CellPosition at{std::max(row, 0) - 1, std::max(col, 0) - 1};
     if (!at.IsOnSheet()) throw ESpreadSheetError(u"Sayfaya sığmıyor: satır ya da kolon sınırı aşıldı"_s);
     return at;
@@ -26,7 +26,7 @@ CellPosition At(int row, int col) {
 
 CellArea AreaOf(int row1, int col1, int row2, int col2) {
     const auto last = [](int first, int given) { return first == -1 ? INT_MAX : std::max(given, 1) - 1; };
-    return OpenAtClassicEnds(
+    return ExtendFromClassicLimits(
         CellArea::Between({std::max(row1, 1) - 1, std::max(col1, 1) - 1}, {last(row1, row2), last(col1, col2)}));
 }
 
@@ -37,21 +37,21 @@ TRaporBookFormulaOne::TRaporBookFormulaOne(TComponent* owner) : TSheetRaporBook(
     maxCol_ = UsualMaxCol;
     allows_ = {true, true, true, true, true};
     defaultFont_.charSet = TurkishCharSet;
-    TakeControl(std::make_unique<TF1Book_5>(owner));
+    AdoptControl(std::make_unique<TF1Book_5>(owner));
     // From right to left the report reverses this book's columns; a mirrored sheet would turn them back.
     Control()->SetBiDiMode(bdLeftToRight);
     Cells().Format(WholeSheet, [this](CellStyle& style) { style.font = defaultFont_; });
-    BeginSheet(ActiveSheet());
+    PrepareSheet(ActiveSheet());
 }
 
 // A report writes cell by cell and never says when it is done, so the window always takes its time to catch up.
-void TRaporBookFormulaOne::BeginSheet(TdxSpreadSheetTableView& view) {
+void TRaporBookFormulaOne::PrepareSheet(TdxSpreadSheetTableView& view) {
     view.Select(CellArea());
     view.BeginUpdate();
 }
 
-void TRaporBookFormulaOne::SheetsLoaded() {
-    for (int i = 0; i < NumSheets(); ++i) BeginSheet(SpreadSheet().Sheet(i));
+void TRaporBookFormulaOne::HandleLoadedSheets() {
+    for (int i = 0; i < NumSheets(); ++i) PrepareSheet(SpreadSheet().Sheet(i));
 }
 
 void TRaporBookFormulaOne::SetRepaint(bool repaints) {
@@ -59,29 +59,29 @@ void TRaporBookFormulaOne::SetRepaint(bool repaints) {
     if (repaints) SpreadSheet().ShowChanges();
 }
 
-QString TRaporBookFormulaOne::GetTextRC(int row, int col) { return Cells().Value(At(row, col)).AsText(); }
+QString TRaporBookFormulaOne::GetTextRC(int row, int col) { return Cells().Value(PositionOf(row, col)).AsText(); }
 double TRaporBookFormulaOne::GetNumberRC(int row, int col) {
-    return Cells().Value(At(row, col)).AsNumber().value_or(0);
+    return Cells().Value(PositionOf(row, col)).AsNumber().value_or(0);
 }
 
 QString TRaporBookFormulaOne::GetFormatedTextRC(int row, int col) {
-    return ShownText(Cells().Value(At(row, col)), Cells().Style(At(row, col)));
+    return ShownText(Cells().Value(PositionOf(row, col)), Cells().Style(PositionOf(row, col)));
 }
 
 void TRaporBookFormulaOne::SetTextRC(int row, int col, const QString& text) {
-    const CellPosition at = At(row, col);
-    Cells().SetValue(at, text.left(LongestText));
-    TextWritten(at, text);
+    const CellPosition at = PositionOf(row, col);
+    Cells().SetValue(at, text.left(MaxTextLength));
+    HandleWrittenText(at, text);
 }
 
 void TRaporBookFormulaOne::SetNumberRC(int row, int col, double number) {
-    const CellPosition at = At(row, col);
+    const CellPosition at = PositionOf(row, col);
     Cells().SetValue(at, number);
-    NumberWritten(at, number);
+    HandleWrittenNumber(at, number);
 }
 
 QString TRaporBookFormulaOne::GetFormulaRC(int row, int col) {
-    const SheetCell* const cell = Cells().Find(At(row, col));
+    const SheetCell* const cell = Cells().Find(PositionOf(row, col));
     return cell && cell->Formula() ? cell->Formula()->Text(Notation::Standard).sliced(1) : QString();
 }
 
@@ -93,13 +93,13 @@ void TRaporBookFormulaOne::SetFormulaLocalRC(int row, int col, const QString& fo
 }
 
 void TRaporBookFormulaOne::SetFormula(int row, int col, const QString& formula, Notation notation) {
-    if (formula.isEmpty()) return Cells().ClearValues(CellArea::Of(At(row, col)));
-    Cells().SetFormula(At(row, col), CellFormula::Parse(formula, notation, Cells().Book()));
+    if (formula.isEmpty()) return Cells().ClearValues(CellArea::Of(PositionOf(row, col)));
+    Cells().SetFormula(PositionOf(row, col), CellFormula::Parse(formula, notation, Cells().Book()));
 }
 
 QString TRaporBookFormulaOne::GetRowText(int row) const {
     QStringList texts;
-    for (const SheetCell& cell : Cells().CellsOfRow(At(row, 1).row)) {
+    for (const SheetCell& cell : Cells().CellsOfRow(PositionOf(row, 1).row)) {
         texts.resize(cell.column);
         texts += Cells().ValueOf(cell).AsText();
     }
@@ -107,9 +107,9 @@ QString TRaporBookFormulaOne::GetRowText(int row) const {
 }
 
 void TRaporBookFormulaOne::SetRowText(int row, const QString& text) {
-    Cells().ClearValues(CellArea::OfLines(Axis::Rows, At(row, 1).row, At(row, 1).row));
+    Cells().ClearValues(CellArea::OfLines(Axis::Rows, PositionOf(row, 1).row, PositionOf(row, 1).row));
     int col = 0;
-    for (const QString& part : text.split(u'\t')) Cells().SetValue(At(row, ++col), part.left(LongestText));
+    for (const QString& part : text.split(u'\t')) Cells().SetValue(PositionOf(row, ++col), part.left(MaxTextLength));
 }
 
 void TRaporBookFormulaOne::ClearRange(int row1, int col1, int row2, int col2, qint16 clearType) {
@@ -126,29 +126,30 @@ void TRaporBookFormulaOne::Clear(const CellArea& area, int clearType) {
     Cells().Format(area, [this](CellStyle& style) { style = {.font = defaultFont_}; });
 }
 
-const CellStyle& TRaporBookFormulaOne::Selected() const {
+const CellStyle& TRaporBookFormulaOne::FirstSelectedStyle() const {
     const std::vector<CellArea>& areas = ActiveSheet().Selection();
     return Cells().Style(areas.empty() ? CellPosition() : areas.front().first);
 }
 
-void TRaporBookFormulaOne::ChangeSelection(const std::function<void(CellStyle&)>& change) {
+void TRaporBookFormulaOne::ChangeSelectedCells(const std::function<void(CellStyle&)>& change) {
     for (const CellArea& area : ActiveSheet().Selection()) Cells().Format(area, change);
 }
 
 QString TRaporBookFormulaOne::NumberFormat() const {
-    return Selected().numberFormat.isEmpty() ? GeneralFormat.toString() : Selected().numberFormat;
+    return FirstSelectedStyle().numberFormat.isEmpty() ? GeneralFormat.toString() : FirstSelectedStyle().numberFormat;
 }
 
 void TRaporBookFormulaOne::SetNumberFormat(const QString& code) {
-    ChangeSelection([&](CellStyle& style) { style.numberFormat = SameName(code, GeneralFormat) ? QString() : code; });
+    ChangeSelectedCells(
+        [&](CellStyle& style) { style.numberFormat = SameName(code, GeneralFormat) ? QString() : code; });
 }
 
 std::unique_ptr<TCellFormat> TRaporBookFormulaOne::GetCellFormat() const {
-    const CellStyle& style = Selected();
+    const CellStyle& style = FirstSelectedStyle();
     auto format = std::make_unique<TCellFormat>();
-    format->AlignHorizontal = CodeOf(style.horizontal);
+    format->AlignHorizontal = AlignmentCodeOf(style.horizontal);
     format->WordWrap = style.wordWrap;
-    format->AlignVertical = CodeOf(style.vertical);
+    format->AlignVertical = AlignmentCodeOf(style.vertical);
     format->FontName = style.font.name;
     format->FontCharSet = style.font.charSet;
     format->FontSize = qint16(style.font.size);
@@ -167,9 +168,9 @@ std::unique_ptr<TCellFormat> TRaporBookFormulaOne::GetCellFormat() const {
 }
 
 void TRaporBookFormulaOne::SetCellFormat(const TCellFormat& format) {
-    ChangeSelection([&](CellStyle& style) {
-        TakeCode(style.horizontal, format.AlignHorizontal);
-        TakeCode(style.vertical, format.AlignVertical);
+    ChangeSelectedCells([&](CellStyle& style) {
+        SetAlignmentByCode(style.horizontal, format.AlignHorizontal);
+        SetAlignmentByCode(style.vertical, format.AlignVertical);
         style.wordWrap = format.WordWrap;
         style.font = {format.FontName,      format.FontSize,      format.FontBold,  format.FontItalic,
                       format.FontUnderline, format.FontStrikeout, format.FontColor, style.font.charSet};
@@ -191,21 +192,21 @@ void TRaporBookFormulaOne::ResetAllCellFormat() {
 void TRaporBookFormulaOne::GetAlignment(qint16& horizontal, bool& wordWrap, qint16& vertical,
                                         qint16& orientation) const {
     horizontal = qint16(HAlign());
-    wordWrap = Selected().wordWrap;
+    wordWrap = FirstSelectedStyle().wordWrap;
     vertical = qint16(VAlign());
     orientation = 0;
 }
 
 void TRaporBookFormulaOne::SetAlignment(int horizontal, bool wordWrap, qint16 vertical, qint16) {
-    ChangeSelection([&](CellStyle& style) {
-        TakeCode(style.horizontal, horizontal);
-        TakeCode(style.vertical, vertical);
+    ChangeSelectedCells([&](CellStyle& style) {
+        SetAlignmentByCode(style.horizontal, horizontal);
+        SetAlignmentByCode(style.vertical, vertical);
         style.wordWrap = wordWrap;
     });
 }
 
 void TRaporBookFormulaOne::SetHAlign(int code) {
-    ChangeSelection([&](CellStyle& style) { TakeCode(style.horizontal, code); });
+    ChangeSelectedCells([&](CellStyle& style) { SetAlignmentByCode(style.horizontal, code); });
 }
 
 void TRaporBookFormulaOne::SetBorder(qint16 outline, qint16 left, qint16 right, qint16 top, qint16 bottom, qint16 shade,
@@ -238,7 +239,7 @@ void TRaporBookFormulaOne::SetShowZeroValues(bool show) { SpreadSheet().SetShowZ
 
 void TRaporBookFormulaOne::GetFont(QString& name, qint16& size, bool& bold, bool& italic, bool& underline,
                                    bool& strikeout, TColor& color, bool& outline, bool& shadow) const {
-    const CellFont& font = Selected().font;
+    const CellFont& font = FirstSelectedStyle().font;
     name = font.name;
     size = qint16(font.size);
     bold = font.bold;
@@ -251,7 +252,7 @@ void TRaporBookFormulaOne::GetFont(QString& name, qint16& size, bool& bold, bool
 
 void TRaporBookFormulaOne::SetFont(const QString& name, qint16 size, bool bold, bool italic, bool underline,
                                    bool strikeout, TColor color, bool, bool) {
-    ChangeSelection([&](CellStyle& style) {
+    ChangeSelectedCells([&](CellStyle& style) {
         style.font = {name, size, bold, italic, underline, strikeout, color, style.font.charSet};
     });
 }
@@ -266,8 +267,8 @@ void TRaporBookFormulaOne::ChangeDefaultFont(Value CellFont::*field, const Value
         sheet.Format(WholeSheet, [&](CellStyle& style) {
             if (style.font.*field == before) style.font.*field = value;
         });
-        for (int column = 0; column < sheet.DescribedCount(Axis::Columns); ++column)
-            if (const int width = sheet.Line(Axis::Columns, column).askedSize; width >= 0)
+        for (int column = 0; column < sheet.StoredLineCount(Axis::Columns); ++column)
+            if (const int width = sheet.Line(Axis::Columns, column).requestedSize; width >= 0)
                 SetColumnWidth(sheet, column, width);
     }
 }
@@ -277,8 +278,8 @@ void TRaporBookFormulaOne::SetDefaultFontSize(qint16 size) { ChangeDefaultFont<i
 void TRaporBookFormulaOne::SetDefaultFontCharSet(int charSet) { ChangeDefaultFont(&CellFont::charSet, charSet); }
 
 int TRaporBookFormulaOne::GetColWidth(int col) const {
-    const int column = At(1, col).column;
-    if (const int asked = Cells().Line(Axis::Columns, column).askedSize; asked >= 0) return asked;
+    const int column = PositionOf(1, col).column;
+    if (const int asked = Cells().Line(Axis::Columns, column).requestedSize; asked >= 0) return asked;
     return int(std::lround(Cells().SizeOf(Axis::Columns, column) * UnitsPerLetter / LetterWidth(defaultFont_)));
 }
 
@@ -287,12 +288,14 @@ void TRaporBookFormulaOne::SetColumnWidth(Worksheet& sheet, int column, int widt
     sheet.SetSize(Axis::Columns, column, int(std::lround(width * LetterWidth(defaultFont_) / UnitsPerLetter)), width);
 }
 
-void TRaporBookFormulaOne::SetColWidth(int col, int width) { SetColumnWidth(Cells(), At(1, col).column, width); }
+void TRaporBookFormulaOne::SetColWidth(int col, int width) {
+    SetColumnWidth(Cells(), PositionOf(1, col).column, width);
+}
 
 // "All of them" ends with those that are in use.
 CellArea TRaporBookFormulaOne::LinesToChange(Axis axis, int first, int last) const {
     CellArea area = axis == Axis::Rows ? AreaOf(first, -1, last, -1) : AreaOf(-1, first, -1, last);
-    const int used = std::max(Cells().DescribedCount(axis), axis == Axis::Columns ? UsualMaxCol : 0);
+    const int used = std::max(Cells().StoredLineCount(axis), axis == Axis::Columns ? UsualMaxCol : 0);
     if (area.ReachesEnd(axis)) area.last[axis] = used - 1;
     if (first != -1 && last < first) area.last[axis] = -1;
     return area;
@@ -342,7 +345,7 @@ void TRaporBookFormulaOne::ReverseColumns() { Cells().ReverseColumns(); }
 int TRaporBookFormulaOne::FixedRows() const { return Cells().FrozenAt.row; }
 int TRaporBookFormulaOne::FixedCols() const { return Cells().FrozenAt.column; }
 
-void TRaporBookFormulaOne::Freeze(Axis axis, int count) {
+void TRaporBookFormulaOne::FreezeLines(Axis axis, int count) {
     CellPosition at = Cells().FrozenAt;
     at[axis] = std::clamp(count, 0, LineLimit(axis) - 1);
     ActiveSheet().FreezePanes(at);
@@ -355,7 +358,7 @@ void TRaporBookFormulaOne::SetNumSheets(int count) {
         auto& added = SpreadSheet().AddSheet<TZelvarSpreadSheetTableView>();
         added.Cells().Setup = Setup();
         added.Cells().Format(WholeSheet, [this](CellStyle& style) { style.font = defaultFont_; });
-        BeginSheet(added);
+        PrepareSheet(added);
     }
 }
 
@@ -380,7 +383,7 @@ void TRaporBookFormulaOne::GetSelection(qint16 selection, int& row1, int& col1, 
 
 // Inside the selection it only moves; elsewhere it takes the selection along.
 void TRaporBookFormulaOne::SetActiveCell(int row, int col) {
-    const CellPosition at = At(row, col);
+    const CellPosition at = PositionOf(row, col);
     const std::vector<CellArea>& areas = ActiveSheet().Selection();
     const bool isInside = std::ranges::any_of(areas, [&](const CellArea& area) { return area.Contains(at); });
     ActiveSheet().Select(isInside ? areas : std::vector{CellArea::Of(at)}, at);
@@ -404,8 +407,8 @@ double TRaporBookFormulaOne::PrintTopMargin() const { return Setup().topMargin; 
 void TRaporBookFormulaOne::SetPrintTopMargin(double inches) { Setup().topMargin = inches; }
 qint16 TRaporBookFormulaOne::PrintScale() const { return qint16(Setup().scale); }
 void TRaporBookFormulaOne::SetPrintScale(qint16 percent) { Setup().scale = percent; }
-void TRaporBookFormulaOne::AddRowPageBreak(int row) { Cells().RowBreaks.insert(At(row, 1).row); }
-void TRaporBookFormulaOne::RemoveRowPageBreak(int row) { Cells().RowBreaks.erase(At(row, 1).row); }
+void TRaporBookFormulaOne::AddRowPageBreak(int row) { Cells().RowBreaks.insert(PositionOf(row, 1).row); }
+void TRaporBookFormulaOne::RemoveRowPageBreak(int row) { Cells().RowBreaks.erase(PositionOf(row, 1).row); }
 
 int TRaporBookFormulaOne::NextRowPageBreak(int row) {
     const auto next = Cells().RowBreaks.lower_bound(std::max(row, 1) - 1);
@@ -415,11 +418,11 @@ int TRaporBookFormulaOne::NextRowPageBreak(int row) {
 QString TRaporBookFormulaOne::Write(const QString& fileName, qint16 fileType) {
     switch (fileType) {
         case OwnFile: WriteOwnFormat(fileName); break;
-        case TextFile: WriteSeparatedText(Cells(), fileName, u'\t', FileOptions()); break;
+        case TextFile: WriteSeparatedText(Cells(), fileName, u'\t', PrepareFileOptions()); break;
         case SpreadsheetFile:
-            WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), FileOptions());
+            WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), PrepareFileOptions());
             return XlsxNameOf(fileName);
-        case HtmlFile: WriteHtml(Cells().Book(), fileName, OutputTitle(), FileOptions()); break;
+        case HtmlFile: WriteHtml(Cells().Book(), fileName, OutputTitle(), PrepareFileOptions()); break;
         case PdfFile: WritePdf(*Pages(true), fileName); break;
         default: throw ESpreadSheetError(u"Rapor kaydedilmedi, bu türde dosya yazılamıyor: %1"_s.arg(fileType));
     }

@@ -47,9 +47,9 @@ public:
     void ResetAllCellFormat() override;
     void GetAlignment(qint16& horizontal, bool& wordWrap, qint16& vertical, qint16& orientation) const override;
     void SetAlignment(int horizontal, bool wordWrap, qint16 vertical, qint16) override;
-    int HAlign() const override { return CodeOf(Selected().horizontal); }
+    int HAlign() const override { return AlignmentCodeOf(FirstSelectedStyle().horizontal); }
     void SetHAlign(int code) override;
-    int VAlign() const override { return CodeOf(Selected().vertical); }
+    int VAlign() const override { return AlignmentCodeOf(FirstSelectedStyle().vertical); }
     // The lines are numbered as LineStyle is; -1 leaves one as it is.
     void SetBorder(qint16 outline, qint16 left, qint16 right, qint16 top, qint16 bottom, qint16 shade,
                    TColor outlineColor, TColor leftColor, TColor rightColor, TColor topColor,
@@ -61,19 +61,19 @@ public:
                  bool& outline, bool& shadow) const override;
     void SetFont(const QString& name, qint16 size, bool bold, bool italic, bool underline, bool strikeout, TColor color,
                  bool, bool) override;
-    QString FontName() const override { return Selected().font.name; }
+    QString FontName() const override { return FirstSelectedStyle().font.name; }
     void SetFontName(const QString& name) override { ChangeFont(&CellFont::name, name); }
-    qint16 FontSize() const override { return qint16(Selected().font.size); }
+    qint16 FontSize() const override { return qint16(FirstSelectedStyle().font.size); }
     void SetFontSize(qint16 size) override { ChangeFont<int>(&CellFont::size, size); }
-    bool FontBold() const override { return Selected().font.bold; }
+    bool FontBold() const override { return FirstSelectedStyle().font.bold; }
     void SetFontBold(bool on) override { ChangeFont(&CellFont::bold, on); }
-    bool FontItalic() const override { return Selected().font.italic; }
+    bool FontItalic() const override { return FirstSelectedStyle().font.italic; }
     void SetFontItalic(bool on) override { ChangeFont(&CellFont::italic, on); }
-    bool FontUnderline() const override { return Selected().font.underline; }
+    bool FontUnderline() const override { return FirstSelectedStyle().font.underline; }
     void SetFontUnderline(bool on) override { ChangeFont(&CellFont::underline, on); }
-    bool FontStrikeout() const override { return Selected().font.strikeOut; }
+    bool FontStrikeout() const override { return FirstSelectedStyle().font.strikeOut; }
     void SetFontStrikeout(bool on) override { ChangeFont(&CellFont::strikeOut, on); }
-    TColor FontColor() const override { return Selected().font.color; }
+    TColor FontColor() const override { return FirstSelectedStyle().font.color; }
     void SetFontColor(TColor color) override { ChangeFont(&CellFont::color, color); }
     // These go to the cells of all sheets that had the default before.
     QString DefaultFontName() const override { return defaultFont_.name; }
@@ -97,11 +97,11 @@ public:
     int FixedRow() const override { return 1; }
     void SetFixedRow(int) override {}
     int FixedRows() const override;
-    void SetFixedRows(int count) override { Freeze(Axis::Rows, count); }
+    void SetFixedRows(int count) override { FreezeLines(Axis::Rows, count); }
     int FixedCol() const override { return 1; }
     void SetFixedCol(int) override {}
     int FixedCols() const override;
-    void SetFixedCols(int count) override { Freeze(Axis::Columns, count); }
+    void SetFixedCols(int count) override { FreezeLines(Axis::Columns, count); }
 
     void SetNumSheets(int count) override;
     void SetSheet(int sheet) override;
@@ -147,13 +147,13 @@ public:
     QString GetSaveDialogFilter() const override { return {}; }
 
 private:
-    void SheetsLoaded() override;
-    void BeginSheet(TdxSpreadSheetTableView& view);
-    const CellStyle& Selected() const;  // of the first selected cell
-    void ChangeSelection(const std::function<void(CellStyle&)>& change);
+    void HandleLoadedSheets() override;
+    void PrepareSheet(TdxSpreadSheetTableView& view);
+    const CellStyle& FirstSelectedStyle() const;  // of the first selected cell
+    void ChangeSelectedCells(const std::function<void(CellStyle&)>& change);
     template <class Value>
     void ChangeFont(Value CellFont::*field, const Value& value) {
-        ChangeSelection([&](CellStyle& style) { style.font.*field = value; });
+        ChangeSelectedCells([&](CellStyle& style) { style.font.*field = value; });
     }
     template <class Value>
     void ChangeDefaultFont(Value CellFont::*field, const Value& value);
@@ -163,7 +163,7 @@ private:
     CellArea LinesToChange(Axis axis, int first, int last) const;
     void Hide(Axis axis, int first, int last, bool hidden);
     void InsertLines(Axis axis);
-    void Freeze(Axis axis, int count);
+    void FreezeLines(Axis axis, int count);
 
     CellFont defaultFont_;
     QString title_;

@@ -36,7 +36,7 @@ public:
 
     static constexpr int SumCount = 20;
     static constexpr int InTotalsOnly = SumCount + 1;
-    enum Reserved { AsUsual = 0, NotCounted = 254, InCurrentSheet = 255 };
+    enum Reserved { NormalCell = 0, NotCounted = 254, InCurrentSheet = 255 };
     enum FieldKind { TextField = 0, NumberField = 1 };
 
     struct Cell {
@@ -44,8 +44,8 @@ public:
         int col = 1;
         int sumPos = 0;            // not 0: in the totals of its column; up to SumCount: in Agg_Genel as well
         TZDSType kind = zdstNone;  // or that of its column
-        Reserved reserved = AsUsual;
-        bool isScaled = false;  // as a total is
+        Reserved reserved = NormalCell;
+        bool isAlreadyScaled = false;  // as a total is
         bool roundsAmount =
             false;  // to the decimals that are shown, so that a total is the sum of what stands above it
     };
@@ -68,8 +68,8 @@ public:
     void NewSheetControl(int& Row, bool Kontrollu);
     int MaxRow() const { return RaporBook->MaxRow(); }
     void RenkAyari(int Row1, int Col1, int Row2, int Col2, TColor Color);
-    void KirilimSatiriYap(int Sat) { KirilimSatiriHucresiYap(Sat, 1); }
-    void KirilimSatiriHucresiYap(int Sat, int Sut);
+    void KirilimSatiriYap(int Row) { KirilimSatiriHucresiYap(Row, 1); }
+    void KirilimSatiriHucresiYap(int Row, int Col);
 
     void UseWholeNumbers();  // in all cells of the sheet, until they are told otherwise
 
@@ -79,7 +79,7 @@ public:
 
     std::array<double, SumCount + 1> Agg_Genel{};  // by sum position; not scaled
     double GetToplam_Genel(int col) const { return size_t(col) < totals_.size() ? totals_[size_t(col)] : 0; }
-    bool HasGrandTotal() const;                    // which the finishing writes
+    bool HasGrandTotal() const;  // which the finishing writes
     // For a report that goes on below its rows: writes here what the finishing would write at the very end, the last
     // groups' subtotals and the grand total. Further rows begin a new list, with totals of its own.
     void EndList(int& row);
@@ -122,14 +122,14 @@ private:
     struct Level {
         QString value;
         int count = 0;
-        bool hasSum = false;
+        bool showsSubtotal = false;
         std::vector<double> totals;  // by column
     };
 
     // rapor_form_writing.cpp
     bool IsGrouped() const { return OrderSahaSay > 1 || (OrderSahaSay == 1 && GetOrderSum(0)); }
     QString ValueOf(const TXQuery& query, int field) const;
-    void Follow(const Group& group, int& row);
+    void MoveToGroup(const Group& group, int& row);
     void OpenGroups(const Group& group, int from, int& row);
     void CloseGroups(int from, int& row);
     void WriteSums(const std::vector<double>& sums, int row, TColor color);

@@ -51,17 +51,17 @@ void TRaporForm::RaporBas(int Reserved, const QString& FieldVal, int FieldType, 
 void TRaporForm::Write(const Cell& cell, int& row, const Group* group) {
     IRaporBook& book = *RaporBook;
     if (cell.reserved != InCurrentSheet && book.Sheet() != book.NumSheets()) book.SetSheet(book.NumSheets());
-    if (group && !HeaderWriting) Follow(*group, row);
+    if (group && !HeaderWriting) MoveToGroup(*group, row);
     const bool inGroup = group && !levels_.empty() && !HeaderWriting;
     if (inGroup && std::exchange(countedRow_, row) != row && cell.reserved != NotCounted)
         for (Level& level : levels_) ++level.count;
 
     const bool isShown = !inGroup || !Kumule;
-    if (cell.value.IsText() && isShown) book.SetTextRC(row, cell.col, BookText(cell.value.Text()));
+    if (cell.value.IsText() && isShown) book.SetTextRC(row, cell.col, ToBookText(cell.value.Text()));
     if (!cell.value.IsNumber()) return;
     const double number = cell.value.ToDouble();
     const TZDSType kind = cell.kind != zdstNone ? cell.kind : GetZDSKolon(cell.col);
-    double scaled = cell.isScaled ? number : Scaled(number, cell.kind, cell.col);
+    double scaled = cell.isAlreadyScaled ? number : ScaleNumber(number, cell.kind, cell.col);
     if (cell.roundsAmount && kind == zdstTutar) scaled = RoundDecimal(scaled, Decimals().at(kind));
     if (cell.kind != zdstNone && (!book.IsClassic() || GetZDSKolon(cell.col) == zdstNone))
         SetZDSKolon(cell.col, cell.kind);
@@ -91,8 +91,8 @@ void TRaporForm::RenkAyari(int Row1, int Col1, int Row2, int Col2, TColor Color)
     if (!RaporBook->IsClassic()) RaporBook->SetFontSize(9);
 }
 
-void TRaporForm::KirilimSatiriHucresiYap(int Sat, int Sut) {
-    RaporBook->SetSelection(Sat, Sut, Sat, Sut);
+void TRaporForm::KirilimSatiriHucresiYap(int Row, int Col) {
+    RaporBook->SetSelection(Row, Col, Row, Col);
     const auto format = RaporBook->GetCellFormat();
     if (!format) return;
     format->ProtectionHidden = true;
@@ -156,10 +156,10 @@ TRaporForm::Group TRaporForm::GroupOf(const TXQuery& query) const {
     return group;
 }
 
-void TRaporForm::Follow(const Group& group, int& row) {
+void TRaporForm::MoveToGroup(const Group& group, int& row) {
     if (!group.isKnown) return;
     if (levels_.empty()) {
-        for (int level = 0; level < OrderSahaSay; ++level) levels_.push_back({.hasSum = GetOrderSum(level)});
+        for (int level = 0; level < OrderSahaSay; ++level) levels_.push_back({.showsSubtotal = GetOrderSum(level)});
         return OpenGroups(group, 0, row);
     }
     int changed = 0;
@@ -171,7 +171,7 @@ void TRaporForm::Follow(const Group& group, int& row) {
 
 void TRaporForm::CloseGroups(int from, int& row) {
     for (int level = OrderSahaSay - 1; level >= from; --level) {
-        if (!levels_[size_t(level)].hasSum) continue;
+        if (!levels_[size_t(level)].showsSubtotal) continue;
         WriteSums(levels_[size_t(level)].totals, row, LevelColors[level]);
         NewSheetControl(row, true);
     }
@@ -194,9 +194,9 @@ void TRaporForm::EndList(int& row) {
 void TRaporForm::OpenGroups(const Group& group, int from, int& row) {
     for (int n = from; n < OrderSahaSay; ++n) {
         Level& level = levels_[size_t(n)];
-        level = {.value = group.values[size_t(n)], .hasSum = level.hasSum};
-        if (!level.hasSum) continue;
-        RaporBook->SetTextRC(row, 1, BookText(n == 0 ? group.heading : level.value));
+        level = {.value = group.values[size_t(n)], .showsSubtotal = level.showsSubtotal};
+        if (!level.showsSubtotal) continue;
+        RaporBook->SetTextRC(row, 1, ToBookText(n == 0 ? group.heading : level.value));
         RenkAyari(row, 1, row, 1, LevelColors[n]);
         // In a cumulative report the innermost heading stands in the row of its sums.
         NewSheetControl(row, !Kumule || n < OrderSahaSay - 1);
@@ -215,18 +215,18 @@ void TRaporForm::WriteSums(const std::vector<double>& sums, int row, TColor colo
 
 void TRaporForm::WriteCount(int level, int row) {
     RaporBook->SetTextRC(row, 1,
-                         BookText(GetTextById(CountText) + u' ' + QString::number(levels_[size_t(level)].count)));
+                         ToBookText(GetTextById(CountText) + u' ' + QString::number(levels_[size_t(level)].count)));
     RenkAyari(row, 1, row, 1, LevelColors[level]);
 }
 
-bool TRaporForm::HasGrandTotal() const { return std::ranges::any_of(levels_, &Level::hasSum); }
+bool TRaporForm::HasGrandTotal() const { return std::ranges::any_of(levels_, &Level::showsSubtotal); }
 
 void TRaporForm::WriteClosingTotals() {
     if (!HasGrandTotal() || Failed) return;
     RaporBook->SetSheet(RaporBook->NumSheets());
     int row = RaporBook->LastRow();
     for (int level = OrderSahaSay - 1; level >= 0; --level) {
-        if (!levels_[size_t(level)].hasSum) continue;
+        if (!levels_[size_t(level)].showsSubtotal) continue;
         NewSheetControl(row, !Kumule || level < OrderSahaSay - 1);
         WriteSums(levels_[size_t(level)].totals, row, LevelColors[level]);
     }

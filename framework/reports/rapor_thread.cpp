@@ -16,31 +16,31 @@
 namespace {
 
 // So many steps keep the window thread for a few milliseconds, and a slow report is seen to grow.
-constexpr size_t StepsAtOnce = 250;
-constexpr int LongestSilenceMs = 100;
+constexpr size_t StepsPerBatch = 250;
+constexpr int MaxBatchDelayMs = 100;
 
 constexpr int DoneText = -833, ElapsedText = -786;
 
-std::vector<TRaporThread*> running;
+std::vector<TRaporThread*> runningThreads;
 
 }  // namespace
 
 TRaporThread* FindRaporThread(qint32 formHandle) {
-    const auto found = std::ranges::find(running, formHandle, &TRaporThread::ShChdHandle);
-    return found == running.end() ? nullptr : *found;
+    const auto found = std::ranges::find(runningThreads, formHandle, &TRaporThread::ShChdHandle);
+    return found == runningThreads.end() ? nullptr : *found;
 }
 
-int RunningRaporThreads() { return int(running.size()); }
+int RunningRaporThreads() { return int(runningThreads.size()); }
 
 TRaporThread::TRaporThread(TRaporForm& RpFrm) : RapFrm(&RpFrm), ShChdHandle(HandleOf(&RpFrm)) {
     sinceStart_.start();
     sinceSteps_.start();
     RapFrm->OnModifyColumns = [this] { ModifyColumns(); };
-    running.push_back(this);
+    runningThreads.push_back(this);
 }
 
 TRaporThread::~TRaporThread() {
-    std::erase(running, this);
+    std::erase(runningThreads, this);
     RapFrm->OnModifyColumns = nullptr;
     RapFrm->OnNewSheet = nullptr;
 }
@@ -92,10 +92,10 @@ void TRaporThread::ZelSync(int OprCode, const Step& step) {
     Synchronize(step);
 }
 
-void TRaporThread::Later(Step step) {
+void TRaporThread::RunLater(Step step) {
     if (InWindowThread()) return step();
     later_.push_back(std::move(step));
-    if (later_.size() >= StepsAtOnce || sinceSteps_.hasExpired(LongestSilenceMs)) Synchronize([] {});
+    if (later_.size() >= StepsPerBatch || sinceSteps_.hasExpired(MaxBatchDelayMs)) Synchronize([] {});
 }
 
 // --- The run ---

@@ -34,7 +34,7 @@ public:
     void Synchronize(const Step& step);
     void ZelSync(int OprCode, const Step& step);
     // Waits only now and then, for many steps at once: the step keeps copies of what it needs.
-    void Later(Step step);
+    void RunLater(Step step);
     int OperationCode() const { return operationCode_; }  // of ZelSync; otherwise -1
 
     TRaporForm* const RapFrm;

@@ -13,7 +13,7 @@ QString UsualFont() {
 
 }  // namespace
 
-bool TRaporYapisiPart::IsUsualIn(const IRaporBook& book) const {
+bool TRaporYapisiPart::IsDefaultIn(const IRaporBook& book) const {
     return !Bold && !Italic && !Underline && !Strikeout && Color == clBlack && Size == book.DefaultFontSize() &&
            SameName(FontName, book.DefaultFontName());
 }

@@ -16,7 +16,7 @@ struct TRaporYapisiPart {
     bool Underline = false;
     bool Strikeout = false;
 
-    bool IsUsualIn(const IRaporBook& book) const;  // cells look so without being told
+    bool IsDefaultIn(const IRaporBook& book) const;  // cells look so without being told
 };
 
 // The fonts of a report: four sections, each with its heading, its rows and its totals.

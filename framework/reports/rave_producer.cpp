@@ -12,10 +12,10 @@ namespace {
 const ClassRegistration<TZelRaveProducer> registration;
 
 // All copies are made before a value is written, so none of one person's page can be left on the next.
-int CopyLayout(TExcelWriter& writer, int rows, int blocks) {
+int CopyLayout(TExcelWriter& writer, int rows, int copyCount) {
     rows = std::max({rows, writer.Sheet().Count(Axis::Rows), 1});
-    for (int block = 1; block < blocks; ++block) {
-        WorkProgress::Step(u"Excel dosyasına eklenen sayfa"_s, block + 1, blocks);
+    for (int block = 1; block < copyCount; ++block) {
+        WorkProgress::Step(u"Excel dosyasına eklenen sayfa"_s, block + 1, copyCount);
         writer.InsertPageBreak(block * rows + 1);
         writer.CopyRowsFromTo(1, rows, block * rows + 1);
     }

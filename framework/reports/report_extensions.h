@@ -11,8 +11,8 @@ class TWinControl;
 // Selections that users keep under a name. They reach the form's state through GetData and SetData.
 class IReportTemplates {
 public:
-    virtual QByteArray ListOptions(TOnSorguForm& form) = 0;  // with their values
-    virtual bool Save(TOnSorguForm& form) = 0;               // false when the user gave up
+    virtual QByteArray SerializeOptions(TOnSorguForm& form) = 0;  // with their values
+    virtual bool Save(TOnSorguForm& form) = 0;                    // false when the user gave up
     virtual void Read(TOnSorguForm& form) = 0;
     virtual void ListDates(TOnSorguForm& form, qint32 templateHandle) = 0;
     virtual bool HasDefault(const TOnSorguForm& form) = 0;

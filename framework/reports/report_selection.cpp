@@ -11,9 +11,9 @@ ReportSelection::ReportSelection() {
     // Whatever goes into SQL must not be cut: a list of a thousand values would become another list.
     const auto addTexts = [this](ArrayId id, int size) {
         Data.AddArray(id, QString(), size);
-        Data.FindArray(id).TextsGrow = true;
+        Data.FindArray(id).KeepsLongTexts = true;
     };
-    for (const ArrayId id : {SelectInfoDetailId, PermittedId}) addTexts(id, 1000);
+    for (const ArrayId id : {SelectInfoDetailId, PermittedConditionId}) addTexts(id, 1000);
     for (const ArrayId id : {ColumnNamesId, ColumnNames_LogId}) addTexts(id, 50);
     for (const ArrayId id : {StQueryViewNameId, FieldTableMatchTableKeyFieldsId, FieldTableMatchTableNameId})
         addTexts(id, 30);

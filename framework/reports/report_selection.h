@@ -64,7 +64,7 @@ public:
         FieldTableMatchTableNameId = 29,
         AddedByUserId = 100,  // is not saved, as the next
         ChosenOnPageId = 102,
-        PermittedId = 103,
+        PermittedConditionId = 103,
     };
 
     ReportSelection();
@@ -95,7 +95,7 @@ public:
     QString StQueryViewName() const { return Data.GetVal1(StQueryViewNameId, 0).ToText(); }
     QString FieldTableMatchTableName() const { return Data.GetVal1(FieldTableMatchTableNameId, 0).ToText(); }
     // A condition on every record that he may choose, which no restriction of his leads around. Empty: all of them.
-    QString Permitted() const { return Data.GetVal1(PermittedId, 0).ToText(); }
+    QString PermittedCondition() const { return Data.GetVal1(PermittedConditionId, 0).ToText(); }
     int TagFieldIndex() const { return int(Data.GetVal1(TagFieldIndexId, 0).ToInt()); }  // -1 for none
 
     TZelArray Data;

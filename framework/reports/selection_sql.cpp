@@ -19,8 +19,8 @@ bool IsWholeType(int type) { return type == ftSmallint || type == ftInteger || t
 bool IsFractionType(int type) { return type == ftFloat || type == ftCurrency; }
 
 // Its code in capitals, if so wished with blanks in the place of what stands in brackets.
-QString Outline(QString statement, bool hidesBrackets) {
-    statement = CodeOf(std::move(statement));
+QString CodeInCapitals(QString statement, bool hidesBrackets) {
+    statement = MaskTextsAndComments(std::move(statement));
     int depth = 0;
     for (QChar& c : statement) {
         if (c == u'(') ++depth;
@@ -46,7 +46,7 @@ QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(
 
 // In the order of numbers, which what begins with a letter follows. Only the digits that a number begins with tell how
 // long it is: 1005A and 1005-1 stand between 1005 and 1006.
-QString CompareNumber(const QString& column, bool isLeast, const QString& number) {
+QString EmployeeNumberCondition(const QString& column, bool isLeast, const QString& number) {
     const auto beginsWithDigits = [&](qsizetype count) {
         QStringList places;
         for (qsizetype place = 1; place <= count; ++place)
@@ -76,13 +76,13 @@ QString ConditionOf(const ReportSelection& selection, int row) {
     }
     const QString comparison = kind == IsOneOf
                                    ? column + u' ' + Operators[kind].toString() + WrapParenLines(value)
-                                   : CompareColumn(column, kind, value) +
+                                   : ColumnCondition(column, kind, value) +
                                          NullOrClause(column, selection.GetColumnDataTypes(field), kind, value);
     return negated ? u"( Not ("_s + comparison + u"))"_s : u'(' + comparison + u')';
 }
 
 // The line before a bracket may have been removed since it was set, so its word follows from what stands there now.
-QString OpeningOf(int bracket, bool followsCondition) {
+QString OpeningBracketSql(int bracket, bool followsCondition) {
     if (bracket == NotBracket) return followsCondition ? u" And Not ( "_s : u" Not ( "_s;
     if (!followsCondition) return u" ( "_s;
     return bracket == OrBracket ? u" Or ( "_s : u" And ( "_s;
@@ -101,7 +101,7 @@ using Lines = std::vector<int>;
 
 // An "or" in a line that the user has added lets in nobody whom the form's pages leave out, such as the employees of
 // another company. It is between his own lines, or, in the first of them, between those and what he typed on a page.
-std::vector<Lines> GroupedLines(const ReportSelection& selection) {
+std::vector<Lines> GroupLines(const ReportSelection& selection) {
     Lines all, standing, chosen, own;
     for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
         if (!IsUsed(selection, row)) continue;
@@ -119,14 +119,14 @@ std::vector<Lines> GroupedLines(const ReportSelection& selection) {
 
 // "10.000" is ten thousand, as every report shows it. Where the point cannot part thousands, as in "7.5" or "0.125",
 // it is the key pad's decimal mark.
-QString WithoutGroups(QString typed) {
+QString NormalizeSeparators(QString typed) {
     const FormatSettings& format = ProcessFormat();
     return IsGroupedByThousands(typed) ? typed.remove(format.thousandSeparator)
                                        : typed.replace(format.thousandSeparator, format.decimalSeparator);
 }
 
 QString NumberToSQL(int type, const QString& typed) {
-    const QString plain = WithoutGroups(typed);
+    const QString plain = NormalizeSeparators(typed);
     const auto number = ParseFloat(plain);
     if (!number) throw EConvertError(u"'%1' geçerli bir sayı değil."_s.arg(typed));
     if (IsFractionType(type)) return FloatToDisplayStr(*number);
@@ -144,12 +144,12 @@ QString ValueFromSQL(int type, const QString& value) {
 
 }  // namespace
 
-QString CompareColumn(const QString& column, int kind, const QString& value) {
+QString ColumnCondition(const QString& column, int kind, const QString& value) {
     static const QRegularExpression digits(uR"(^\s*'(\d+)'(?:\s+AND\s+'(\d+)')?\s*$)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
     if (const auto numbers = digits.match(value); numbers.hasMatch() && ColumnKey(column) == u"SICILNO") {
         const auto compare = [&](bool isLeast, int number) {
-            return CompareNumber(column, isLeast, numbers.captured(number));
+            return EmployeeNumberCondition(column, isLeast, numbers.captured(number));
         };
         switch (kind) {
             case IsAtLeast: return compare(true, 1);
@@ -168,14 +168,14 @@ bool IsDayFieldType(int fieldType) { return fieldType == ftDate || fieldType == 
 void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) {
     QString lines;
     const auto add = [&](const QString& line) { lines += line + u"\r\n"_s; };
-    const std::vector<Lines> groups = GroupedLines(selection);
+    const std::vector<Lines> groups = GroupLines(selection);
     for (const Lines& group : groups) {
         const bool isBelow = &group != &groups.front();
         if (isBelow) add(u" And ( "_s);
         bool followsCondition = false;
         for (const int row : group) {
             if (const int bracket = selection.GetParantezler(row); bracket != NoBracket) {
-                add(bracket == ClosingBracket ? u" ) "_s : OpeningOf(bracket, followsCondition));
+                add(bracket == ClosingBracket ? u" ) "_s : OpeningBracketSql(bracket, followsCondition));
                 followsCondition = bracket == ClosingBracket;
             } else {
                 if (followsCondition) add(selection.GetSelectInfoAndOr(row) ? u" And "_s : u" OR "_s);
@@ -185,16 +185,17 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
         }
         if (isBelow) add(u" ) "_s);
     }
-    if (const QString permitted = selection.Permitted(); !permitted.isEmpty())
+    if (const QString permitted = selection.PermittedCondition(); !permitted.isEmpty())
         lines = lines.isEmpty() ? permitted : permitted + u" And ( "_s + lines + u" ) "_s;
     if (lines.isEmpty()) return;
-    sql.Add(Outline(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s : u"WHERE "_s + lines);
+    sql.Add(CodeInCapitals(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s
+                                                                 : u"WHERE "_s + lines);
 }
 
 void BuildOrderByClauseFromArray(TXQuery& query, const ReportSelection& selection) {
     static const QRegularExpression orderBy(uR"(\bORDER\s+BY\b)"_s), notName(uR"([^\w]+)"_s);
     TStrings& sql = *query.SQL();
-    const QString outline = Outline(sql.Text(), true);
+    const QString outline = CodeInCapitals(sql.Text(), true);
     const QRegularExpressionMatch own = orderBy.match(outline);
     QStringList sorted = own.hasMatch() ? outline.mid(own.capturedEnd()).split(notName) : QStringList();
     bool hasOrder = own.hasMatch();

@@ -14,7 +14,7 @@ void BuildOrderByClauseFromArray(TXQuery& query, const ReportSelection& selectio
 
 // The value, or the two of a range, stands there as in SQL. Employees have texts for numbers; of those made of digits
 // the longer one is the greater, so that 10 lies between 4 and 58.
-QString CompareColumn(const QString& column, int kind, const QString& value);
+QString ColumnCondition(const QString& column, int kind, const QString& value);
 
 // What the user typed, as it stands in SQL. Raises EConvertError for what is no date or no number.
 QString FormatRestrictionValue(int fieldType, const QString& value);

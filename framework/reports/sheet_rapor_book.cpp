@@ -22,7 +22,7 @@
 
 namespace {
 
-QString OwnFormatName(const QString& fileName) {
+QString OwnFormatFileName(const QString& fileName) {
     const QFileInfo file(fileName);
     return (file.fileName().contains(u'.') ? fileName.chopped(file.suffix().size() + 1) : fileName) + u".vts"_s;
 }
@@ -42,7 +42,7 @@ TSheetRaporBook::~TSheetRaporBook() {
     if (!book_->Owner() && !book_->IsDestroying()) delete book_;
 }
 
-void TSheetRaporBook::TakeControl(std::unique_ptr<TZelvarSpreadSheet> control) {
+void TSheetRaporBook::AdoptControl(std::unique_ptr<TZelvarSpreadSheet> control) {
     control->SetName(u"RaporBook"_s);
     book_ = control.release();
     book_->SetInterfacedControl(this);
@@ -71,13 +71,13 @@ bool TSheetRaporBook::IsNumberRC(int row, int col) const {
     return Cells().Value({std::max(row, 1) - 1, std::max(col, 1) - 1}).IsNumber();
 }
 
-void TSheetRaporBook::TextWritten(CellPosition at, const QString& text) {
+void TSheetRaporBook::HandleWrittenText(CellPosition at, const QString& text) {
     SetLastColOfRow(at.row + 1, at.column + 1);
     if (onSetCellValue_) onSetCellValue_(this, at.column + 1, at.row + 1, text);
 }
 
-void TSheetRaporBook::NumberWritten(CellPosition at, double number) {
-    TextWritten(at, onSetCellValue_ ? FloatToText(number) : QString());
+void TSheetRaporBook::HandleWrittenNumber(CellPosition at, double number) {
+    HandleWrittenText(at, onSetCellValue_ ? FloatToText(number) : QString());
 }
 
 int TSheetRaporBook::GetLastColOfRow(int row) const {
@@ -179,7 +179,7 @@ int TSheetRaporBook::PageCount() { return Pages(false)->PageCount(); }
 void TSheetRaporBook::FilePrintPreview(bool) { Preview(*Pages(true)); }
 
 bool TSheetRaporBook::FilePrintEx(bool showsDialog, bool wholeBook) {
-    return Print(*Pages(wholeBook || !IsClassic()), {.asks = showsDialog});
+    return Print(*Pages(wholeBook || !IsClassic()), {.asksUser = showsDialog});
 }
 
 void TSheetRaporBook::FilePrintSetupDlg() {
@@ -188,24 +188,24 @@ void TSheetRaporBook::FilePrintSetupDlg() {
     if (TPrinterSetupDialog().Execute() && alive) SetPrintLandscape(Printer().Orientation == poLandscape);
 }
 
-WriteOptions TSheetRaporBook::FileOptions() {
+WriteOptions TSheetRaporBook::PrepareFileOptions() {
     PrepareOutput();
     return {.showsZeros = SpreadSheet().ShowZeroValues()};
 }
 
 void TSheetRaporBook::WriteOwnFormat(const QString& fileName) {
-    WriteOptions options = FileOptions();
+    WriteOptions options = PrepareFileOptions();
     options.keepsOemTexts = true;
     WriteXlsx(SpreadSheet().Book(), fileName, options);
 }
 
-void TSheetRaporBook::SaveToFile(const QString& fileName) { WriteOwnFormat(OwnFormatName(fileName)); }
+void TSheetRaporBook::SaveToFile(const QString& fileName) { WriteOwnFormat(OwnFormatFileName(fileName)); }
 
 void TSheetRaporBook::LoadFromFile(const QString& fileName) {
     Workbook read;
-    ReadWorkbook(OwnFormatName(fileName), read);
-    SpreadSheet().Adopt<TZelvarSpreadSheetTableView>(read);
-    SheetsLoaded();
+    ReadWorkbook(OwnFormatFileName(fileName), read);
+    SpreadSheet().MoveSheetsFrom<TZelvarSpreadSheetTableView>(read);
+    HandleLoadedSheets();
 }
 
 // The classic book calls all its columns texts; the other one looks at the heading's cell.

@@ -118,7 +118,7 @@ protected:
     static constexpr int TwipsPerPixel = 15;
 
     explicit TSheetRaporBook(TComponent* owner);
-    void TakeControl(std::unique_ptr<TZelvarSpreadSheet> control);
+    void AdoptControl(std::unique_ptr<TZelvarSpreadSheet> control);
 
     TZelvarSpreadSheet& SpreadSheet() const;
     TdxSpreadSheetTableView& ActiveSheet() const;
@@ -126,27 +126,27 @@ protected:
     int LineCount(Axis axis) const;
 
     // Notes the column and tells the form.
-    void TextWritten(CellPosition at, const QString& text);
-    void NumberWritten(CellPosition at, double number);
+    void HandleWrittenText(CellPosition at, const QString& text);
+    void HandleWrittenNumber(CellPosition at, double number);
 
     // Where the Print properties are kept.
     virtual PageSetup& Setup() const = 0;
     // Before anything is printed or saved: the sheets must have their page set-ups by then.
     virtual void PrepareOutput() {}
-    virtual void SheetsLoaded() {}
+    virtual void HandleLoadedSheets() {}
     QString OutputTitle() const;  // of the job or the document: its own, or that of its form
     std::unique_ptr<SheetPages> Pages(bool wholeBook);
-    WriteOptions FileOptions();
+    WriteOptions PrepareFileOptions();
     void WriteOwnFormat(const QString& fileName);
 
     // Alignments as the interface numbers them. 0, and any code that is none, changes nothing.
     template <class Alignment>
-    static qint16 CodeOf(Alignment alignment) {
+    static qint16 AlignmentCodeOf(Alignment alignment) {
         return qint16(int(alignment) + 1);
     }
     template <class Alignment>
-    static void TakeCode(Alignment& alignment, int code) {
-        if (code >= 1 && code <= CodeOf(Alignment::Distributed)) alignment = Alignment(code - 1);
+    static void SetAlignmentByCode(Alignment& alignment, int code) {
+        if (code >= 1 && code <= AlignmentCodeOf(Alignment::Distributed)) alignment = Alignment(code - 1);
     }
 
     Permissions allows_;

@@ -4,7 +4,7 @@
 
 void WriteSpreadsheetFile(const Workbook& book, const QString& fileName, const WriteOptions& options) {
     WriteXlsx(book, fileName, options);
-    const QStringList lost = LostInXlsx(book);
+    const QStringList lost = DescribeXlsxLosses(book);
     if (lost.isEmpty()) return;
     ShowMessageBox(
         u"Dosya kaydedildi, bütün bilgiler içinde. Yalnız sayfa düzeni tam saklanamadı:\r\n"_s + lost.join(u"\r\n"_s),

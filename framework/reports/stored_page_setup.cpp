@@ -7,8 +7,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PageFont, name, size, bold, italic, underline
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(HeaderGrid, cells, fonts)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(HeaderOptions::Option, name, code)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PageSetup, header, footer, leftMargin, rightMargin, topMargin, bottomMargin,
-                                   centersAcross, centersDown, gridLines, noColor, rowHeadings, columnHeadings,
-                                   leftToRight, scale)
+                                   centersHorizontally, centersVertically, gridLines, noColor, rowHeadings,
+                                   columnHeadings, leftToRight, scale)
 
 namespace {
 
@@ -35,7 +35,7 @@ bool SayfaDuzeniOku(const QString& reportUnqId, StoredPageSetup& choices) {
 }
 
 void SayfaDuzeniSakla(const QString& reportUnqId, const StoredPageSetup& choices) {
-    const std::vector texts(choices.options.All.begin() + HeaderOptions::BuiltIn, choices.options.All.end());
+    const std::vector texts(choices.options.All.begin() + HeaderOptions::BuiltInCount, choices.options.All.end());
     const nlohmann::json stored{
         {"setup", choices.setup}, {"header", choices.header}, {"footer", choices.footer}, {"texts", texts}};
     ZelvarRegistry settings(GetThreadStackGlobal(), true);

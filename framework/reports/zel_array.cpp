@@ -27,7 +27,7 @@ void Append(QByteArray& bytes, Number number) {
     bytes.append(little, sizeof number);
 }
 
-std::optional<QByteArrayView> Take(QByteArrayView& data, qint64 count) {
+std::optional<QByteArrayView> ReadBytes(QByteArrayView& data, qint64 count) {
     if (count < 0 || count > data.size()) return std::nullopt;
     const QByteArrayView taken = data.first(count);
     data = data.sliced(count);
@@ -36,8 +36,8 @@ std::optional<QByteArrayView> Take(QByteArrayView& data, qint64 count) {
 
 // -1 at the end of the data.
 template <class Number>
-qint64 TakeNumber(QByteArrayView& data) {
-    const auto bytes = Take(data, sizeof(Number));
+qint64 ReadNumber(QByteArrayView& data) {
+    const auto bytes = ReadBytes(data, sizeof(Number));
     return bytes ? qint64(qFromLittleEndian<Number>(bytes->data())) : -1;
 }
 
@@ -55,7 +55,7 @@ Variant TZelVarArray::GetValue(const QString& key) const {
 void TZelVarArray::SetValue(const QString& key, const Variant& value) {
     if (DataTypeControl && value.VarType() != initial_.VarType())
         throw Exception(u"OleVariant value must be identical with initial"_s);
-    Store(key, strSize_ == NoText ? value : Variant(Fitted(value.ToText())));
+    Store(key, strSize_ == NoText ? value : Variant(CutToRecordSize(value.ToText())));
 }
 
 void TZelVarArray::Store(const QString& key, Variant value) {
@@ -72,7 +72,9 @@ void TZelVarArray::Clear() {
     places_.clear();
 }
 
-QString TZelVarArray::Fitted(const QString& text) const { return TextsGrow ? text : text.left(strSize_ - 1); }
+QString TZelVarArray::CutToRecordSize(const QString& text) const {
+    return KeepsLongTexts ? text : text.left(strSize_ - 1);
+}
 
 QByteArray TZelVarArray::RecordOf(const Variant& value) const {
     if (strSize_ != NoText) {
@@ -93,7 +95,8 @@ QByteArray TZelVarArray::RecordOf(const Variant& value) const {
 }
 
 Variant TZelVarArray::ValueOf(QByteArrayView record) const {
-    if (strSize_ != NoText) return Fitted(Decode(QByteArrayView(record.begin(), std::ranges::find(record, '\0'))));
+    if (strSize_ != NoText)
+        return CutToRecordSize(Decode(QByteArrayView(record.begin(), std::ranges::find(record, '\0'))));
     const QByteArray whole = record.toByteArray().leftJustified(VariantSize, '\0', true);
     const auto type = Variant::Type(qFromLittleEndian<quint16>(whole.data()));
     if (DataTypeControl && type != initial_.VarType()) return initial_;
@@ -123,9 +126,9 @@ QByteArray TZelVarArray::GetAllData() const {
 void TZelVarArray::SetAllData(QByteArrayView data) {
     Clear();
     if (data.startsWith(OldVersion)) return;
-    for (qint64 left = TakeNumber<qint32>(data); left > 0; --left) {
-        const auto key = Take(data, TakeNumber<qint32>(data));
-        const auto record = key ? Take(data, TakeNumber<quint16>(data)) : std::nullopt;
+    for (qint64 left = ReadNumber<qint32>(data); left > 0; --left) {
+        const auto key = ReadBytes(data, ReadNumber<qint32>(data));
+        const auto record = key ? ReadBytes(data, ReadNumber<quint16>(data)) : std::nullopt;
         if (!record) return;
         if (!record->isEmpty() && !places_.contains(Decode(*key))) Store(Decode(*key), ValueOf(*record));
     }

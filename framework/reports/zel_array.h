@@ -23,10 +23,10 @@ public:
     void SetAllData(QByteArrayView data);
 
     bool DataTypeControl = true;  // a value has the type of the initial one
-    bool TextsGrow = false;       // a text that is longer than its record gets a longer one
+    bool KeepsLongTexts = false;  // a text that is longer than its record gets a longer one
 
 private:
-    QString Fitted(const QString& text) const;
+    QString CutToRecordSize(const QString& text) const;
     QByteArray RecordOf(const Variant& value) const;
     Variant ValueOf(QByteArrayView record) const;
     void Store(const QString& key, Variant value);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr QPoint FromMouse(-70, 10);
+constexpr QPoint OffsetFromMouse(-70, 10);
 constexpr double Opacity = 220.0 / 255;
 
 TZelvarHintWindow* instance = nullptr;
@@ -29,7 +29,7 @@ void TZelvarHintWindow::FreeAndNil() { delete std::exchange(instance, nullptr); 
 
 void TZelvarHintWindow::ShowHintWindow(const QString& AhintMessage, int Awitdh, int Aheight) {
     label_->setText(AhintMessage);
-    const QSize least(Awitdh - FromMouse.x(), Aheight - FromMouse.y());
-    label_->setGeometry({QCursor::pos() + FromMouse, label_->sizeHint().expandedTo(least)});
+    const QSize least(Awitdh - OffsetFromMouse.x(), Aheight - OffsetFromMouse.y());
+    label_->setGeometry({QCursor::pos() + OffsetFromMouse, label_->sizeHint().expandedTo(least)});
     label_->show();
 }

@@ -22,16 +22,16 @@ constexpr auto CompanyViews =
     u"AYCALGUN ES_COCUK HESAPCALSURE HRBORDROJOIN IZINAY IZINBAKIYE PUANTAJHESAPDET SICILAYOTR SICILAYOTRBORDRO "
     "SICILUCRET SIRKETAYOTR SRKPARAM TUMSIRKETAYOTR UCRETSKALA";
 // Of a server, beside those that a database file has too. They read no table.
-constexpr auto PlainFunctions =
+constexpr auto HarmlessServerFunctions =
     u"ACOS ASCII ASIN ATAN ATN2 CHAR CHOOSE CONCAT CONCAT_WS COS COT DATALENGTH DATEDIFF_BIG DATEFROMPARTS DATENAME "
     "DATETIMEFROMPARTS DEGREES EOMONTH EXP FORMAT ISDATE ISNUMERIC LOG LOG10 NCHAR PATINDEX PI POWER QUOTENAME RADIANS "
     "REPLICATE REVERSE SIGN SIN SPACE SQRT SQUARE STR STUFF TAN TRANSLATE TRIM UNICODE";
 // The suite's other functions take a company and an employee, and read past the views.
-constexpr auto SuiteFunctions = u"KURBUL SIFRECOZ TARIH_BUL";
+constexpr auto HarmlessSuiteFunctions = u"KURBUL SIFRECOZ TARIH_BUL";
 
-bool IsOfCompany(const QString& name) {
+bool IsCompanyView(const QString& name) {
     const std::vector<WritableView>& views = FindDatabaseDefinition(u"company")->views;
-    return IsAmong(CompanyViews, name) || std::ranges::any_of(views, [&](const WritableView& view) {
+    return IsInNameList(CompanyViews, name) || std::ranges::any_of(views, [&](const WritableView& view) {
                return SameName(view.name, name) && view.filter.contains(u".ISYERI=");
            });
 }
@@ -43,20 +43,20 @@ bool IsOfCompany(const QString& name) {
 class CompanySelect {
 public:
     CompanySelect(QString text, const QString& company) : text_(std::move(text)), company_(company) {
-        const std::vector<SqlStatementPtr> statements = SqlParser(text_).Batch();
+        const std::vector<SqlStatementPtr> statements = SqlParser(text_).ParseBatch();
         if (statements.size() != 1 || statements[0]->kind != SqlStatementKind::Select) RefuseSelect();
         Check(*statements[0]->select);
     }
 
     QString Text() const {
         QString text = text_;
-        for (auto cut = cuts_.rbegin(); cut != cuts_.rend(); ++cut)
-            text.replace(cut->first, cut->second.length, cut->second.text);
+        for (auto replacement = replacements_.rbegin(); replacement != replacements_.rend(); ++replacement)
+            text.replace(replacement->first, replacement->second.length, replacement->second.text);
         return text;
     }
 
 private:
-    struct Cut {
+    struct Replacement {
         qsizetype length;
         QString text;
     };
@@ -83,7 +83,7 @@ private:
         if (node->kind == SqlNodeKind::Column && IsSecretColumn(node->word))
             throw Exception(u"Formülde %1 alanı kullanılamaz. Formülden çıkarınız."_s.arg(node->word));
         if (node->kind == SqlNodeKind::Call && !FindServerFunction(node->word) &&
-            !IsAmong(PlainFunctions, node->word) && !IsAmong(SuiteFunctions, node->word))
+            !IsInNameList(HarmlessServerFunctions, node->word) && !IsInNameList(HarmlessSuiteFunctions, node->word))
             throw Exception(u"Formülde %1 işlevi kullanılamaz. Formülden çıkarınız."_s.arg(node->word));
         for (const SqlNodePtr& part : node->parts) Check(part);
         if (node->select) Check(*node->select);
@@ -95,21 +95,21 @@ private:
     void Check(const SqlSource& source) {
         Check(source.on);
         if (source.select) return Check(*source.select);
-        const bool isHere = source.database.isEmpty() && !source.call;
-        const bool isShared = SameName(source.database, u"ZELVAR") && !source.call;
-        if ((isHere || isShared) && IsAmong(ListsOfCodes, source.name)) return;
-        if (!isHere || !IsOfCompany(source.name))
+        const bool isInCompanyDatabase = source.database.isEmpty() && !source.call;
+        const bool isInSharedDatabase = SameName(source.database, u"ZELVAR") && !source.call;
+        if ((isInCompanyDatabase || isInSharedDatabase) && IsInNameList(CodeListTables, source.name)) return;
+        if (!isInCompanyDatabase || !IsCompanyView(source.name))
             throw Exception(u"Formülde %1 tablosu kullanılamaz. Formülden çıkarınız."_s.arg(source.name));
         qsizetype end = source.place;
         do end = NextSqlToken(text_, end).to;
         while (text_[end - 1] == u'.' || text_.sliced(end).startsWith(u'.'));
         const QString rows = Sql(u"(SELECT * FROM %1 WHERE ISYERI = %2)", Raw(source.name), company_);
-        cuts_[source.place] = {end - source.place, source.alias.isEmpty() ? rows + u' ' + source.name : rows};
+        replacements_[source.place] = {end - source.place, source.alias.isEmpty() ? rows + u' ' + source.name : rows};
     }
 
     const QString text_;
     const QString company_;
-    std::map<qsizetype, Cut> cuts_;
+    std::map<qsizetype, Replacement> replacements_;
 };
 
 }  // namespace

@@ -24,6 +24,6 @@ private:
 };
 
 // Whether a name stands in a list of names with blanks between.
-inline bool IsAmong(QStringView names, QStringView name) {
+inline bool IsInNameList(QStringView names, QStringView name) {
     return std::ranges::any_of(names.split(u' '), [name](QStringView each) { return SameName(each, name); });
 }

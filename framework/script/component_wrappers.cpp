@@ -51,7 +51,7 @@ Variant ReadProperty(TComponent& component, const QString& name) {
     }
 }
 
-std::shared_ptr<AutomationObject> ListOfClass(TComponent& owner, const QString& className) {
+std::shared_ptr<AutomationObject> ListComponentsOfClass(TComponent& owner, const QString& className) {
     std::vector<TComponent*> found;
     for (int i = 0; i < owner.ComponentCount(); ++i)
         if (owner.Component(i)->InheritsFrom(className)) found.push_back(owner.Component(i));
@@ -114,7 +114,7 @@ const AutomationMembers& ZelPTComponent::ZelTComponent::Table() {
                   [](TComponent& component, const QString& name, const Variant& value) {
                       TypeInfo::Of(&component).Get(name).SetValue(&component, value);
                   })
-            .Item(u"ComponentList"_s, ListOfClass)
+            .Item(u"ComponentList"_s, ListComponentsOfClass)
             .Property(u"Name"_s, &TComponent::Name);
     return members;
 }

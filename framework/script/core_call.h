@@ -4,7 +4,7 @@
 
 // A service as a member that works in the session of its object, whatever the thread's is.
 template <class Result, class... Arguments>
-auto InSession(Result (*service)(Arguments...)) {
+auto CallInSession(Result (*service)(Arguments...)) {
     return [service](CoreObject& self, Arguments... arguments) -> Result {
         return RunInStackGlobal(*self.StackGlobal(), [&]() -> Result { return service(arguments...); });
     };

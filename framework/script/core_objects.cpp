@@ -31,7 +31,7 @@ const TypeLibraryEntry entries[] = {
 };
 
 template <class Library>
-std::shared_ptr<Library> NewLibrary(ZelvarCore& core) {
+std::shared_ptr<Library> CreateLibrary(ZelvarCore& core) {
     return std::make_shared<Library>(core.StackGlobal());
 }
 
@@ -45,15 +45,15 @@ ZelvarCore::ZelvarCore(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::move
 const AutomationMembers& ZelvarCore::Members() const {
     static const AutomationMembers members =
         MembersOf<ZelvarCore>(u"ICore"_s)
-            .Property(u"ZelLibWin32"_s, NewLibrary<ZelvarCoreWin32>)
-            .Property(u"ZelLibDB"_s, NewLibrary<ZelvarCoreDB>)
-            .Property(u"ZelLibDate"_s, NewLibrary<ZelvarCoreDate>)
+            .Property(u"ZelLibWin32"_s, CreateLibrary<ZelvarCoreWin32>)
+            .Property(u"ZelLibDB"_s, CreateLibrary<ZelvarCoreDB>)
+            .Property(u"ZelLibDate"_s, CreateLibrary<ZelvarCoreDate>)
             .Property(u"ZelLibScript"_s, [](ZelvarCore& core) { return CreateCoreScript(core.StackGlobal()); })
-            .Property(u"ZelLibEMail"_s, NewLibrary<ZelvarCoreEMail>)
-            .Property(u"ZelLibSession"_s, NewLibrary<ZelvarCoreSession>)
+            .Property(u"ZelLibEMail"_s, CreateLibrary<ZelvarCoreEMail>)
+            .Property(u"ZelLibSession"_s, CreateLibrary<ZelvarCoreSession>)
             .Property(u"ZelLibRegistry"_s, [](ZelvarCore& core) { return CreateZelvarRegistry(core.StackGlobal()); })
-            .Property(u"ZelLibGraph"_s, InSession(+[] { return std::make_shared<TZelGraphUtil>(); }))
-            .Property(u"ZelLibLocalizationConvert"_s, NewLibrary<ZelvarCoreLocalizationConvert>)
+            .Property(u"ZelLibGraph"_s, CallInSession(+[] { return std::make_shared<TZelGraphUtil>(); }))
+            .Property(u"ZelLibLocalizationConvert"_s, CreateLibrary<ZelvarCoreLocalizationConvert>)
             .Method(u"ZelLibSMS"_s, [](ZelvarCore& core, const QString& reference, const Variant& begin,
                                        const Variant& /*end*/) {
                 return std::make_shared<ZelvarCoreSMS>(core.StackGlobal(), reference, ToScriptDate(begin), false);
@@ -66,13 +66,13 @@ ZelvarCoreDB::ZelvarCoreDB(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::
 const AutomationMembers& ZelvarCoreDB::Members() const {
     static const AutomationMembers members =
         MembersOf<ZelvarCoreDB>(u"ICoreDB"_s)
-            .Method(u"DBDateStr"_s, InSession(+[](const Variant& date) { return DateToDBStr(ToScriptDate(date)); }))
-            .Method(u"DBFloatStr"_s, InSession(FloatToDisplayStr))
-            .Method(u"Trnk"_s, InSession(+[](const QString& text) { return QuotedSQLStr(text); }))
-            .Method(u"DBNull"_s, InSession(GetIsNullFunc))
-            .Method(u"DBNullConstant"_s, InSession(GetNullSQL))
-            .Method(u"CrossDBTableName"_s, InSession(GetCrossDBTableName))
-            .Method(u"OperationLog"_s, InSession(+[](const QString& table, const QString& text) {
+            .Method(u"DBDateStr"_s, CallInSession(+[](const Variant& date) { return DateToDBStr(ToScriptDate(date)); }))
+            .Method(u"DBFloatStr"_s, CallInSession(FloatToDisplayStr))
+            .Method(u"Trnk"_s, CallInSession(+[](const QString& text) { return QuotedSQLStr(text); }))
+            .Method(u"DBNull"_s, CallInSession(GetIsNullFunc))
+            .Method(u"DBNullConstant"_s, CallInSession(GetNullSQL))
+            .Method(u"CrossDBTableName"_s, CallInSession(GetCrossDBTableName))
+            .Method(u"OperationLog"_s, CallInSession(+[](const QString& table, const QString& text) {
                         return WriteInternalLog(table.trimmed() + u"-NC"_s, text);
                     }))
             .Method(u"GetNewQuery"_s, [](ZelvarCoreDB& library) {
@@ -87,8 +87,9 @@ const AutomationMembers& ZelvarCoreDate::Members() const {
     static const AutomationMembers members =
         MembersOf<ZelvarCoreDate>(u"ICoreDate"_s)
             .Method(u"MaliBaslangicTarihi"_s,
-                    InSession(+[](int month) { return Variant::Date(LocalMonthStartDate(month)); }))
-            .Method(u"MaliBitisTarihi"_s, InSession(+[](int month) { return Variant::Date(LocalMonthEndDate(month)); }))
+                    CallInSession(+[](int month) { return Variant::Date(LocalMonthStartDate(month)); }))
+            .Method(u"MaliBitisTarihi"_s,
+                    CallInSession(+[](int month) { return Variant::Date(LocalMonthEndDate(month)); }))
             .Method(u"AyinSonGunu"_s,
                     [](ZelvarCoreDate&, const Variant& date) { return DaysInMonthOf(ToScriptDate(date)); })
             .Method(u"DakikaBul"_s,
@@ -110,16 +111,16 @@ const AutomationMembers& ZelvarCoreLocalizationConvert::Members() const {
     using Convert = LocalizationConvert;
     static const AutomationMembers members =
         MembersOf<ZelvarCoreLocalizationConvert>(u"ICoreLocalizationConvert"_s)
-            .Method(u"StrDateToStrFarsi"_s, InSession(Convert::StrDateToStrFarsi))
+            .Method(u"StrDateToStrFarsi"_s, CallInSession(Convert::StrDateToStrFarsi))
             .Method(u"StrFarsiToDate"_s,
-                    InSession(+[](const QString& text) { return Variant::Date(Convert::StrFarsiToDate(text)); }))
-            .Method(u"CanBeFarsiDate"_s, InSession(Convert::CanBeFarsiDate))
+                    CallInSession(+[](const QString& text) { return Variant::Date(Convert::StrFarsiToDate(text)); }))
+            .Method(u"CanBeFarsiDate"_s, CallInSession(Convert::CanBeFarsiDate))
             .Method(u"DateToLocalStr"_s,
-                    InSession(+[](const Variant& date) { return Convert::DateToLocalStr(ToScriptDate(date)); }))
+                    CallInSession(+[](const Variant& date) { return Convert::DateToLocalStr(ToScriptDate(date)); }))
             .Method(u"DateToDBMonth"_s,
-                    InSession(+[](const Variant& date) { return Convert::DateToDBMonth(ToScriptDate(date)); }))
-            .Method(u"DBMonthToFarsiMonth"_s, InSession(Convert::DBMonthToFarsiMonth))
-            .Method(u"FarsiMonthToDBMonth"_s, InSession(Convert::FarsiMonthToDBMonth))
-            .Method(u"FarsiDateToDBMonth"_s, InSession(Convert::FarsiDateToDBMonth));
+                    CallInSession(+[](const Variant& date) { return Convert::DateToDBMonth(ToScriptDate(date)); }))
+            .Method(u"DBMonthToFarsiMonth"_s, CallInSession(Convert::DBMonthToFarsiMonth))
+            .Method(u"FarsiMonthToDBMonth"_s, CallInSession(Convert::FarsiMonthToDBMonth))
+            .Method(u"FarsiDateToDBMonth"_s, CallInSession(Convert::FarsiDateToDBMonth));
     return members;
 }

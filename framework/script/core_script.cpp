@@ -27,7 +27,7 @@ int ShowScriptMessage(const QString& text, int buttons, const QString&) {
     return answers[kind][isYes ? 0 : 1];
 }
 
-QString AskScriptText(const QString& prompt, const QString& title, const QString& proposed) {
+QString AskForScriptInput(const QString& prompt, const QString& title, const QString& proposed) {
     Variant answer;
     Synchronize(
         [&] { answer = ShowInputBox(nullptr, {.Caption = title, .UyariMetni = prompt, .initValue = proposed}); });
@@ -45,7 +45,7 @@ QString ScriptErrorText(const QString& message, const TScriptControl::ErrorInfo&
         labelled(-2200, QString::number(error.Number)),
         GetIdText(-2064) + u' ' + labelled(-2065, u"%1 %2"_s.arg(error.Line).arg(error.Column)),
         labelled(-1739, error.Source),
-        labelled(-201, WordsForScriptError(error.Number, error.Description)),
+        labelled(-201, ExplainScriptError(error.Number, error.Description)),
     }
         .join(u"\r\n"_s);
 }
@@ -60,7 +60,7 @@ ZelvarCoreScript::ZelvarCoreScript(std::shared_ptr<IStackGlobal> BSG, bool AppGl
     SetLanguage(u"VBS"_s);
     SetTimeOut(TScriptControl::NoTimeout);
     FScript->Host().OnMessage = ShowScriptMessage;
-    FScript->Host().OnQuestion = AskScriptText;
+    FScript->Host().OnQuestion = AskForScriptInput;
     FScript->AddObject(u"ZelvarCore"_s, std::make_shared<ZelvarCore>(FBSG));
     if (ScriptControlSupport) FScript->AddObject(u"InternalScriptControlInterface"_s, FScript->Interface());
     if (AppGlobalSupport) AddAppGlobal();

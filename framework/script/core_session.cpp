@@ -19,7 +19,7 @@ bool IsYes(TBasisClass& session) {
     return std::invoke(Getter, session) == u'E';
 }
 template <auto Getter>
-Variant Day(TBasisClass& session) {
+Variant ReadDate(TBasisClass& session) {
     return Variant::Date(std::invoke(Getter, session));
 }
 
@@ -67,8 +67,8 @@ const AutomationMembers& ZelvarCoreSession::Members() const {
             .Property(u"LogicalSegmentValue"_s, &S::TblWhrFNValue)
             .Property(u"ZelvarUserId"_s, &S::Zelvar_User)
             .Property(u"ZelvarUserName"_s, &S::Zelvar_User_Name)
-            .Property(u"KilitBaslangicTarih"_s, Day<&S::ZelUser_tKilit_Bas>)
-            .Property(u"KilitBitisTarih"_s, Day<&S::ZelUser_TKilit_Bit>)
+            .Property(u"KilitBaslangicTarih"_s, ReadDate<&S::ZelUser_tKilit_Bas>)
+            .Property(u"KilitBitisTarih"_s, ReadDate<&S::ZelUser_TKilit_Bit>)
             .Property(u"AktifMenuBaslik"_s, &S::Zelvar_Menu_Baslik)
             .Property(u"AktifZelvarDilNo"_s, &S::Zelvar_Dil)
             .Property(u"NTLoginName"_s, &S::LoginName)
@@ -96,7 +96,7 @@ const AutomationMembers& ZelvarCoreSession::Members() const {
             .Property(u"AktifProgramNo"_s, &S::Zelvar_Program)
             .Includes(MembersOf<ZelvarCoreSession>(QString()).Method(
                 u"GetBasisStackGlobalInterface"_s,
-                InSession(+[] { return std::make_shared<SessionReference>(GetDataGlobal()); })))
-            .Property(u"EntegrasyonTarihi"_s, Day<&S::Ent_Kayit_Tar>);
+                CallInSession(+[] { return std::make_shared<SessionReference>(GetDataGlobal()); })))
+            .Property(u"EntegrasyonTarihi"_s, ReadDate<&S::Ent_Kayit_Tar>);
     return members;
 }

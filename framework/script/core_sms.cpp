@@ -13,7 +13,7 @@ const TypeLibraryEntry entry(ComponentLibraryId, SMSId);
 
 QString FailureText(const QString& cause) { return u"Mesaj gönderimi başarısız.\r\n"_s + cause; }
 
-QString RefusalsIn(std::span<const TSMSResponseData> answers) {
+QString DescribeRefusals(std::span<const TSMSResponseData> answers) {
     QStringList lines;
     for (const TSMSResponseData& answer : answers) {
         if (answer.IsAccepted()) continue;
@@ -54,13 +54,13 @@ void ZelvarCoreSMS::MesajlariYolla() {
 }
 
 QString ZelvarCoreSMS::MesajlariYollaHataMetni() {
-    const size_t earlier = FSMSBridge->Answers().size();
+    const size_t earlierAnswerCount = FSMSBridge->Answers().size();
     try {
         MesajlariYolla();
     } catch (const Exception& error) {
         return error.Message();
     }
-    return RefusalsIn(std::span(FSMSBridge->Answers()).subspan(earlier));
+    return DescribeRefusals(std::span(FSMSBridge->Answers()).subspan(earlierAnswerCount));
 }
 
 void ZelvarCoreSMS::TekMesajYolla(const QString& reference, const Variant& begin, const Variant& /*end*/,

@@ -26,9 +26,9 @@ namespace {
 constexpr QStringView Win32Id = u"{20FAA668-825D-4470-A6B9-F7E0574C5C2C}";
 const TypeLibraryEntry entry(ComponentLibraryId, Win32Id);
 
-constexpr std::chrono::milliseconds LongestNap{20};
+constexpr std::chrono::milliseconds MaxSleep{20};
 
-QString Filled(const QString& text, int length, const QString& fill) {
+QString PadText(const QString& text, int length, const QString& fill) {
     if (fill.isEmpty()) RaiseFault(ScriptFault::InvalidCall);
     CheckTextLength(length);
     return PadLeft(text, length, fill[0]);
@@ -39,7 +39,7 @@ void Wait(int milliseconds) {
     using namespace std::chrono;
     const auto end = steady_clock::now() + milliseconds * 1ms;
     for (auto now = steady_clock::now(); now < end; now = steady_clock::now()) {
-        std::this_thread::sleep_until(std::min(end, now + LongestNap));
+        std::this_thread::sleep_until(std::min(end, now + MaxSleep));
         CheckScriptLimits();
     }
 }
@@ -88,28 +88,28 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
     using Self = ZelvarCoreWin32;
     static const AutomationMembers members =
         MembersOf<Self>(u"ICoreWin32"_s)
-            .Method(u"ZelStrToFloat"_s, InSession(TextToFloat))
-            .Method(u"ZelFloatToStr"_s, InSession(FloatToDisplayStr))
-            .Method(u"ZelStrToInt"_s, InSession(TextToInt))
-            .Method(u"KarekterDoldur"_s, InSession(Filled))
-            .Method(u"ShowZelvarMesaj"_s, InSession(ShowMessage))
-            .Method(u"AnaUygulamaSurumu"_s, InSession(GetMainAppVersion))
-            .Method(u"TamSayi"_s, InSession(RoundDecimal))
-            .Method(u"OnayliSurumKontrol"_s, InSession(+[](int major, int minor, int release) {
+            .Method(u"ZelStrToFloat"_s, CallInSession(TextToFloat))
+            .Method(u"ZelFloatToStr"_s, CallInSession(FloatToDisplayStr))
+            .Method(u"ZelStrToInt"_s, CallInSession(TextToInt))
+            .Method(u"KarekterDoldur"_s, CallInSession(PadText))
+            .Method(u"ShowZelvarMesaj"_s, CallInSession(ShowMessage))
+            .Method(u"AnaUygulamaSurumu"_s, CallInSession(GetMainAppVersion))
+            .Method(u"TamSayi"_s, CallInSession(RoundDecimal))
+            .Method(u"OnayliSurumKontrol"_s, CallInSession(+[](int major, int minor, int release) {
                         return IsApprovedVersionAtLeast(major, minor, release);
                     }))
-            .Method(u"URLAc"_s, InSession(OpenAddress))
+            .Method(u"URLAc"_s, CallInSession(OpenAddress))
             .Method(u"ZelvarIleSeslendir"_s, [](Self&, int) { Application().Beep(); })
             .Method(u"RaiseZelvarException"_s,
                     [](Self&, const QString& text) { throw Exception(u"Zelvar RTMScript\r\n\r\n"_s + text); })
             .Method(u"Delay"_s, [](Self&, int milliseconds) { Wait(milliseconds); })
             .Method(u"ProcessMes"_s, [](Self&) { Application().ProcessMessages(); })
             .Method(u"GetNewStrList"_s, [](Self&) { return std::make_shared<TZelStrings>(); })
-            .Method(u"KrediKartNoDogrula"_s, InSession(+[](const QString& text) { return CheckCardNumber(text); }))
-            .Method(u"OzelParamDegerOku"_s, InSession(ReadPrgParamText))
+            .Method(u"KrediKartNoDogrula"_s, CallInSession(+[](const QString& text) { return CheckCardNumber(text); }))
+            .Method(u"OzelParamDegerOku"_s, CallInSession(ReadPrgParamText))
             .Method(u"YaziIlePara"_s,
-                    InSession(+[](double amount, int decimals) { return NumberToTurkishWords(decimals, amount); }))
-            .Method(u"YaziIleParaIng"_s, InSession(+[](double amount, bool decimalWords, int decimals) {
+                    CallInSession(+[](double amount, int decimals) { return NumberToTurkishWords(decimals, amount); }))
+            .Method(u"YaziIleParaIng"_s, CallInSession(+[](double amount, bool decimalWords, int decimals) {
                         return NumberToEnglishWords(decimalWords, decimals, amount);
                     }))
             .Method(u"WinPostMessage"_s,
@@ -119,9 +119,9 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
                     })
             .Method(u"WinSendMessage"_s, [](Self&, int window, int message, int first,
                                             int second) { return int(SendTo(window, message, first, second)); })
-            .Method(u"OzelParamVarMi"_s, InSession(ReadPrgParamFlag))
-            .Method(u"OpenZelvarForm"_s, InSession(OpenProgram))
-            .Method(u"OpenFile"_s, InSession(+[](const QString& path) { OpenDocument(u"open"_s, path); }))
-            .Method(u"OpenFolder"_s, InSession(ChooseFile));
+            .Method(u"OzelParamVarMi"_s, CallInSession(ReadPrgParamFlag))
+            .Method(u"OpenZelvarForm"_s, CallInSession(OpenProgram))
+            .Method(u"OpenFile"_s, CallInSession(+[](const QString& path) { OpenDocument(u"open"_s, path); }))
+            .Method(u"OpenFolder"_s, CallInSession(ChooseFile));
     return members;
 }

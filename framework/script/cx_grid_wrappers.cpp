@@ -26,15 +26,15 @@ constexpr int NewColumnWidth = 64;
 
 // For the members that only string grids have a meaning for.
 template <class Value>
-auto Always(Value value) {
+auto ReturnConstant(Value value) {
     return [value](TObject&) { return value; };
 }
-const auto nothing = Always(std::shared_ptr<AutomationObject>());
+const auto returnNothing = ReturnConstant(std::shared_ptr<AutomationObject>());
 constexpr auto ignore = [](TObject&, const Variant&) {};
 
 // Columns are never taken away: the user may have arranged them.
-void GrowTo(Grid& grid, int count) {
-    while (grid.View()->ColumnCount() < SaneColumns(count)) {
+void AddMissingColumns(Grid& grid, int count) {
+    while (grid.View()->ColumnCount() < CheckColumnCount(count)) {
         Column* const column = grid.CreateColumn();
         column->SetCaption(u"Column%1"_s.arg(grid.View()->ColumnCount() - 1));
         column->SetWidth(NewColumnWidth);
@@ -60,20 +60,20 @@ const AutomationMembers& ZelPTcxBaseGrid::ZelTcxBaseGrid::Table() {
             .Includes(ZelTWinControl::Table())
             .Property(u"Col"_s, FocusedColumn, FocusColumn)
             .Property(
-                u"ColCount"_s, [](Grid& grid) { return grid.View()->ColumnCount(); }, GrowTo)
-            .Property(u"DefaultRowHeight"_s, Always(-1), ignore)
-            .Property(u"FixedCols"_s, Always(-1), ignore)
-            .Property(u"LeftCol"_s, Always(-1), ignore)
+                u"ColCount"_s, [](Grid& grid) { return grid.View()->ColumnCount(); }, AddMissingColumns)
+            .Property(u"DefaultRowHeight"_s, ReturnConstant(-1), ignore)
+            .Property(u"FixedCols"_s, ReturnConstant(-1), ignore)
+            .Property(u"LeftCol"_s, ReturnConstant(-1), ignore)
             .Property(
                 u"Row"_s, [](Grid& grid) { return grid.View()->FocusedRow(); }, FocusRow)
             .Property(
                 u"RowCount"_s, [](Grid& grid) { return grid.View()->RecordCount(); },
-                [](Grid& grid, int count) { grid.SetRowCount(SaneRows(count)); })
-            .Property(u"TopRow"_s, Always(-1), ignore)
+                [](Grid& grid, int count) { grid.SetRowCount(CheckRowCount(count)); })
+            .Property(u"TopRow"_s, ReturnConstant(-1), ignore)
             .Item(
                 u"Cells"_s, [](Grid& grid, int column, int row) { return grid.GetCells(column, row).ToText(); },
                 [](Grid& grid, int column, int row, const QString& text) {
-                    grid.SetCells(column, SaneRows(row), text);
+                    grid.SetCells(column, CheckRowCount(row), text);
                 })
             .Item(u"StrColumn"_s,
                   [](Grid& grid, int index) { return std::make_shared<ZelCxGridColumn>(grid.GetColumn(index)); })
@@ -86,10 +86,10 @@ const AutomationMembers& ZelPTcxZelvarGrid::ZelTcxZelvarGrid::Members() const {
     static const AutomationMembers members =
         MembersOf<Self>(u"IZelTcxZelvarGrid"_s)
             .Includes(ZelTcxBaseGrid::Table())
-            .Property(u"Sql"_s, nothing, ignore)
-            .Property(u"Active"_s, Always(false), ignore)
-            .Property(u"IntegratedWithQuery"_s, Always(false), ignore)
-            .Property(u"SourceCQuery"_s, nothing, ignore)
+            .Property(u"Sql"_s, returnNothing, ignore)
+            .Property(u"Active"_s, ReturnConstant(false), ignore)
+            .Property(u"IntegratedWithQuery"_s, ReturnConstant(false), ignore)
+            .Property(u"SourceCQuery"_s, returnNothing, ignore)
             .Method(u"SelectRow"_s, &Self::SelectRow)
             .Method(u"DeleteRow"_s, &Self::DeleteRow)
             .Property(u"SQLText"_s, &Self::SQLText, &Self::SetSQLText)
@@ -109,22 +109,23 @@ ZelCxGridColumn::ZelCxGridColumn(TZelvarCxGridColumn* FStrColumn) : ZelRootObjec
 const AutomationMembers& ZelCxGridColumn::Members() const {
     static const AutomationMembers members =
         MembersOf<Column>(u"IZelCxGridColumn"_s)
-            .Property(u"Alignment"_s, Always(0), ignore)
-            .Property(u"Color"_s, Always(0), ignore)
-            .Property(u"ColMaxWidth"_s, Always(true), [](Column& column, bool fits) { column.AutoSizable = fits; })
+            .Property(u"Alignment"_s, ReturnConstant(0), ignore)
+            .Property(u"Color"_s, ReturnConstant(0), ignore)
+            .Property(u"ColMaxWidth"_s, ReturnConstant(true),
+                      [](Column& column, bool fits) { column.AutoSizable = fits; })
             .Property(
                 u"DataField"_s, [](Column& column) { return column.ZelvarOptions.DataFieldName; },
                 [](Column& column, const QString& field) { column.ZelvarOptions.DataFieldName = field; })
-            .Property(u"Font"_s, nothing)
+            .Property(u"Font"_s, returnNothing)
             .Property(u"Width"_s, &Column::Width, &Column::SetWidth)
             .Property(u"Title"_s, &Column::Caption, &Column::SetCaption)
             .Property(
                 u"ZDSType"_s, [](Column& column) { return column.ZelvarOptions.ZDSType; },
                 [](Column& column, int type) { column.ZelvarOptions.ZDSType = EnumArgument<TZDSType>(type); })
-            .Property(u"ColVisible"_s, Always(true), &Column::SetVisible)
-            .Property(u"ColEnabled"_s, Always(true), ignore)
-            .Property(u"DrawGradient"_s, Always(false), ignore)
-            .Property(u"DrawOddColor"_s, Always(false), ignore)
+            .Property(u"ColVisible"_s, ReturnConstant(true), &Column::SetVisible)
+            .Property(u"ColEnabled"_s, ReturnConstant(true), ignore)
+            .Property(u"DrawGradient"_s, ReturnConstant(false), ignore)
+            .Property(u"DrawOddColor"_s, ReturnConstant(false), ignore)
             .Property(
                 u"EnableEditing"_s, [](Column& column) { return column.ZelvarOptions.EnableEditing; },
                 [](Column& column, bool edits) { column.ZelvarOptions.EnableEditing = edits; });

@@ -25,7 +25,7 @@ TFont& FontObject::Font() const {
 }
 
 int FontObject::FindMember(QStringView name) const { return Members().Find(name); }
-const void* FontObject::MemberKey() const { return &Members(); }
+const void* FontObject::MemberTableKey() const { return &Members(); }
 std::vector<QString> FontObject::MemberNames() const { return Members().Names(); }
 Variant FontObject::Invoke(int member, Access access, std::span<Variant> arguments) {
     return Members().Invoke(*this, member, access, arguments);

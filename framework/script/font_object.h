@@ -11,7 +11,7 @@ public:
 
     QString TypeName() const override { return u"Font"_s; }
     int FindMember(QStringView name) const override;
-    const void* MemberKey() const override;
+    const void* MemberTableKey() const override;
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
     std::vector<QString> MemberNames() const override;
 

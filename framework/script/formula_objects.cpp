@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr QStringView Everything = u"*";
+constexpr QStringView AllMembers = u"*";
 
 // Of an interface that is not named here, nothing.
 QStringView MembersForFormulas(const QString& interfaceName) {
@@ -20,9 +20,9 @@ QStringView MembersForFormulas(const QString& interfaceName) {
          "OnayliSurumKontrol ZelvarIleSeslendir RaiseZelvarException Delay GetNewStrList KrediKartNoDogrula "
          "OzelParamDegerOku OzelParamVarMi YaziIlePara YaziIleParaIng"},
         {u"ICoreDB"_s, u"DBDateStr DBFloatStr Trnk DBNull DBNullConstant CrossDBTableName GetNewQuery"},
-        {u"ICoreDate"_s, Everything},
-        {u"ICoreSession"_s, Everything},
-        {u"ICoreLocalizationConvert"_s, Everything},
+        {u"ICoreDate"_s, AllMembers},
+        {u"ICoreSession"_s, AllMembers},
+        {u"ICoreLocalizationConvert"_s, AllMembers},
         {u"IIntXQuery"_s,
          u"First Last Next Prior MoveBy Open Close Found EOF BOF IsEmpty Active RecSQL SQL Params Fields FieldCount "
          "FieldByName ZelvarProgram DataBaseType"},
@@ -38,9 +38,9 @@ QStringView MembersForFormulas(const QString& interfaceName) {
     return found == members.end() ? QStringView() : found->second;
 }
 
-constexpr QStringView Writable = u"Active Params SQL SQLText Strings Text";
+constexpr QStringView WritableMembers = u"Active Params SQL SQLText Strings Text";
 
-bool MayUse(QStringView members, QStringView name) { return members == Everything || IsAmong(members, name); }
+bool MayUse(QStringView members, QStringView name) { return members == AllMembers || IsInNameList(members, name); }
 
 [[noreturn]] void Refuse(QStringView member) {
     throw Exception(u"Formül bilgileri değiştiremez: %1 kullanılamaz. Formülden çıkarınız."_s.arg(member));
@@ -60,14 +60,14 @@ public:
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override {
         if (access == Access::Put || access == Access::PutObject) {
             const QString name = member == DefaultMember ? TypeName() : object_->MemberNames()[size_t(member - 1)];
-            if (!IsAmong(Writable, name)) Refuse(name);
+            if (!IsInNameList(WritableMembers, name)) Refuse(name);
         }
         std::vector<Variant> own(arguments.begin(), arguments.end());
         for (Variant& argument : own)
             if (const auto* given = argument.IsObject() ? dynamic_cast<FormulaObject*>(argument.Object()) : nullptr)
                 argument = given->object_;
         const Variant result = object_->Invoke(member, access, own);
-        return result.IsObject() && result.Object() ? ForFormula(result.ToObject(), company_) : result;
+        return result.IsObject() && result.Object() ? WrapForFormula(result.ToObject(), company_) : result;
     }
     std::vector<QString> MemberNames() const override {
         std::vector<QString> names = object_->MemberNames();
@@ -83,8 +83,8 @@ private:
 
 }  // namespace
 
-std::shared_ptr<AutomationObject> ForFormula(std::shared_ptr<AutomationObject> object, const QString& company,
-                                             QStringView members) {
+std::shared_ptr<AutomationObject> WrapForFormula(std::shared_ptr<AutomationObject> object, const QString& company,
+                                                 QStringView members) {
     if (members.isEmpty()) {
         if (dynamic_cast<TZelComQuery*>(object.get()))
             object = std::make_shared<TZelComQuery>(new CompanyQuery(company), true, GetThreadStackGlobal());

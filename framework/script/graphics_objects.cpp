@@ -28,7 +28,7 @@ using SharedCanvas = std::shared_ptr<TZelCanvas>;
 
 // There are no handles of the drawing system: a brush or pen takes over the look of the one whose number it is given.
 template <class T>
-void TakeOver(T& own, int handle) {
+void CopyLookOf(T& own, int handle) {
     T* const other = ObjectOf<T>(handle);
     if (!other) RaiseFault(ScriptFault::InvalidCall);
     own.Assign(other);
@@ -37,7 +37,7 @@ void TakeOver(T& own, int handle) {
 
 // Writes a field of a brush or pen; a shape that has it is drawn anew.
 template <class T, class Field>
-auto Changing(Field T::*field) {
+auto SetFieldAndRedraw(Field T::*field) {
     return [field](T& tool, int value) {
         if constexpr (std::is_enum_v<Field>)
             tool.*field = EnumArgument<Field>(value);
@@ -78,9 +78,9 @@ TZelRect::TZelRect(const QRect& rect)
 TZelRect::~TZelRect() = default;
 
 QRect TZelRect::Rect() const {
-    const auto inReach = [](int side) { return std::clamp<int>(side, SHRT_MIN, SHRT_MAX); };
-    return QRect(QPoint(inReach(FRect->left), inReach(FRect->top)),
-                 QPoint(inReach(FRect->right) - 1, inReach(FRect->bottom) - 1));
+    const auto limited = [](int side) { return std::clamp<int>(side, SHRT_MIN, SHRT_MAX); };
+    return QRect(QPoint(limited(FRect->left), limited(FRect->top)),
+                 QPoint(limited(FRect->right) - 1, limited(FRect->bottom) - 1));
 }
 
 const AutomationMembers& TZelRect::Members() const {
@@ -125,10 +125,10 @@ TZelBrush::TZelBrush(TBrush* brush) : ZelRootObject(brush, BrushId, GraphicsType
 const AutomationMembers& TZelBrush::Members() const {
     static const AutomationMembers members =
         MembersOf<TBrush>(u"IBrush"_s)
-            .Property(u"Color"_s, &TBrush::Color, Changing(&TBrush::Color))
-            .Property(u"Style"_s, &TBrush::Style, Changing(&TBrush::Style))
+            .Property(u"Color"_s, &TBrush::Color, SetFieldAndRedraw(&TBrush::Color))
+            .Property(u"Style"_s, &TBrush::Style, SetFieldAndRedraw(&TBrush::Style))
             .Property(
-                u"Handle"_s, [](TBrush& brush) { return HandleOf(&brush); }, TakeOver<TBrush>)
+                u"Handle"_s, [](TBrush& brush) { return HandleOf(&brush); }, CopyLookOf<TBrush>)
             .Property(u"BrushObject"_s, [](TBrush& brush) { return HandleOf(&brush); });
     return members;
 }
@@ -138,12 +138,12 @@ TZelPen::TZelPen(TPen* pen) : ZelRootObject(pen, PenId, GraphicsTypeLibrary, Gra
 const AutomationMembers& TZelPen::Members() const {
     static const AutomationMembers members =
         MembersOf<TPen>(u"IPen"_s)
-            .Property(u"Color"_s, &TPen::Color, Changing(&TPen::Color))
-            .Property(u"Mode"_s, &TPen::Mode, Changing(&TPen::Mode))
-            .Property(u"Style"_s, &TPen::Style, Changing(&TPen::Style))
-            .Property(u"Width"_s, &TPen::Width, Changing(&TPen::Width))
+            .Property(u"Color"_s, &TPen::Color, SetFieldAndRedraw(&TPen::Color))
+            .Property(u"Mode"_s, &TPen::Mode, SetFieldAndRedraw(&TPen::Mode))
+            .Property(u"Style"_s, &TPen::Style, SetFieldAndRedraw(&TPen::Style))
+            .Property(u"Width"_s, &TPen::Width, SetFieldAndRedraw(&TPen::Width))
             .Property(
-                u"Handle"_s, [](TPen& pen) { return HandleOf(&pen); }, TakeOver<TPen>)
+                u"Handle"_s, [](TPen& pen) { return HandleOf(&pen); }, CopyLookOf<TPen>)
             .Property(u"PenObject"_s, [](TPen& pen) { return HandleOf(&pen); });
     return members;
 }
@@ -173,7 +173,7 @@ const AutomationMembers& TZelCanvas::Members() const {
                 [](TCanvas& canvas, int handle) {
                     TCanvas* const other = ObjectOf<TCanvas>(handle);
                     if (!other) RaiseFault(ScriptFault::InvalidCall);
-                    canvas.DrawWhere(*other);
+                    canvas.DrawOnTargetOf(*other);
                 })
             .Property(u"ClipRect"_s, [](TCanvas& canvas) { return std::make_shared<TZelRect>(canvas.ClipRect()); })
             .Method(u"Unlock"_s, &TCanvas::Unlock)

@@ -30,8 +30,8 @@ const ClassRegistration<ZelPTcxStrGrid> cxStrGrid;
 const ClassRegistration<ZelPTcxXGrid> cxXGrid;
 
 // Columns are never taken away: the user may have arranged them.
-void GrowTo(TStrGrid2& grid, int count) {
-    for (int missing = SaneColumns(std::max(count, 0)) - grid.ColCount(); missing > 0; --missing) {
+void AddMissingColumns(TStrGrid2& grid, int count) {
+    for (int missing = CheckColumnCount(std::max(count, 0)) - grid.ColCount(); missing > 0; --missing) {
         TStrColumn2& column = *grid.StrColumns()->Add();
         column.SetTitle(u"Column%1"_s.arg(grid.StrColumns()->Count() - 1));
         grid.AddNewCol(column);
@@ -100,18 +100,18 @@ const AutomationMembers& ZelPTStrGrid::ZelTStrGrid::Table() {
             .Includes(ZelTWinControl::Table())
             .Property(u"Col"_s, &TStrGrid::Col, &TStrGrid::SetCol)
             .Property(u"ColCount"_s, &TStrGrid::ColCount,
-                      [](TStrGrid& grid, int count) { grid.SetColCount(SaneColumns(count)); })
+                      [](TStrGrid& grid, int count) { grid.SetColCount(CheckColumnCount(count)); })
             .Property(u"DefaultRowHeight"_s, &TStrGrid::DefaultRowHeight, &TStrGrid::SetDefaultRowHeight)
             .Property(u"FixedCols"_s, &TStrGrid::FixedCols, &TStrGrid::SetFixedCols)
             .Property(u"FixedRows"_s, &TStrGrid::FixedRows, &TStrGrid::SetFixedRows)
             .Property(u"LeftCol"_s, &TStrGrid::LeftCol, &TStrGrid::SetLeftCol)
             .Property(u"Row"_s, &TStrGrid::Row, &TStrGrid::SetRow)
             .Property(u"RowCount"_s, &TStrGrid::RowCount,
-                      [](TStrGrid& grid, int count) { grid.SetRowCount(SaneRows(count)); })
+                      [](TStrGrid& grid, int count) { grid.SetRowCount(CheckRowCount(count)); })
             .Property(u"TopRow"_s, &TStrGrid::TopRow, &TStrGrid::SetTopRow)
             .Item(u"Cells"_s, &TStrGrid::GetZelCells,
                   [](TStrGrid& grid, int column, int row, const QString& text) {
-                      grid.SetZelCells(SaneColumns(column), SaneRows(row), text);
+                      grid.SetZelCells(CheckColumnCount(column), CheckRowCount(row), text);
                   })
             .Item(u"StrColumn"_s, [](TStrGrid& grid, int index) {
                 return std::make_shared<ZelTStrColumn>(grid.StrColumns()->GetStrColumn(index));
@@ -131,7 +131,7 @@ const AutomationMembers& ZelPTcxStrGrid::ZelTcxStrGrid::Table() {
         MembersOf<TStrGrid2>(u"IZelTcxStrGrid"_s)
             .Includes(ZelTWinControl::Table())
             .Property(u"Col"_s, &TStrGrid2::Col, &TStrGrid2::SetCol)
-            .Property(u"ColCount"_s, &TStrGrid2::ColCount, GrowTo)
+            .Property(u"ColCount"_s, &TStrGrid2::ColCount, AddMissingColumns)
             .Property(u"DefaultRowHeight"_s, unknown, ignore)
             .Property(u"FixedCols"_s, unknown, ignore)
             .Property(u"LeftCol"_s, unknown, ignore)
@@ -141,7 +141,7 @@ const AutomationMembers& ZelPTcxStrGrid::ZelTcxStrGrid::Table() {
             .Property(u"TopRow"_s, unknown, ignore)
             .Item(u"Cells"_s, &TStrGrid2::Cells,
                   [](TStrGrid2& grid, int column, int row, const QString& text) {
-                      grid.SetCells(SaneColumns(column), SaneRows(row), text);
+                      grid.SetCells(CheckColumnCount(column), CheckRowCount(row), text);
                   })
             .Item(u"StrColumn"_s, [](TStrGrid2& grid, int index) {
                 return std::make_shared<ZelTStrColumn2>(grid.StrColumns()->GetItemByOrderindex(index));

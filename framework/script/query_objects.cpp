@@ -15,7 +15,7 @@ const TypeLibraryEntry entries[] = {
     {ScriptQueryLibraryId, StringsId},
 };
 
-TXQuery* NewQuery(TComponent* owner) {
+TXQuery* CreateQuery(TComponent* owner) {
     auto* const query = new TXQuery(owner);
     query->AfterOpenOpr = aoFirst;
     return query;
@@ -46,7 +46,7 @@ const AutomationMembers& TZelIntStrings::Members() const {
 
 TZelIntField::TZelIntField(TField* field)
     : TBasisAutoIntfObject(ScriptQueryTypeLibrary, FieldId, ScriptQueryLibraryId), FField(field) {
-    if (field) field->Watch();
+    if (field) field->ExcludeFromReuse();
 }
 
 TField& TZelIntField::Field() const {
@@ -84,7 +84,7 @@ TZelIntXQuery::TZelIntXQuery(TXQuery* query, bool FreeQuery)
       FMustFree(FreeQuery),
       FSQL(std::make_shared<TZelIntStrings>()) {}
 
-TZelIntXQuery::TZelIntXQuery(TComponent* owner) : TZelIntXQuery(NewQuery(owner), true) {}
+TZelIntXQuery::TZelIntXQuery(TComponent* owner) : TZelIntXQuery(CreateQuery(owner), true) {}
 
 TZelIntXQuery::~TZelIntXQuery() {
     if (FMustFree) delete static_cast<TXQuery*>(FXQuery.data());
@@ -95,7 +95,7 @@ TXQuery& TZelIntXQuery::Query() const {
     return static_cast<TXQuery&>(*FXQuery);
 }
 
-void TZelIntXQuery::TakeText() { Query().SQL()->SetText(FSQL->SQL.Text()); }
+void TZelIntXQuery::CopyTextToQuery() { Query().SQL()->SetText(FSQL->SQL.Text()); }
 
 const AutomationMembers& TZelIntXQuery::Members() const {
     using Self = TZelIntXQuery;
@@ -108,7 +108,7 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"Prior"_s, [](Self& self) { self.Query().Prior(); })
             .Method(u"Open"_s,
                     [](Self& self) {
-                        self.TakeText();
+                        self.CopyTextToQuery();
                         self.Query().SetActive(true);
                     })
             .Method(u"Close"_s, [](Self& self) { self.Query().Close(); })
@@ -133,7 +133,7 @@ const AutomationMembers& TZelIntXQuery::Members() const {
                 [](Self& self, const std::shared_ptr<TZelIntStrings>& text) {
                     if (!text) RaiseFault(ScriptFault::ObjectRequired);
                     self.FSQL = text;
-                    self.TakeText();
+                    self.CopyTextToQuery();
                 })
             .Method(u"FieldByName"_s,
                     [field](Self& self, const QString& name) { return field(self.Query().FieldByName(name)); })

@@ -50,7 +50,7 @@ protected:
     const AutomationMembers& Members() const override;
 
 private:
-    void TakeText();
+    void CopyTextToQuery();
 
     QPointer<TObject> FXQuery;
     bool FMustFree;

@@ -45,7 +45,7 @@ void SetSelection(IRaporBook& book, int row1, int col1, int row2, int col2) {
 }
 
 // Scripts may write what only the book decides.
-void Ignore(IRaporBook&, const Variant&) {}
+void IgnoreValue(IRaporBook&, const Variant&) {}
 
 using Book = IRaporBook;
 
@@ -76,8 +76,8 @@ MembersOf<Book> CommonMembers(const QString& interfaceName) {
         .Property(u"Title"_s, &Book::Title, &Book::SetTitle)
         .Property(u"HAlign"_s, &Book::HAlign, &Book::SetHAlign)
         .Property(u"VAlign"_s, &Book::VAlign, &Book::SetVAlign)
-        .Property(u"LastRow"_s, &Book::LastRow, Ignore)
-        .Property(u"LastCol"_s, &Book::LastCol, Ignore)
+        .Property(u"LastRow"_s, &Book::LastRow, IgnoreValue)
+        .Property(u"LastCol"_s, &Book::LastCol, IgnoreValue)
         .Method(u"SetSelection"_s, SetSelection)
         .Method(u"GetCellFormat"_s, [](Book& book) { return std::make_shared<ZelCellFormat>(book.GetCellFormat()); })
         .Method(u"SetCellFormat"_s, SetCellFormat);
@@ -155,7 +155,8 @@ const AutomationMembers& ZelPRaporBook::ZelRaporBook::Members() const {
                   [](Book& book, int row, int col, int whole) { book.SetNumberRC(row, col, whole); })
             .Property(
                 u"Control"_s,
-                [](Book& book) { return CreateScriptWrapperAs<ZelPTControl::ZelTControl>(book.Control()); }, Ignore);
+                [](Book& book) { return CreateScriptWrapperAs<ZelPTControl::ZelTControl>(book.Control()); },
+                IgnoreValue);
     return members;
 }
 

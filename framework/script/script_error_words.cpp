@@ -4,7 +4,7 @@
 
 #include "platform/script/script_error.h"
 
-QString WordsForScriptError(int number, const QString& description) {
+QString ExplainScriptError(int number, const QString& description) {
     static const std::unordered_map<int, QStringView> words = {
         {5, u"Bu işlev bu değerle çağrılamaz"},
         {6, u"Sayı çok büyük"},

@@ -3,4 +3,4 @@
 #include <QString>
 
 // What an error of the script engine means to a clerk. Errors that scripts raise themselves keep their own words.
-QString WordsForScriptError(int number, const QString& description);
+QString ExplainScriptError(int number, const QString& description);

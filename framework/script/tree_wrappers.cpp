@@ -18,7 +18,7 @@ const ClassRegistration<ZelPTTreeView> treeView;
 const ClassRegistration<ZelPTTreeNode> treeNode;
 const ClassRegistration<ZelPTTreeNodes> treeNodes;
 
-TTreeNode& NodeOf(const TTreeNodes& nodes, int number) {
+TTreeNode& FindNode(const TTreeNodes& nodes, int number) {
     TTreeNode* const node = ObjectOf<TTreeNode>(number);
     if (!node || !nodes.Contains(*node)) RaiseFault(ScriptFault::InvalidCall);
     return *node;
@@ -27,7 +27,7 @@ TTreeNode& NodeOf(const TTreeNodes& nodes, int number) {
 // Below the node with the parent's number, or at the top for 0 and for no value.
 int AddChild(TTreeNodes& nodes, const Variant& parent, const QString& text) {
     const int number = parent.IsNothing() ? 0 : ToLong(parent);
-    TTreeNode* const above = number ? &NodeOf(nodes, number) : nullptr;
+    TTreeNode* const above = number ? &FindNode(nodes, number) : nullptr;
     TTreeNode* const node = nodes.AddChild(above, text);
     if (above) above->Expand(true);
     return HandleOf(node);
@@ -75,7 +75,7 @@ const AutomationMembers& TZelTreeNodes::Members() const {
             .Method(u"AddChild"_s, AddChild)
             .Method(u"Add"_s, [](TTreeNodes& nodes, const QString& text) { nodes.Add(text); })
             .Method(u"GetNewTreeNode"_s,
-                    [](TTreeNodes& nodes) { return std::make_shared<TZelTreeNode>(nodes.NewNode()); })
+                    [](TTreeNodes& nodes) { return std::make_shared<TZelTreeNode>(nodes.CreateDetachedNode()); })
             .Method(u"Clear"_s, &TTreeNodes::Clear)
             .Item(u"Items"_s, [](TTreeNodes& nodes, int index) { return HandleOf(nodes.Item(index)); });
     return members;

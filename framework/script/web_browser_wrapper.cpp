@@ -11,7 +11,7 @@ namespace {
 const TypeLibraryEntry entry(ComponentLibraryId, ZelPTWebBrowser::ZelTWebBrowser::GetZelIID());
 const ClassRegistration<ZelPTWebBrowser> registration;
 
-QString BodyOf(const QString& html) {
+QString ExtractBody(const QString& html) {
     static const QRegularExpression body(
         u"<body[^>]*>(.*)</body>"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
@@ -41,7 +41,7 @@ private:
         static const AutomationMembers ofBody =
             MembersOf<Self>(u"HTMLBody"_s)
                 .Property(u"innerText"_s, [](Self& self) { return self.page_.Text; })
-                .Property(u"innerHTML"_s, [](Self& self) { return BodyOf(self.page_.Html); });
+                .Property(u"innerHTML"_s, [](Self& self) { return ExtractBody(self.page_.Html); });
         return isBody_ ? ofBody : ofDocument;
     }
 
@@ -49,7 +49,7 @@ private:
     bool isBody_;
 };
 
-std::shared_ptr<AutomationObject> DocumentOf(TZelWebBrowser& browser) {
+std::shared_ptr<AutomationObject> ReadDocument(TZelWebBrowser& browser) {
     const std::optional<TWebBrowser::TDocument> page = browser.Document();
     return page ? std::make_shared<PageObject>(*page, false) : nullptr;
 }
@@ -65,6 +65,6 @@ const AutomationMembers& ZelPTWebBrowser::ZelTWebBrowser::Members() const {
                                                  .Includes(ZelTWinControl::Table())
                                                  .Method(u"Navigate"_s, &TZelWebBrowser::Navigate)
                                                  .Method(u"SetDisplayHTML"_s, &TZelWebBrowser::LoadFromString)
-                                                 .Property(u"Document"_s, DocumentOf);
+                                                 .Property(u"Document"_s, ReadDocument);
     return members;
 }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int LightnessSteps = 240;
 
-TColor WithLightness(TColor color, qint64 change) {
+TColor ChangeLightness(TColor color, qint64 change) {
     const QColor old(ColorToRgb(color));
     const qint64 wanted = old.lightness() * LightnessSteps / 255 + change;
     const int steps = int(std::clamp<qint64>(wanted, 0, LightnessSteps));
@@ -17,12 +17,12 @@ TColor WithLightness(TColor color, qint64 change) {
     return RgbToColor(changed.rgb());
 }
 
-[[noreturn]] void RaiseNoColor() { throw EConvertError(u"Invalid Color string"_s); }
+[[noreturn]] void RaiseInvalidColor() { throw EConvertError(u"Invalid Color string"_s); }
 
 }  // namespace
 
-TColor GetHighLightColor(TColor color, int luminance) { return WithLightness(color, std::llabs(luminance)); }
-TColor GetShadowColor(TColor color, int luminance) { return WithLightness(color, -std::llabs(luminance)); }
+TColor GetHighLightColor(TColor color, int luminance) { return ChangeLightness(color, std::llabs(luminance)); }
+TColor GetShadowColor(TColor color, int luminance) { return ChangeLightness(color, -std::llabs(luminance)); }
 
 QString ColorToWebColorName(TColor color) {
     const QColor wanted(ColorToRgb(color));
@@ -35,13 +35,13 @@ TColor WebColorNameToColor(const QString& name) {
     constexpr QStringView prefix = u"clweb";  // as the names of colours in forms have it
     const QString lower = LowerAscii(name);
     const QString plain = lower.startsWith(prefix) ? lower.sliced(prefix.size()) : lower;
-    if (!QColor::colorNames().contains(plain) || QColor(plain).alpha() == 0) RaiseNoColor();
+    if (!QColor::colorNames().contains(plain) || QColor(plain).alpha() == 0) RaiseInvalidColor();
     return RgbToColor(QColor(plain).rgb());
 }
 
 TColor WebColorStrToColor(const QString& text) {
     static const QRegularExpression digits(u"^#?([0-9A-Fa-f]{6})\\z"_s);
     const QRegularExpressionMatch match = digits.match(text);
-    if (!match.hasMatch()) RaiseNoColor();
+    if (!match.hasMatch()) RaiseInvalidColor();
     return RgbToColor(match.captured(1).toUInt(nullptr, 16));
 }

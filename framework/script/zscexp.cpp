@@ -29,21 +29,21 @@ TZSCEXP::TZSCEXP(TComponent* owner) : TZSCEX(owner), FZelvarCore(std::make_share
 }
 
 // The libraries of the core, and what they make new.
-bool TZSCEXP::IsHarmless(const QString& member) const {
+bool TZSCEXP::OnlyReturnsObject(const QString& member) const {
     return std::ranges::any_of(std::array{u"ZelLib"_s, u"GetNew"_s, u"New"_s},
                                [&](const QString& start) { return member.startsWith(start, Qt::CaseInsensitive); });
 }
 
-bool TZSCEXP::WidgetEvent(QEvent& event) {
-    if (event.type() != QEvent::KeyPress) return TZSCEX::WidgetEvent(event);
+bool TZSCEXP::HandleWidgetEvent(QEvent& event) {
+    if (event.type() != QEvent::KeyPress) return TZSCEX::HandleWidgetEvent(event);
     const auto& pressed = static_cast<const QKeyEvent&>(event);
     const quint16 key = KeyNumberOf(pressed);
-    const TShiftState held = HeldIn(pressed);
+    const TShiftState held = ShiftStateOf(pressed);
     if (key < Key::F1 || key > Key::F12) return false;
     if (key == Key::F3 && !held.ctrl && !held.alt) {
         RepeatFindRep(held.shift);
     } else if (TForm* const form = Screen().ActiveForm()) {
-        form->TakeKey(pressed);
+        form->HandleKey(pressed);
     }
     return true;
 }

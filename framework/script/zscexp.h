@@ -11,8 +11,8 @@ public:
 
 protected:
     // All keys are the editor's. Only the function keys that it has no use for go to the form.
-    bool WidgetEvent(QEvent& event) override;
-    bool IsHarmless(const QString& member) const override;
+    bool HandleWidgetEvent(QEvent& event) override;
+    bool OnlyReturnsObject(const QString& member) const override;
 
 private:
     std::shared_ptr<AutomationObject> FZelvarCore;

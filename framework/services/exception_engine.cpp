@@ -33,7 +33,7 @@ Origin OriginOf(const QString& path) {
 }
 
 // What outside libraries raise ends with a line that names them.
-QString TakeLibraryLine(QString& text) {
+QString RemoveLibraryLine(QString& text) {
     const QString mark = u"DLLName="_s;
     QString library;
     QStringList lines;
@@ -70,7 +70,7 @@ void WriteExceptionLog(const Origin& origin, const QString& message) {
 }
 
 // Whether the text is still to be shown.
-bool OfferMissingRight(const QString& message) {
+bool OfferToRequestRight(const QString& message) {
     if (!CanRequestRight()) return true;
     const int module = ThreadSession->Zelvar_Modul();
     const int program = ThreadSession->Zelvar_Program();
@@ -81,9 +81,9 @@ bool OfferMissingRight(const QString& message) {
 }
 
 // The same error with the text as it is shown.
-class ShownException : public Exception {
+class ExceptionWithText : public Exception {
 public:
-    ShownException(const Exception& error, const QString& text)
+    ExceptionWithText(const Exception& error, const QString& text)
         : Exception(text, error.HelpContext()), className_(error.ClassName()) {}
     QString ClassName() const override { return className_; }
 
@@ -112,7 +112,7 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
 
     const QString message = IsConnectionError(error) ? GetTextById(-6834) : error.Message();
     QString text = message;
-    const QString library = error.HelpContext() != 0 ? TakeLibraryLine(text) : QString();
+    const QString library = error.HelpContext() != 0 ? RemoveLibraryLine(text) : QString();
     const Origin origin = library.isEmpty() ? Origin{moduleName_, moduleVersion_} : OriginOf(library);
     if (error.ClassName() != u"EZelvarWarning") WriteExceptionLog(origin, message);
     if (message == EAbort().Message() && !HasCommandSwitch(u"PROFILER"_s)) return;
@@ -129,8 +129,8 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
 
     if (HasCommandSwitch(u"PROFILER"_s) && SendToProfiler)
         SendToProfiler({u"Exception"_s, DebugRecord::Exception, WithoutSecrets(shown), {}});
-    if (isMissingRight && !OfferMissingRight(shown)) return;
-    CallShowZelvarException(Screen().ActiveForm(), sender, ShownException(error, shown));
+    if (isMissingRight && !OfferToRequestRight(shown)) return;
+    CallShowZelvarException(Screen().ActiveForm(), sender, ExceptionWithText(error, shown));
 }
 
 TZelExpEngine& ExceptionEngine() {

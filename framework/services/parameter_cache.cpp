@@ -133,14 +133,14 @@ void RefineForGeneralLine(TXQuery& query, TZelModulPrm table, const QString& bra
     }
 }
 
-const bool entered = [] {
+const bool isRegistered = [] {
     DataLayer().cachedParameters = [](int table) { return OpenCachedParamQuery(TZelModulPrm(table)); };
     return true;
 }();
 
 }  // namespace
 
-QString TZelvarCacheQueryManager::PlaceOf(const QString& key) const {
+QString TZelvarCacheQueryManager::CacheKeyOf(const QString& key) const {
     const TBasisClass& session = Session();
     return QStringList{UpperAscii(key),
                        QString::number(session.DataBaseType()),
@@ -152,10 +152,10 @@ QString TZelvarCacheQueryManager::PlaceOf(const QString& key) const {
         .join(QChar(27));
 }
 
-TXQuery* TZelvarCacheQueryManager::Store(const QString& key, std::unique_ptr<TXQuery> query) {
+TXQuery* TZelvarCacheQueryManager::StoreQuery(const QString& key, std::unique_ptr<TXQuery> query) {
     query->CacheQueryName = key;
-    made_.push_back(query.get());
-    return queries_[PlaceOf(key)] = query.release();
+    createdQueries_.push_back(query.get());
+    return queries_[CacheKeyOf(key)] = query.release();
 }
 
 TXQuery* TZelvarCacheQueryManager::GetQuery(TZelModulPrm table) { return GetQuery(Tables[table].name.toString()); }
@@ -165,19 +165,20 @@ TXQuery* TZelvarCacheQueryManager::GetQuery(const QString& key) {
         int& branch;
         ~Finally() { branch = -1; }
     } finally{branch_};
-    if (const auto known = queries_.find(PlaceOf(key)); known != queries_.end() && known->second) return known->second;
+    if (const auto known = queries_.find(CacheKeyOf(key)); known != queries_.end() && known->second)
+        return known->second;
     const auto table = std::ranges::find_if(Tables, [&](const ParameterTable& row) { return SameName(row.name, key); });
     if (table == std::end(Tables) || table->table.isEmpty()) return nullptr;
     try {
-        auto query = Build(TZelModulPrm(table - Tables));
+        auto query = CreateQuery(TZelModulPrm(table - Tables));
         query->Open();
-        return Store(key, std::move(query));
+        return StoreQuery(key, std::move(query));
     } catch (const Exception&) {
         return nullptr;  // a company may be without the program whose parameters these are
     }
 }
 
-std::unique_ptr<TXQuery> TZelvarCacheQueryManager::Build(TZelModulPrm table) const {
+std::unique_ptr<TXQuery> TZelvarCacheQueryManager::CreateQuery(TZelModulPrm table) const {
     auto query = std::make_unique<TXQuery>(nullptr);
     query->TableName = Tables[table].table.toString();
     QString select = u"SELECT * FROM "_s + query->TableName + GetNoLockHint() + u"\r\nWHERE 1=1"_s;
@@ -191,11 +192,11 @@ std::unique_ptr<TXQuery> TZelvarCacheQueryManager::Build(TZelModulPrm table) con
 }
 
 void TZelvarCacheQueryManager::AddOrSetQuery(const QString& key, const QString& select) {
-    delete queries_[PlaceOf(key)];
+    delete queries_[CacheKeyOf(key)];
     auto query = std::make_unique<TXQuery>(nullptr);
     query->SQL()->SetText(select);
     query->Open();
-    Store(key, std::move(query));
+    StoreQuery(key, std::move(query));
 }
 
 void TZelvarCacheQueryManager::AddOrSetQuery(const QString& key, const TXQuery& query) {
@@ -203,7 +204,7 @@ void TZelvarCacheQueryManager::AddOrSetQuery(const QString& key, const TXQuery& 
     copy->SQL()->Assign(query.SQL());
     copy->ExtraFields = query.ExtraFields;
     copy->Open();
-    Store(key, std::move(copy));
+    StoreQuery(key, std::move(copy));
 }
 
 void TZelvarCacheQueryManager::AddOrSetQuery(TZelModulPrm table, const TXQuery& query) {
@@ -218,7 +219,7 @@ int TZelvarCacheQueryManager::GetQueryCount() const {
 
 void TZelvarCacheQueryManager::ClearAllQuery() {
     queries_.clear();
-    for (const QPointer<TXQuery>& query : std::exchange(made_, {})) delete query;
+    for (const QPointer<TXQuery>& query : std::exchange(createdQueries_, {})) delete query;
 }
 
 TZelvarCacheQueryManager& GetCacheQueryManager() {

@@ -86,19 +86,19 @@ public:
     void AddOrSetQuery(const QString& key, const QString& select);
     void AddOrSetQuery(const QString& key, const TXQuery& query);  // a copy
     void AddOrSetQuery(TZelModulPrm table, const TXQuery& query);
-    bool RemoveQuery(const QString& key) { return queries_.erase(PlaceOf(key)) > 0; }  // without freeing it
+    bool RemoveQuery(const QString& key) { return queries_.erase(CacheKeyOf(key)) > 0; }  // without freeing it
     bool RemoveQuery(TZelModulPrm table);
     int GetQueryCount() const;
     void ClearAllQuery();
 
 private:
-    QString PlaceOf(const QString& key) const;
-    std::unique_ptr<TXQuery> Build(TZelModulPrm table) const;
-    TXQuery* Store(const QString& key, std::unique_ptr<TXQuery> query);
+    QString CacheKeyOf(const QString& key) const;
+    std::unique_ptr<TXQuery> CreateQuery(TZelModulPrm table) const;
+    TXQuery* StoreQuery(const QString& key, std::unique_ptr<TXQuery> query);
 
     int branch_ = -1;
     std::map<QString, QPointer<TXQuery>> queries_;
-    std::vector<QPointer<TXQuery>> made_;
+    std::vector<QPointer<TXQuery>> createdQueries_;
 };
 
 // The calling thread's.

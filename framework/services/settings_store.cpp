@@ -19,7 +19,7 @@ const QString NumberColumn = u"REGNUMBERVAL"_s;
 const QString TextColumn = u"REGBLOBVAL"_s;
 
 // The database that all companies share; the embedded one is there beside each company's.
-TConnParam CommonLogin() {
+TConnParam SharedDatabaseLogin() {
     TConnParam login = SessionLogin();
     const QString common = u"ZELVAR"_s;
     if (login.DBType == dtOracle) {
@@ -38,7 +38,7 @@ ZelvarRegistry::ZelvarRegistry(std::shared_ptr<IStackGlobal> stackGlobal, bool i
       internalUsing_(internalUsing),
       stackGlobal_(std::move(stackGlobal)) {
     const StackGlobalBlock block(*stackGlobal_);
-    connection_ = CreateDBXConnection(true, CommonLogin());
+    connection_ = CreateDBXConnection(true, SharedDatabaseLogin());
     query_ = CreateADOQuery(connection_.get());
 }
 
@@ -100,7 +100,7 @@ double ZelvarRegistry::ReadFloat(const QString& name) {
 int ZelvarRegistry::ReadInteger(const QString& name) { return int(ReadFloat(name)); }
 
 QString ZelvarRegistry::ReadString(const QString& name) {
-    return TextOfBlob(Find(name, TextColumn).value_or(Variant()));
+    return BlobToText(Find(name, TextColumn).value_or(Variant()));
 }
 
 void ZelvarRegistry::Write(const QString& name, const Variant& number, const QString& text) {
@@ -115,7 +115,7 @@ void ZelvarRegistry::Write(const QString& name, const Variant& number, const QSt
     query_->Parameters.ParamByName(u"P1").Value = FullKey();
     query_->Parameters.ParamByName(u"P2").Value = UpperAscii(name);
     query_->Parameters.ParamByName(u"P3").Value = number;
-    query_->Parameters.ParamByName(u"P4").Value = BlobOfText(text);
+    query_->Parameters.ParamByName(u"P4").Value = TextToBlob(text);
     ExecADOQueryLogged(*query_);
 }
 

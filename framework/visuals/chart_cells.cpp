@@ -87,7 +87,7 @@ ChartCells CellsOfText(const QString& text) {
 Chart ChartOfCells(const ChartCells& cells) {
     struct Column {
         QString title;
-        int numbers = 0;
+        int numberCount = 0;
         int texts = 0;  // in rows that have numbers
     };
     const auto hasNumber = [](const ChartCell& cell) { return cell.number.has_value(); };
@@ -96,15 +96,15 @@ Chart ChartOfCells(const ChartCells& cells) {
         const bool isFigures = std::ranges::any_of(row, hasNumber);
         for (size_t i = 0; i < row.size(); ++i) {
             Column& column = columns[i];
-            column.numbers += hasNumber(row[i]);
+            column.numberCount += hasNumber(row[i]);
             if (hasNumber(row[i]) || row[i].text.isEmpty()) continue;
             column.texts += isFigures;
-            if (column.numbers == 0 && !isFigures) column.title = row[i].text;
+            if (column.numberCount == 0 && !isFigures) column.title = row[i].text;
         }
     }
     std::map<size_t, ChartSeries> series;
     for (const auto& [i, column] : columns)
-        if (column.numbers > 0 && column.numbers >= column.texts) series[i].name = column.title;
+        if (column.numberCount > 0 && column.numberCount >= column.texts) series[i].name = column.title;
 
     Chart chart;
     for (const std::vector<ChartCell>& row : cells) {

@@ -17,11 +17,11 @@ namespace {
 using enum Chart::Kind;
 constexpr Chart::Kind OfferedKinds[] = {Bars, HorizontalBars, Lines, Pie, Donut};
 
-bool ShowChart(const ChartCells& cells, const QString& withoutNumbers, bool maySave = true) {
+bool ShowChart(const ChartCells& cells, const QString& noNumbersMessage, bool maySave = true) {
     SetScreenCursor(TControl::crDefault);
     Chart chart = ChartOfCells(cells);
     if (chart.IsEmpty()) {
-        ShowMessageBox(withoutNumbers, InformationMessage);
+        ShowMessageBox(noNumbersMessage, InformationMessage);
         return false;
     }
     const std::unique_ptr<TChartWindow> window(CreateComponent<TChartWindow>(std::move(chart)));
@@ -69,7 +69,7 @@ void TChartWindow::ChoiceChange(TObject*) {
 }
 
 void TChartWindow::btnKaydetClick(TObject*) {
-    SaveChartImage(TitledPicture(*View, cmbSeri->ItemIndex() > 0 ? cmbSeri->Text() : QString()));
+    SaveChartImage(PictureWithTitle(*View, cmbSeri->ItemIndex() > 0 ? cmbSeri->Text() : QString()));
 }
 
 #include "moc_chart_window.cpp"

@@ -51,12 +51,12 @@ constexpr int Everywhere = -1;  // as a business unit or a branch
     editor->ShowModal();
 };
 
-bool May(UserOperation operation, bool showsRefusal = false) {
+bool HasEditorRight(UserOperation operation, bool showsRefusal = false) {
     return Session().AdminMi() || CheckUserRight(DashboardModule, EditorProgram, operation, 0, showsRefusal, false, {});
 }
 
 void RequireRightToPost(const TXQuery& query) {
-    if (!May(query.State() == TDataSetState::Insert ? InsertOperation : EditOperation, true)) Abort();
+    if (!HasEditorRight(query.State() == TDataSetState::Insert ? InsertOperation : EditOperation, true)) Abort();
 }
 
 void Require(bool holds, TWinControl& place, const QString& refusal = {}) {
@@ -79,7 +79,7 @@ void SetCell(TZelvarGrid2& grid, const QString& field, int record, const QString
     grid.SetCells(grid.ColumnIndexByFieldName(field), record, text);
 }
 
-void Offer(TZelComboBox& combo, const QStringList& names) {
+void FillChoices(TZelComboBox& combo, const QStringList& names) {
     for (TStrings* const list : {combo.Items(), combo.Values()}) {
         list->Clear();
         list->Append(names);
@@ -133,7 +133,7 @@ void TfrmDataVis::FormCreate(TObject*) {
     Query->GetLastRecordId = QryKisit->GetLastRecordId = true;
     SetTitles(*grdMain, {BusinessUnitText, BranchText, CodeText, NameText});
     SetTitles(*grdKisit, {FieldText, OperatorText, SourceText, ValueText});
-    Offer(*cmbDeger, editNames_);
+    FillChoices(*cmbDeger, editNames_);
     rgKisitKaynagi->Items()->Append({GetTextById(FormSourceText), GetTextById(QuerySourceText)});
     rgKisitKaynagi->Values()->Append({QString::number(FromForm), QString::number(FromQuery)});
     for (const FilterOperator& comparison : FilterOperators()) {
@@ -143,10 +143,10 @@ void TfrmDataVis::FormCreate(TObject*) {
 }
 
 void TfrmDataVis::FormShow(TObject*) {
-    for (TControl* const button : {btnNew, btnKisitNew}) button->SetEnabled(May(InsertOperation));
-    for (TControl* const button : {btnDel, btnKisitDel}) button->SetEnabled(May(DeleteOperation));
+    for (TControl* const button : {btnNew, btnKisitNew}) button->SetEnabled(HasEditorRight(InsertOperation));
+    for (TControl* const button : {btnDel, btnKisitDel}) button->SetEnabled(HasEditorRight(DeleteOperation));
     for (TControl* const button : {btnPost, btnKisitSave})
-        button->SetEnabled(May(InsertOperation) || May(EditOperation));
+        button->SetEnabled(HasEditorRight(InsertOperation) || HasEditorRight(EditOperation));
     SetupSubeIsletme();
     // The key is the row's own number: the visual's is also that of its rows for other forms.
     OpenInGrid(
@@ -189,7 +189,7 @@ void TfrmDataVis::btnDelClick(TObject*) { ShownQuery().Delete(); }
 void TfrmDataVis::btnPostClick(TObject*) { ShowsConditions() ? QryKisit->Post() : SaveVisual(); }
 
 void TfrmDataVis::QueryBeforeDelete(TObject*) {
-    if (!May(DeleteOperation, true)) Abort();
+    if (!HasEditorRight(DeleteOperation, true)) Abort();
 }
 
 // --- Visuals ---
@@ -309,17 +309,17 @@ void TfrmDataVis::grdMainAfterNavigate(TObject*) {
 
 // --- Conditions ---
 
-QString TfrmDataVis::ConditionsSelect() const {
+QString TfrmDataVis::ConditionsSql() const {
     return Sql(u"SELECT * FROM FORMGORSELKISIT WHERE FORMGORSELID=%1", Query->FieldByName(u"INCKEYNO")->AsInteger());
 }
 
 void TfrmDataVis::tsKisitShow(TObject*) {
     if (!Query->Active()) return;
     DWEngineForTest.emplace(int(Query->FieldByName(u"GORSELID")->AsInteger()));
-    Offer(*cmbSahalar, {});
+    FillChoices(*cmbSahalar, {});
     // The conditions can be mended also while the data set fails.
-    Guarded([this] { Offer(*cmbSahalar, DWEngineForTest->GetFields()); });
-    OpenInGrid(*QryKisit, *grdKisit, ConditionsSelect());
+    Guarded([this] { FillChoices(*cmbSahalar, DWEngineForTest->GetFields()); });
+    OpenInGrid(*QryKisit, *grdKisit, ConditionsSql());
 }
 
 void TfrmDataVis::QryKisitAfterInsert(TObject*) {
@@ -371,7 +371,7 @@ void TfrmDataVis::grdKisitWriteData(int record) {
 
 void TfrmDataVis::btnTestClick(TObject*) {
     QStringList filters;
-    for (const TXQuery& row : Rows(ConditionsSelect())) {
+    for (const TXQuery& row : Rows(ConditionsSql())) {
         const int source = int(row.FieldByName(u"KAYNAK")->AsInteger());
         const QString value = row.FieldByName(u"KISITDEGERI")->AsString();
         QStringList parts{row.FieldByName(u"SAHA")->AsString(), row.FieldByName(u"OPERATOR")->AsString(),

@@ -61,7 +61,7 @@ private:
     bool FindVisual(int id);
     void SaveVisual();
     bool CheckGorselScope() const;
-    QString ConditionsSelect() const;
+    QString ConditionsSql() const;
 
     const QString fFormName;
     QStringList editNames_;

@@ -6,12 +6,12 @@ namespace {
 
 constexpr size_t VisualsPerTab = 4;
 
-int Whole(const TDataSet& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
+int ReadInteger(const TDataSet& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
 
 void ReadDefinition(TGorsel& visual, const TDataSet& row) {
     const auto text = [&](QStringView column) { return row.FieldByName(column)->AsString(); };
     const auto number = [&](QStringView column) { return row.FieldByName(column)->AsFloat(); };
-    visual.GORSELTIPI = TGorselTipi(Whole(row, u"GORSELTIPI"));
+    visual.GORSELTIPI = TGorselTipi(ReadInteger(row, u"GORSELTIPI"));
     visual.BASLIK = text(u"BASLIK");
     visual.SAHALAR1 = text(u"SAHALAR1");
     visual.SAHALAR2 = text(u"SAHALAR2");
@@ -27,11 +27,11 @@ void ReadDefinition(TGorsel& visual, const TDataSet& row) {
     if (const QString lying = text(u"YATAYCUBUK"); !lying.isEmpty()) visual.YATAYCUBUK = lying.front();
     visual.XSAHABASLIK = text(u"XSAHABASLIK");
     visual.YSAHABASLIK = text(u"YSAHABASLIK");
-    visual.GORSELSURE = Whole(row, u"SURE");
+    visual.GORSELSURE = ReadInteger(row, u"SURE");
 }
 
 // A visual with its data set in one row.
-QString VisualsJoined(QStringView join) {
+QString VisualsSql(QStringView join) {
     return Sql(
         u"SELECT G.*, V.KOD VERIKOD, ACIKLAMA, VERIKAYNAGI, VTSUNUCUADRESI, VTKULADI, VTSUNUCUSIFRE, VTADI, VTSORGU, "
         "RCMETHOD, RCURL, RCAUTHMETHOD, RCSTRPRM1, RCSTRPRM2, RCSTRPRM3, RCSTRPRM4, RCSTRPRM5, RCSTRPRM6, RCROOT, "
@@ -41,9 +41,9 @@ QString VisualsJoined(QStringView join) {
 
 std::shared_ptr<TGorsel> LoadGorselFromRow(const TDataSet& row) {
     auto visual = std::make_shared<TGorsel>();
-    visual->INCKEYNO = Whole(row, u"INCKEYNO");
+    visual->INCKEYNO = ReadInteger(row, u"INCKEYNO");
     ReadDefinition(*visual, row);
-    visual->VERISETI.Load(Whole(row, u"VERISETIID"), row);
+    visual->VERISETI.Load(ReadInteger(row, u"VERISETIID"), row);
     return visual;
 }
 
@@ -51,7 +51,7 @@ std::shared_ptr<TGorsel> LoadGorselFromRow(const TDataSet& row) {
 
 std::shared_ptr<TGorsel> TGorsel::Read(int id) {
     TXQuery row(nullptr);
-    if (row.RecSQL(Sql(u"%1 WHERE G.INCKEYNO=%2", Raw{VisualsJoined(u"LEFT")}, id))) return LoadGorselFromRow(row);
+    if (row.RecSQL(Sql(u"%1 WHERE G.INCKEYNO=%2", Raw{VisualsSql(u"LEFT")}, id))) return LoadGorselFromRow(row);
     auto missing = std::make_shared<TGorsel>();
     missing->INCKEYNO = id;
     return missing;
@@ -62,13 +62,13 @@ TDWEngine::TDWEngine(int ssoUser) {
                                        "LEFT JOIN DWYERLESIM Y ON Y.SEKMEID=S.INCKEYNO WHERE S.SSOUSERID=%1 "
                                        "ORDER BY S.SIRA, S.INCKEYNO, Y.SIRANO",
                                        ssoUser))) {
-        const TSekme tab{Whole(row, u"INCKEYNO"), row.FieldByName(u"BASLIK")->AsString()};
+        const TSekme tab{ReadInteger(row, u"INCKEYNO"), row.FieldByName(u"BASLIK")->AsString()};
         if (SekmeList.empty() || SekmeList.back().INCKEYNO != tab.INCKEYNO) SekmeList.push_back(tab);
-        if (const int visual = Whole(row, u"GORSELID")) Place(visual, tab, Whole(row, u"SIRANO"));
+        if (const int visual = ReadInteger(row, u"GORSELID")) AddVisual(visual, tab, ReadInteger(row, u"SIRANO"));
     }
 }
 
-TDWEngine::TDWEngine(const TYerlesim& item) : YerlesimList{item} { Know(item.Gorsel); }
+TDWEngine::TDWEngine(const TYerlesim& item) : YerlesimList{item} { RegisterVisual(item.Gorsel); }
 
 TDWEngine::TDWEngine(VisualRestrictions filters) : fFilterDic(std::move(filters)) {
     for (const auto& [visual, conditions] : fFilterDic) {
@@ -77,15 +77,15 @@ TDWEngine::TDWEngine(VisualRestrictions filters) : fFilterDic(std::move(filters)
             const int number = int(SekmeList.size()) + 1;
             SekmeList.push_back({number, u"Sekme-"_s + QString::number(number)});
         }
-        Place(visual, SekmeList.back(), int(position) + 1);
+        AddVisual(visual, SekmeList.back(), int(position) + 1);
     }
 }
 
-void TDWEngine::Place(int visual, const TSekme& tab, int position) {
-    Know(YerlesimList.emplace_back(TGorsel::Read(visual), tab, position).Gorsel);
+void TDWEngine::AddVisual(int visual, const TSekme& tab, int position) {
+    RegisterVisual(YerlesimList.emplace_back(TGorsel::Read(visual), tab, position).Gorsel);
 }
 
-void TDWEngine::Know(const std::shared_ptr<TGorsel>& visual) {
+void TDWEngine::RegisterVisual(const std::shared_ptr<TGorsel>& visual) {
     TVeriSeti& data = visual->VERISETI;
     if (data.VERIKAYNAGI == vkZelvar) data.YetkiVar = data.CustomWidgetHakKontrol();
     const QString key = VisualKey(visual->INCKEYNO);
@@ -116,10 +116,10 @@ QString TDWEngine::PrepareDefaultGraphList() const {
 
 QStringList TDWEngine::PrepareGorselList() {
     QStringList lines;
-    for (const TXQuery& row : Rows(VisualsJoined(u"INNER"))) {
-        const int id = Whole(row, u"INCKEYNO");
+    for (const TXQuery& row : Rows(VisualsSql(u"INNER"))) {
+        const int id = ReadInteger(row, u"INCKEYNO");
         lines.append(VisualKey(id) + u'=' + row.FieldByName(u"BASLIK")->AsString());
-        if (!FindGorsel(id)) Know(LoadGorselFromRow(row));
+        if (!FindGorsel(id)) RegisterVisual(LoadGorselFromRow(row));
     }
     return lines;
 }

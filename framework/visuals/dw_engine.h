@@ -67,8 +67,8 @@ public:
     std::map<QString, TGrafikBilgi_Rec> GrafikBilgiDict;  // by VisualKey
 
 private:
-    void Place(int visual, const TSekme& tab, int position);
-    void Know(const std::shared_ptr<TGorsel>& visual);
+    void AddVisual(int visual, const TSekme& tab, int position);
+    void RegisterVisual(const std::shared_ptr<TGorsel>& visual);
     QString BuildWidgetData(int tab, TGorsel& visual, ExportEntries& exports) const;
 
     std::map<QString, std::shared_ptr<TGorsel>> FGorselDict;

@@ -8,17 +8,17 @@
 
 namespace {
 
-constexpr int MostTableColumns = 10;
+constexpr int MaxTableColumnCount = 10;
 
-QString Bracketed(const QStringList& items) { return u'[' + items.join(u',') + u']'; }
+QString ToScriptArray(const QStringList& items) { return u'[' + items.join(u',') + u']'; }
 
 // With a point whatever the session's format: a comma parts the values of a call.
-QString PointNumber(double value) { return FloatToText(value, FormatSettings::Invariant()); }
+QString FormatWithPoint(double value) { return FloatToText(value, FormatSettings::Invariant()); }
 
-QString TwoDecimals(double value) { return FormatFloatText(value, 2); }
+QString FormatTwoDecimals(double value) { return FormatFloatText(value, 2); }
 
 // Line feeds are not shown.
-QString DataLiteral(QString text) { return ScriptLiteral(text.remove(u'\n')); }
+QString DataLiteral(QString text) { return ToScriptLiteral(text.remove(u'\n')); }
 
 QStringList FieldNames(const QString& list) {
     TStringList parts;
@@ -52,16 +52,16 @@ QString FigureData(const TGorsel& visual, const TField& field) {
         case ftLargeint:
         case ftWord: return DataLiteral(FloatToText(field.AsFloat()));
         case ftFloat:
-        case ftCurrency: return DataLiteral(TwoDecimals(field.AsFloat()));
-        default: return DataLiteral(TwoDecimals(field.AsFloat()) + u' ' + LabelOf(visual));
+        case ftCurrency: return DataLiteral(FormatTwoDecimals(field.AsFloat()));
+        default: return DataLiteral(FormatTwoDecimals(field.AsFloat()) + u' ' + LabelOf(visual));
     }
 }
 
 QString GaugeData(const TGorsel& visual, const TField& field) {
-    QStringList parts{PointNumber(field.AsFloat()), DataLiteral(LabelOf(visual))};
+    QStringList parts{FormatWithPoint(field.AsFloat()), DataLiteral(LabelOf(visual))};
     for (const double mark : {visual.GOSTERGE_MINSDEGER, visual.GOSTERGE_MAKSDEGER, visual.GOSTERGE_YESILDEGER2,
                               visual.GOSTERGE_SARIDEGER2, visual.GOSTERGE_KIRMIZIDEGER2})
-        parts.append(PointNumber(mark));
+        parts.append(FormatWithPoint(mark));
     return parts.join(u',');
 }
 
@@ -73,17 +73,17 @@ QString SeriesData(TGorsel& visual, int type, const QStringList& fields, TGridDa
         QStringList& cells = entry.fSutunDeger.emplace_back(QStringList{label});
         for (qsizetype i = 0; i < fields.size(); ++i) {
             const double value = rows.FieldByName(fields[i])->AsFloat();
-            QStringList point{DataLiteral(label), PointNumber(value)};
+            QStringList point{DataLiteral(label), FormatWithPoint(value)};
             if (type == HorizontalBarWidget) point.swapItemsAt(0, 1);
             if (type == LineWidget) point.append(DataLiteral({}));
             if (type == GroupedBarWidget) point.append(DataLiteral(fields[i]));
-            series[size_t(i)].append(Bracketed(point));
-            cells.append(TwoDecimals(value));
+            series[size_t(i)].append(ToScriptArray(point));
+            cells.append(FormatTwoDecimals(value));
         }
     }
     if (type == PieWidget || type == DonutWidget || type == BarWidget) return series.front().join(u',');
     QStringList all;
-    for (const QStringList& points : series) all.append(Bracketed(points));
+    for (const QStringList& points : series) all.append(ToScriptArray(points));
     return all.join(u',');
 }
 
@@ -97,15 +97,15 @@ QString TableData(TDataSet& rows, TGridData_Rec& entry) {
             cells.append(rows.Field(i)->AsString());
             line.append(DataLiteral(cells.last()));
         }
-        lines.append(Bracketed(line));
+        lines.append(ToScriptArray(line));
     }
     return lines.join(u',');
 }
 
 QString BuildTableColumnDefs(const TDataSet& rows) {
     QStringList columns;
-    for (int i = 0; i < std::min(rows.FieldCount(), MostTableColumns); ++i)
-        columns.append(u'[' + ScriptLiteral(rows.Field(i)->FieldName) + u",70,false,true]"_s);
+    for (int i = 0; i < std::min(rows.FieldCount(), MaxTableColumnCount); ++i)
+        columns.append(u'[' + ToScriptLiteral(rows.Field(i)->FieldName) + u",70,false,true]"_s);
     return columns.join(u',');
 }
 
@@ -130,7 +130,7 @@ QString TDWEngine::InitWidgetStr(int visual) const {
     const auto found = GrafikBilgiDict.find(VisualKey(visual));
     if (found == GrafikBilgiDict.end()) return {};
     const TGrafikBilgi_Rec& chart = found->second;
-    return u"InitWidget(%1,%2,%3,true,%4)"_s.arg(ScriptLiteral(found->first), ScriptLiteral(chart.fGrafikBaslik),
+    return u"InitWidget(%1,%2,%3,true,%4)"_s.arg(ToScriptLiteral(found->first), ToScriptLiteral(chart.fGrafikBaslik),
                                                  QString::number(chart.fGrafikTip), chart.fGrafikBirim);
 }
 
@@ -146,7 +146,7 @@ QString TDWEngine::BuildWidgetData(int tab, TGorsel& visual, ExportEntries& expo
         if (rows.IsEmpty()) return {};
         return (type == FigureWidget ? FigureData : GaugeData)(visual, *rows.FieldByName(fields.first()));
     }
-    if (type == TableWidget && rows.FieldCount() > MostTableColumns) return {};
+    if (type == TableWidget && rows.FieldCount() > MaxTableColumnCount) return {};
     TGridData_Rec entry;
     const QString data = type == TableWidget ? TableData(rows, entry) : SeriesData(visual, type, fields, entry);
     exports[ExportKey(tab, visual.INCKEYNO)] = std::move(entry);
@@ -156,14 +156,14 @@ QString TDWEngine::BuildWidgetData(int tab, TGorsel& visual, ExportEntries& expo
 QString TDWEngine::AddWidgetStr(int tab, int id, bool refresh, ExportEntries& exports) const {
     TGorsel* const visual = FindGorsel(id);
     if (!visual) return {};
-    const QString key = ScriptLiteral(VisualKey(id)), title = ScriptLiteral(visual->BASLIK);
+    const QString key = ToScriptLiteral(VisualKey(id)), title = ToScriptLiteral(visual->BASLIK);
     const QString type = QString::number(GetScriptChartType(*visual)), data = BuildWidgetData(tab, *visual, exports);
     if (refresh) return u"RefreshWidget(%1,%2,[%3])"_s.arg(key, type, data);
     if (visual->GORSELTIPI == gtTablo)
         return u"AddWidget(%1,%2,%3,[%4], [%5])"_s.arg(key, title, type, data,
                                                        BuildTableColumnDefs(visual->VERISETI.Dataset));
     const bool hasAxes = !std::ranges::count(std::array{gtSabit, gtGauge, gtPie, gtDonut}, visual->GORSELTIPI);
-    return u"AddWidget(%1,%2,%3,[%4],'','',[%5,%6,''])"_s.arg(key, title, type, data,
-                                                              ScriptLiteral(hasAxes ? visual->XSAHABASLIK : QString()),
-                                                              ScriptLiteral(hasAxes ? visual->YSAHABASLIK : QString()));
+    return u"AddWidget(%1,%2,%3,[%4],'','',[%5,%6,''])"_s.arg(
+        key, title, type, data, ToScriptLiteral(hasAxes ? visual->XSAHABASLIK : QString()),
+        ToScriptLiteral(hasAxes ? visual->YSAHABASLIK : QString()));
 }

@@ -12,7 +12,7 @@ namespace {
 enum Text { DoneText = -1644, NoDataText = -6586, SaveChartText = -6605 };
 
 TBitmap GetChartImage(TDashboardPage& page, int visual) {
-    page.ExecScript(u"ExportChartImage("_s + ScriptLiteral(QString::number(visual)) + u')');
+    page.ExecScript(u"ExportChartImage("_s + ToScriptLiteral(QString::number(visual)) + u')');
     return PngFromBase64(QString(page.ImageExport()).remove(u"data:image/png;base64,"_s));
 }
 

@@ -31,7 +31,7 @@ QString FormatFilterValue(const TField& field, const QString& value) {
 }
 
 // As the field's values are compared with it. Raises EConvertError.
-Variant Comparable(const TField& field, const Variant& value) {
+Variant ToComparable(const TField& field, const Variant& value) {
     if (IsDate(field)) return ConvertToType(value, ftDateTime);
     if (!field.IsNumber()) return value.ToText();
     if (!value.IsText()) return value;
@@ -97,7 +97,7 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
         condition.pattern.emplace(QString(u'%' + values.front().ToText().replace(u'[', u"[[]"_s) + u'%'));
     } else {
         try {
-            for (const Variant& value : values) condition.values.push_back(Comparable(*condition.field, value));
+            for (const Variant& value : values) condition.values.push_back(ToComparable(*condition.field, value));
         } catch (const EConvertError&) {
             // Without the value: a query may have read it where this user has no right to look.
             RaiseWarning(u"Görsele kısıt uygulanamadı, değeri şu alana uymuyor: "_s + name);
@@ -106,7 +106,7 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
     conditions_.push_back(std::move(condition));
 }
 
-bool RowFilter::Condition::Holds() const {
+bool RowFilter::Condition::IsMet() const {
     if (pattern) return pattern->Matches(field->AsString());
     return std::ranges::any_of(values, [this](const Variant& value) {
         const std::partial_ordering order = Compare(*field, value);
@@ -122,7 +122,7 @@ bool RowFilter::Condition::Holds() const {
 
 bool RowFilter::Accepts() const {
     return std::ranges::all_of(conditions_,
-                               [](const Condition& each) { return each.Holds() != each.comparison->negated; });
+                               [](const Condition& each) { return each.IsMet() != each.comparison->negated; });
 }
 
 QString RowFilter::Text() const {

@@ -40,7 +40,7 @@ private:
         std::optional<SqlPattern> pattern;
         QString text;
 
-        bool Holds() const;
+        bool IsMet() const;
     };
 
     void Add(const TDataSet& rows, const QString& filter);

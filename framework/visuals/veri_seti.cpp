@@ -18,7 +18,7 @@
 namespace {
 
 // Whatever could be the name of a view. A base table stands for the view over it.
-QStringList NamesIn(const QString& query) {
+QStringList FindPossibleViewNames(const QString& query) {
     static const QRegularExpression word(u"\\w+"_s, QRegularExpression::UseUnicodePropertiesOption);
     QStringList names;
     for (const QRegularExpressionMatch& match : word.globalMatch(query)) {
@@ -91,9 +91,9 @@ void TVeriSeti::LoadRestClient(const TDataSet& row) {
 // --- Rights ---
 
 bool TVeriSeti::CustomWidgetHakKontrol() const {
-    return Session().AdminMi() ||
-           (CustomWidgetSerbestRaporHakKontrol() &&
-            CustomWidgetViewHakKontrol(SessionBranch::Read().Code, GetUserSsoId(), NamesIn(SQLConn.Sorgu)));
+    return Session().AdminMi() || (CustomWidgetSerbestRaporHakKontrol() &&
+                                   CustomWidgetViewHakKontrol(SessionBranch::Read().Code, GetUserSsoId(),
+                                                              FindPossibleViewNames(SQLConn.Sorgu)));
 }
 
 bool TVeriSeti::CustomWidgetViewHakKontrol(int branch, int ssoUser, const QStringList& views) {

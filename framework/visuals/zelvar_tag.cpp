@@ -8,15 +8,15 @@
 
 namespace {
 
-constexpr int Any = -1;
-constexpr int LongestWord = 100;
+constexpr int AnyNumber = -1;
+constexpr int MaxTagLength = 100;
 
-QChar LetterOf(TZelvarTagType type) { return type == zttData ? u'D' : u'M'; }
+QChar TypeLetterOf(TZelvarTagType type) { return type == zttData ? u'D' : u'M'; }
 TZelvarTagType TypeOf(const QString& letter) { return letter.isEmpty() || letter.startsWith(u'D') ? zttData : zttMenu; }
 
 QString DisplayJson(const QString& text) { return JsonText(Json{{"DisplayText", text}}); }
 
-QString Joined(const QStringList& values, const QString& separator) {
+QString JoinTexts(const QStringList& values, const QString& separator) {
     QString text;
     for (const QString& value : values) text += text.isEmpty() ? value : separator + value;
     return text;
@@ -38,8 +38,8 @@ int InsertRow(const QString& table, const QString& key, std::initializer_list<st
     return query.LastRecordId;
 }
 
-void Save(int tag, TZelvarTagDetailItem& item) {
-    const QString letter(LetterOf(item.TagType));
+void SaveItem(int tag, TZelvarTagDetailItem& item) {
+    const QString letter(TypeLetterOf(item.TagType));
     item.Inckeyno =
         int(ReadNumber(Sql(u"SELECT INCKEYNO FROM TBLHASHTAGTRA WHERE TAGID=%1 AND TAGGEDDATA=%2 AND "
                            "MODULID=%3 AND PROGRAMID=%4 AND PARAMVALUE=%5 AND TAGTYPE=%6",
@@ -59,9 +59,9 @@ void Save(int tag, TZelvarTagDetailItem& item) {
                   {{u"TAGTRAID", item.Inckeyno}, {u"TABLENAME", table}, {u"VIEWNAME", view}});
 }
 
-QString OfProgram(int module, int program) {
-    return (module == Any ? QString() : Sql(u" AND HT.MODULID=%1", module)) +
-           (program == Any ? QString() : Sql(u" AND HT.PROGRAMID=%1", program));
+QString ProgramCondition(int module, int program) {
+    return (module == AnyNumber ? QString() : Sql(u" AND HT.MODULID=%1", module)) +
+           (program == AnyNumber ? QString() : Sql(u" AND HT.PROGRAMID=%1", program));
 }
 
 TZelvarTagList ReadTags(const QString& condition) {
@@ -92,8 +92,8 @@ TZelvarTagList ReadTags(const QString& condition) {
 void TZelvarTagDetailItem::PrepareData(const QStringList& pLogKeyData,
                                        const TZelvarTagDetailItemTableViewInfos& pTagMasterTableData) {
     if (TagType != zttData) return;
-    TaggedData = Joined(pLogKeyData, u"#$$#"_s);
-    ParamVal = DisplayJson(Joined(pLogKeyData, u" "_s));
+    TaggedData = JoinTexts(pLogKeyData, u"#$$#"_s);
+    ParamVal = DisplayJson(JoinTexts(pLogKeyData, u" "_s));
     TableViewList = pTagMasterTableData;
 }
 
@@ -104,7 +104,7 @@ void TZelvarTagDetailItem::PrepareData(const QString& pMenuCaption) {
 }
 
 std::optional<TZelvarTag> TZelvarTag::GetTag(const QString& ATagValue, bool ALoadDetails, int pModulNo, int pProgNo) {
-    TZelvarTagList tags = ReadTags(Sql(u"HT.TAG=%1", ATagValue) + OfProgram(pModulNo, pProgNo));
+    TZelvarTagList tags = ReadTags(Sql(u"HT.TAG=%1", ATagValue) + ProgramCondition(pModulNo, pProgNo));
     if (tags.empty()) return {};
     if (!ALoadDetails) tags.front().Items.clear();
     return std::move(tags.front());
@@ -113,9 +113,9 @@ std::optional<TZelvarTag> TZelvarTag::GetTag(const QString& ATagValue, bool ALoa
 TZelvarTagList TZelvarTagList::GetTags(int AmodulNo, int AProgNo, std::optional<TZelvarTagType> ATagType,
                                        const QString& ATagValue, const QString& ATaggedData,
                                        const QString& AparamValues) {
-    const QString program = OfProgram(AmodulNo, AProgNo);
+    const QString program = ProgramCondition(AmodulNo, AProgNo);
     QString wanted = program;
-    if (ATagType) wanted += Sql(u" AND HT.TAGTYPE=%1", LetterOf(*ATagType));
+    if (ATagType) wanted += Sql(u" AND HT.TAGTYPE=%1", TypeLetterOf(*ATagType));
     if (!ATagValue.isEmpty()) wanted += Sql(u" AND HT.TAG=%1", ATagValue);
     if (!ATaggedData.isEmpty()) wanted += Sql(u" AND HT.TAGGEDDATA=%1", ATaggedData);
     if (!AparamValues.isEmpty()) wanted += Sql(u" AND HT.PARAMVALUE=%1", AparamValues);
@@ -123,12 +123,12 @@ TZelvarTagList TZelvarTagList::GetTags(int AmodulNo, int AProgNo, std::optional<
 }
 
 void TZelvarTag::SaveOrUpdate() {
-    if (TagValue.size() > LongestWord) RaiseWarning(u"Bir etiket en çok %1 harf olabilir."_s.arg(LongestWord));
+    if (TagValue.size() > MaxTagLength) RaiseWarning(u"Bir etiket en çok %1 harf olabilir."_s.arg(MaxTagLength));
     TXQuery query(nullptr);
     TagId = int(ReadNumber(query, Sql(u"SELECT TAGID FROM TBLHASHTAGMAS WHERE TAG=%1", TagValue)));
     ConnTransaction transaction(query.DataBase());
     if (TagId < 1) TagId = InsertRow(u"TBLHASHTAGMAS"_s, u"TAGID"_s, {{u"TAG", TagValue}});
-    for (TZelvarTagDetailItem& item : Items) Save(TagId, item);
+    for (TZelvarTagDetailItem& item : Items) SaveItem(TagId, item);
     transaction.Commit();
 }
 

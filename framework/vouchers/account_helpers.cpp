@@ -53,7 +53,7 @@ QString MapAccountByOperationType(const QString& code, const QString& operationT
     return code;
 }
 
-QString RoundingAccountOf(const PConnect_Rec& books, int branch) {
+QString FindRoundingAccount(const PConnect_Rec& books, int branch) {
     TMuhXQuery row(books);
     row.Find(Sql(u"Select YUVARLAMA_KODU from tblparam where sube_kodu = %1", branch));
     return row.TextOf(u"YUVARLAMA_KODU");
@@ -98,8 +98,8 @@ void NormalizeAccItem(Enteg_rec& line) {
         if (letter->isNull()) *letter = u' ';
 }
 
-TZDSVal DecimalsOf(int module, int program) {
-    return GetZDSVal(Session().Zelvar_User(), module, program).value_or(UsualDecimals);
+TZDSVal GetUserDecimals(int module, int program) {
+    return GetZDSVal(Session().Zelvar_User(), module, program).value_or(DefaultDecimals);
 }
 
 // --- Balancing ---
@@ -108,49 +108,49 @@ namespace {
 
 constexpr int AccountingModule = 12;
 
-class Rounding {
+class VoucherBalancer {
 public:
-    Rounding(const PConnect_Rec& books, const VoucherToRound& voucher, TMuhFisYuvRec& result)
-        : voucher_(voucher), result_(result), lines_(books), own_(books) {}
+    VoucherBalancer(const PConnect_Rec& books, const VoucherToRound& voucher, TMuhFisYuvRec& result)
+        : voucher_(voucher), result_(result), lines_(books), ownParameters_(books) {}
 
     VoucherRounding Run();
 
 private:
-    const TMuhXQuery& Parameters() const { return voucher_.parameters ? *voucher_.parameters : own_; }
+    const TMuhXQuery& Parameters() const { return voucher_.parameters ? *voucher_.parameters : ownParameters_; }
     // The side that must grow.
-    QChar Side() const { return result_.difference > 0 ? u'2' : u'1'; }
+    QChar SideToIncrease() const { return result_.difference > 0 ? u'2' : u'1'; }
     [[noreturn]] void Refuse(int text) const;
-    void Apply(const QString& statement) { voucher_.applies ? lines_.Execute(statement) : void(); }
+    void ChangeVoucher(const QString& statement) { voucher_.changesVoucher ? lines_.Execute(statement) : void(); }
     void InsertRoundingLine(int first, int last);
     void AdjustRoundingLine();
-    int FirstLineOfSide(const QString& condition);
+    int FindFirstLineOfSide(const QString& condition);
 
     const VoucherToRound& voucher_;
     TMuhFisYuvRec& result_;
     TMuhXQuery lines_;
-    TMuhXQuery own_;
-    const int decimals_ = DecimalsOf(AccountingModule, 4)[zdstTutar];
-    const Raw ofVoucher_{Sql(u"FISNO = %1 AND YIL_KODU = %2 AND AY_KODU = %3", voucher_.number, voucher_.year,
-                             ToDBMonth(voucher_.month))};
+    TMuhXQuery ownParameters_;
+    const int decimals_ = GetUserDecimals(AccountingModule, 4)[zdstTutar];
+    const Raw voucherCondition_{Sql(u"FISNO = %1 AND YIL_KODU = %2 AND AY_KODU = %3", voucher_.number, voucher_.year,
+                                    ToDBMonth(voucher_.month))};
 };
 
-VoucherRounding Rounding::Run() {
+VoucherRounding VoucherBalancer::Run() {
     result_ = {.year = voucher_.year, .month = voucher_.month, .number = voucher_.number};
     if (!voucher_.parameters)
-        own_.Find(
+        ownParameters_.Find(
             Sql(u"SELECT PRM.*,M1.HS_ADI BYUVHESISIM, M2.HS_ADI AYUVHESISIM FROM TBLMUHAPRM PRM INNER JOIN "
                 "TBLSUBELER SB ON (PRM.ISLETME_KODU = SB.ISLETME_KODU) LEFT OUTER JOIN TBLMUPLAN M1 ON "
                 "(M1.HESAP_KODU = PRM.YUVHESAPKODU) LEFT OUTER JOIN TBLMUPLAN M2 ON (M2.HESAP_KODU = "
                 "PRM.AYUVHESAPKODU) WHERE SB.SUBE_KODU = %1",
                 voucher_.branch));
-    if (voucher_.remakes) {
-        Apply(Sql(u"DELETE FROM TBLMUHFIS WHERE %1 AND YEDEK6 = 1", ofVoucher_));
-        Apply(Sql(u"UPDATE TBLMUHFIS SET TUTAR = ROUND(TUTAR,%1) WHERE %2", decimals_, ofVoucher_));
+    if (voucher_.replacesBalancingLines) {
+        ChangeVoucher(Sql(u"DELETE FROM TBLMUHFIS WHERE %1 AND YEDEK6 = 1", voucherCondition_));
+        ChangeVoucher(Sql(u"UPDATE TBLMUHFIS SET TUTAR = ROUND(TUTAR,%1) WHERE %2", decimals_, voucherCondition_));
     }
     lines_.Find(
         Sql(u"SELECT SUM(CASE WHEN BA = '1' THEN TUTAR ELSE 0 END) BTOP, SUM(CASE WHEN BA = '2' THEN TUTAR "
             "ELSE 0 END) ATOP, MAX(SIRA) MSIRA, MIN(SIRA) MINS FROM TBLMUHFIS WHERE %1%2",
-            ofVoucher_, Raw(voucher_.applies ? u""_s : u" AND (YEDEK6 IS NULL OR YEDEK6<>1)"_s)));
+            voucherCondition_, Raw(voucher_.changesVoucher ? u""_s : u" AND (YEDEK6 IS NULL OR YEDEK6<>1)"_s)));
     result_.difference = RoundDecimal(lines_.AmountOf(u"BTOP") - lines_.AmountOf(u"ATOP"), decimals_);
     if (result_.difference == 0) return NothingToBalance;
     if (RoundDecimal(Parameters().AmountOf(u"MAXYUVTUT"), decimals_) < std::abs(result_.difference))
@@ -162,56 +162,56 @@ VoucherRounding Rounding::Run() {
     return VoucherBalanced;
 }
 
-void Rounding::Refuse(int text) const {
+void VoucherBalancer::Refuse(int text) const {
     const auto line = [](int number) { return GetTextById(number, AccountingModule); };
     RaiseWarning(line(text) + u"\r\n"_s + line(1866) + QString::number(voucher_.month) + u"\r\n"_s + line(1867) +
                  voucher_.number);
 }
 
-void Rounding::InsertRoundingLine(int first, int last) {
+void VoucherBalancer::InsertRoundingLine(int first, int last) {
     constexpr int highestLine = 32767, noFreeLine = 1865, noAccount = 1868;
     if (last == highestLine) Refuse(noFreeLine);
-    const bool isDebit = Side() == u'1';
+    const bool isDebit = SideToIncrease() == u'1';
     const QString account = Parameters().TextOf(isDebit ? u"YUVHESAPKODU" : u"AYUVHESAPKODU");
     const QString name = Parameters().TextOf(isDebit ? u"BYUVHESISIM" : u"AYUVHESISIM").left(100);
     if (account.trimmed().isEmpty()) RaiseWarning(GetTextById(noAccount, AccountingModule));
-    Apply(
+    ChangeVoucher(
         Sql(u"INSERT INTO TBLMUHFIS (YIL_KODU,AY_KODU,FISNO,SIRA,HES_KOD,TARIH,BA,ACIKLAMA,TUTAR,MIKTAR,REF_KOD,"
             "ACIKLAMA2,DOVIZTIP,DOVIZTUT,FIRMADOVTIP,FIRMADOVTUT,UPDATEKODU,EVRAKTARIHI,HESAPISMI,YONTEM,ENTEGREFKEY,"
             "KAYITYAPANKUL,KAYITTARIHI,YEDEK5,PROJE_KODU,SUBE_KODU,SUBELI,YEDEK6,GUID,ISLEMSIRANO,KAYITSEKLI,MGECDK) "
             "SELECT YIL_KODU,AY_KODU,FISNO,%1,%2,TARIH,%3,%4,%5,0,REF_KOD,NULL,0,0,0,0,UPDATEKODU,EVRAKTARIHI,%6,"
             "YONTEM,%7,%8,%9,YEDEK5,PROJE_KODU,%10,'E',1,GUID,ISLEMSIRANO,KAYITSEKLI,MGECDK FROM TBLMUHFIS WHERE %11 "
             "AND SIRA = %12",
-            last + 1, account, Side(), name, std::abs(result_.difference), name.left(50),
+            last + 1, account, SideToIncrease(), name, std::abs(result_.difference), name.left(50),
             Raw(voucher_.copiesReference ? u"ENTEGREFKEY"_s : u"NULL"_s), Session().Zelvar_User_Name(),
-            SqlDate(Now(), true), voucher_.branch, ofVoucher_, first));
+            SqlDate(Now(), true), voucher_.branch, voucherCondition_, first));
     result_.line = last + 1;
     result_.account = account;
     result_.description = name.left(50);
 }
 
-int Rounding::FirstLineOfSide(const QString& condition) {
-    lines_.Find(
-        Sql(u"SELECT MIN(SIRA) SIRA FROM TBLMUHFIS WHERE %1 AND BA = %2%3", ofVoucher_, Side(), Raw(condition)));
+int VoucherBalancer::FindFirstLineOfSide(const QString& condition) {
+    lines_.Find(Sql(u"SELECT MIN(SIRA) SIRA FROM TBLMUHFIS WHERE %1 AND BA = %2%3", voucherCondition_, SideToIncrease(),
+                    Raw(condition)));
     return lines_.NumberOf(u"SIRA");
 }
 
-void Rounding::AdjustRoundingLine() {
+void VoucherBalancer::AdjustRoundingLine() {
     constexpr int noLine = 1869;
     for (int i = 1; i <= 10 && result_.line == 0; ++i) {
         const QString mask = Parameters().TextOf(u"YUVHESMASKE"_s + QString::number(i));
         const bool isPattern = std::ranges::any_of(mask, [](QChar c) { return c != u'-' && !c.isDigit(); });
         if (!mask.isEmpty())
-            result_.line = FirstLineOfSide(Sql(isPattern ? u" AND HES_KOD LIKE %1" : u" AND HES_KOD = %1", mask));
+            result_.line = FindFirstLineOfSide(Sql(isPattern ? u" AND HES_KOD LIKE %1" : u" AND HES_KOD = %1", mask));
     }
-    if (result_.line == 0) result_.line = FirstLineOfSide({});
+    if (result_.line == 0) result_.line = FindFirstLineOfSide({});
     if (result_.line == 0) Refuse(noLine);
-    Apply(Sql(u"UPDATE TBLMUHFIS SET TUTAR = ROUND(TUTAR + %1,%2) WHERE %3 AND SIRA = %4", std::abs(result_.difference),
-              decimals_, ofVoucher_, result_.line));
+    ChangeVoucher(Sql(u"UPDATE TBLMUHFIS SET TUTAR = ROUND(TUTAR + %1,%2) WHERE %3 AND SIRA = %4",
+                      std::abs(result_.difference), decimals_, voucherCondition_, result_.line));
 }
 
 }  // namespace
 
 VoucherRounding RoundVoucher(const PConnect_Rec& books, const VoucherToRound& voucher, TMuhFisYuvRec& result) {
-    return Rounding(books, voucher, result).Run();
+    return VoucherBalancer(books, voucher, result).Run();
 }

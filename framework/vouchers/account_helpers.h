@@ -17,13 +17,13 @@ QString GetInflationDiffAccount(const QString& code, TMuhXQuery& books);
 // The account that stands in for that one in an operation of that type, or else the same.
 QString MapAccountByOperationType(const QString& code, const QString& operationType);
 // Where the branch books what a voucher lacks; empty when it has no such account.
-QString RoundingAccountOf(const PConnect_Rec& books, int branch);
+QString FindRoundingAccount(const PConnect_Rec& books, int branch);
 
 void InitEntegRec(Enteg_rec& line);
 // Makes the line fit its columns, and takes away a project that the company doesn't track.
 void NormalizeAccItem(Enteg_rec& line);
 // Of the user in that program of the accounting module; the usual ones when he has none.
-TZDSVal DecimalsOf(int module, int program);
+TZDSVal GetUserDecimals(int module, int program);
 
 // What RoundVoucher did.
 struct TMuhFisYuvRec {
@@ -44,9 +44,9 @@ struct VoucherToRound {
     int year = 0;
     int month = 0;
     int branch = 0;
-    bool copiesReference = true;  // a new line gets the key of the voucher's first
-    bool remakes = false;         // earlier balancing lines go first
-    bool applies = true;          // otherwise it only tells
+    bool copiesReference = true;          // a new line gets the key of the voucher's first
+    bool replacesBalancingLines = false;  // earlier balancing lines go first
+    bool changesVoucher = true;           // otherwise it only tells
     // Open on the accounting parameters, with BYUVHESISIM and AYUVHESISIM; none for those of the branch's unit.
     const TMuhXQuery* parameters = nullptr;
 };

@@ -24,7 +24,7 @@ TBaseARProvider::TBaseARProvider(const ProviderSetup& setup, const QString& tabl
       FTableName(table),
       connection_(setup.ConnectInfo) {
     query_.SetLog(setup.WithLog);
-    PointAt(FZSPCall, setup.ConnectInfo);
+    SetCallLogin(FZSPCall, setup.ConnectInfo);
 }
 
 void TBaseARProvider::ProcessOldRecord(const QString& EntegrefKey) {
@@ -100,7 +100,7 @@ bool TBaseARProvider::HasStagedRows(const QString& table, const QString& where) 
     return found;
 }
 
-QString TBaseARProvider::Cancelling(const QString& table, const QString& where, bool withTime) {
+QString TBaseARProvider::CancelStagedRowsSql(const QString& table, const QString& where, bool withTime) {
     return Sql(u"UPDATE %1 SET KAYITTIPI = 3, DUZELTMETARIHI = %2, DUZELTMEYAPANKUL = %3 %4", Raw(table),
                SqlDate(withTime ? Now() : Today(), withTime), Session().Zelvar_User_Name(), Raw(where));
 }
@@ -110,11 +110,11 @@ QString TBaseARProvider::Cancelling(const QString& table, const QString& where, 
 bool TBaseARProvider::IsBranchBound(const QString& key) { return key.startsWith(u"11") && key.mid(3, 5) == u"_____"; }
 
 QString TBaseARProvider::KeyCondition(const QString& key) const {
-    return setup_.ExactSearchForEnRefKey ? u"ENTEGREFKEY "_s + MatchesRefKey(key)
+    return setup_.ExactSearchForEnRefKey ? u"ENTEGREFKEY "_s + RefKeyComparison(key)
                                          : Sql(u"ENTEGREFKEY LIKE %1", QString(key + u'%'));
 }
 
-QString TBaseARProvider::KeyInBranch(const QString& key) const {
+QString TBaseARProvider::KeyConditionInBranch(const QString& key) const {
     if (!IsBranchBound(key)) return KeyCondition(key);
     return Sql(u"%1 AND SUBE_KODU = %2", Raw(KeyCondition(key)), Raw(Session().GetValueState()));
 }
@@ -126,7 +126,7 @@ QString TBaseARProvider::FindVoucherGuid(const QString& key, const QString& tabl
         IsBranchBound(key) && query_.Find(Sql(u"SELECT YEDEK9 FROM DEKOTRA WHERE %1", Raw(KeyCondition(key))));
     // Log rows, and those of a time without the integration, have none.
     QString select = Sql(u"SELECT GUID FROM %1 WHERE %2 AND GUID > ' '", Raw(table),
-                         Raw(inAllBranches ? KeyCondition(key) : KeyInBranch(key)));
+                         Raw(inAllBranches ? KeyCondition(key) : KeyConditionInBranch(key)));
     if (GetGuidByDesc && !AccList.empty()) select += Sql(u" AND ACIKLAMA = %1", AccList.front().Aciklama);
     if (table.endsWith(u"MUHFIS")) select += u" ORDER BY FISNO DESC"_s;
     const QString identity = query_.Find(select) ? query_.TextOf(u"GUID") : QString();
@@ -136,21 +136,21 @@ QString TBaseARProvider::FindVoucherGuid(const QString& key, const QString& tabl
 
 // --- Lines ---
 
-void TBaseARProvider::RoundInGeneralLine(Enteg_rec& line, const TZDSVal& decimals) {
+void TBaseARProvider::RoundInGeneralProductLine(Enteg_rec& line, const TZDSVal& decimals) {
     if (Session().ZelvarPrg() != npProf) return;
     line.Tutar = RoundDecimal(line.Tutar, decimals[zdstTutar]);
     line.DovTut = RoundDecimal(line.DovTut, decimals[zdstDovTutar]);
 }
 
-TBasisZelForm* ActiveModuleForm() {
+TBasisZelForm* FindActiveModuleForm() {
     const TBasGFrmDM* module = TZelvarMainFormDispatcher::GetBasGFrm(nullptr);
     return module ? module->GetActiveForm() : nullptr;
 }
 
-std::optional<QString> TBaseARProvider::OperationType(bool inAnyModule) {
+std::optional<QString> TBaseARProvider::FindOperationType(bool inAnyModule) {
     constexpr int moduleWithOwnTypes = 28;
     if (!IntegrationRefCode.isEmpty()) return IntegrationRefCode;
-    const TBasisZelForm* form = ActiveModuleForm();
+    const TBasisZelForm* form = FindActiveModuleForm();
     if (!form || Session().Otomatik_Islem_Tipi() != u'E') return {};
     if (!inAnyModule && Session().Zelvar_Modul() == moduleWithOwnTypes) return {};
     return form->OrtakIslemTipi().left(8);

@@ -81,18 +81,18 @@ protected:
     void CallMuhagecProc(Enteg_rec line);
     // Rows that the accounting module has still to post. It locks those that it finds.
     bool HasStagedRows(const QString& table, const QString& where);
-    static QString Cancelling(const QString& table, const QString& where, bool withTime = true);
+    static QString CancelStagedRowsSql(const QString& table, const QString& where, bool withTime = true);
     QString FindVoucherGuid(const QString& key, const QString& table);
 
     // "ENTEGREFKEY = …", and the same in the session's branch for a key that is bound to it.
     QString KeyCondition(const QString& key) const;
-    QString KeyInBranch(const QString& key) const;
+    QString KeyConditionInBranch(const QString& key) const;
     static bool IsBranchBound(const QString& key);
     static bool HasAmount(const Enteg_rec& line) { return line.Tutar != 0 || line.DovTut != 0; }
     // The general line hands over more decimals than its books keep.
-    static void RoundInGeneralLine(Enteg_rec& line, const TZDSVal& decimals);
+    static void RoundInGeneralProductLine(Enteg_rec& line, const TZDSVal& decimals);
     // The type of operation that the user chose for the session or for the active window; nothing when none applies.
-    static std::optional<QString> OperationType(bool inAnyModule = false);
+    static std::optional<QString> FindOperationType(bool inAnyModule = false);
     // By the line's type of operation. Raises a warning when the chart lacks the account that stands in.
     void MapAccount(Enteg_rec& line);
 
@@ -118,7 +118,7 @@ constexpr QStringView PayrollDocumentType = u"Ücret Bordrosu İcmali";
 
 bool IsVoucherPrintAllowed();
 class TBasisZelForm;
-TBasisZelForm* ActiveModuleForm();  // null when there is none
+TBasisZelForm* FindActiveModuleForm();  // null when there is none
 
 class TARProviderFactory {
 public:

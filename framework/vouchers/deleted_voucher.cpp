@@ -14,10 +14,11 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-Json RowOf(const TXQuery& query) { return Json::parse(RecordToJsonText(query).toStdString()); }
+Json RowToJson(const TXQuery& query) { return Json::parse(RecordToJsonText(query).toStdString()); }
 
 // How the rows are written back.
-void Describe(Json& voucher, const std::string& prefix, const char* table, const char* keys, const QString& select) {
+void AddTableDescription(Json& voucher, const std::string& prefix, const char* table, const char* keys,
+                         const QString& select) {
     voucher[prefix + "TableName"] = table;
     voucher[prefix + "OprTableName"] = "";
     voucher[prefix + "MasterFields"] = keys;
@@ -29,9 +30,9 @@ void Describe(Json& voucher, const std::string& prefix, const char* table, const
 
 std::optional<DeletedVoucher> DeletedVoucher::Capture(const PConnect_Rec& books, const VoucherId& voucher,
                                                       TDateTime date, bool inSessionsBranch) {
-    const QString master = Sql(u"SELECT * FROM TBLMUHMAS WHERE %1%2", Raw(voucher.OfMaster()),
+    const QString master = Sql(u"SELECT * FROM TBLMUHMAS WHERE %1%2", Raw(voucher.MasterCondition()),
                                Raw(inSessionsBranch ? u" AND "_s + Session().WhereXValue() : QString()));
-    const QString lines = Sql(u"SELECT * FROM TBLMUHFIS WHERE %1 ORDER BY SIRA", Raw(voucher.OfLines()));
+    const QString lines = Sql(u"SELECT * FROM TBLMUHFIS WHERE %1 ORDER BY SIRA", Raw(voucher.LinesCondition()));
     TMuhXQuery row(books);
     if (!row.Find(master)) return {};
     DeletedVoucher deleted;
@@ -39,12 +40,12 @@ std::optional<DeletedVoucher> DeletedVoucher::Capture(const PConnect_Rec& books,
     deleted.date_ = date;
     deleted.kind_ = row.TextOf(u"FISTIP");
     deleted.title_ = row.TextOf(u"MASACIK1");
-    Json json = RowOf(row);
-    Describe(json, "", "MUHMAS", "AY_KODU\r\nMAS_FISNO\r\nYIL_KODU\r\n", master);
-    Describe(json, "MuhFis.", "MUHFIS", "AY_KODU\r\nFISNO\r\nSIRA\r\nYIL_KODU\r\n", lines);
+    Json json = RowToJson(row);
+    AddTableDescription(json, "", "MUHMAS", "AY_KODU\r\nMAS_FISNO\r\nYIL_KODU\r\n", master);
+    AddTableDescription(json, "MuhFis.", "MUHFIS", "AY_KODU\r\nFISNO\r\nSIRA\r\nYIL_KODU\r\n", lines);
     json["Kalem"] = Json::array();
     for (row.Find(lines); !row.Eof(); row.Next()) {
-        Json line = RowOf(row);
+        Json line = RowToJson(row);
         line["INCKEYNOEK"] = nullptr;
         json["Kalem"].push_back(std::move(line));
         (row.TextOf(u"BA") == u"1" ? deleted.debit_ : deleted.credit_) += row.AmountOf(u"TUTAR");

@@ -22,16 +22,16 @@ constexpr int AccountingModule = 12;
 constexpr int IntegrationTexts = 13;
 constexpr QChar Debit = u'1', Credit = u'2';
 
-bool IsOfCash(const QString& kind) { return kind == u"KA" || kind == u"KB"; }
-bool ReversesApart() { return ReadPrgParamFlag(u"MUH"_s, u"TERSKAYITAYRIFIS"_s); }
+bool IsCashLine(const QString& kind) { return kind == u"KA" || kind == u"KB"; }
+bool ReversesInSeparateVoucher() { return ReadPrgParamFlag(u"MUH"_s, u"TERSKAYITAYRIFIS"_s); }
 
-QChar SideOf(const Enteg_rec& line) {
+QChar FindSide(const Enteg_rec& line) {
     if (line.MGecDK == u"KB" || line.MGecDK == u"CB" || line.MGecDK == u"SB") return line.Tutar > 0 ? Credit : Debit;
     return (line.Tutar != 0 ? line.Tutar : line.DovTut) > 0 ? Debit : Credit;
 }
 
 // "KİRA KDVSI" describes a tax line of the document "KİRA ".
-QString WithoutTaxWords(const QString& description) {
+QString RemoveTaxWords(const QString& description) {
     for (const QStringView word : {u"KDVSI", u"KUR FARKI", u"STOPAJ", u"SSDF"})
         if (const qsizetype at = description.indexOf(word); at > 0) return description.left(at);
     return description;
@@ -57,21 +57,21 @@ TOnlineARProvider::TOnlineARProvider(const ProviderSetup& setup)
         Session().ZelvarPrg() == npProf && IsApprovedVersionAtLeast(9, 0, 33) && CanRestoreDeleted(AccountingModule, 4);
 }
 
-// --- What an earlier batch left ---
+// --- Lines of an earlier batch ----
 
 // Lines from before vouchers had an identity are known by their key.
-QString TOnlineARProvider::OldLinesOf(const QString& key) {
+QString TOnlineARProvider::FindOldLinesCondition(const QString& key) {
     FOldRecFound = true;
     // Of a colleague, say, whose vouchers the accounting module makes.
-    if (!key.trimmed().isEmpty()) PlanCancelling(key, true);
+    if (!key.trimmed().isEmpty()) PlanCancellingStagedRows(key, true);
     FGuidExist = false;
     batch_.identity = FindVoucherGuid(key, u"TBLMUHFIS"_s);
     if (FGuidExist) return Sql(u"GUID = %1", batch_.identity);
-    return key.trimmed().isEmpty() ? u"1 = 0"_s : KeyInBranch(key);
+    return key.trimmed().isEmpty() ? u"1 = 0"_s : KeyConditionInBranch(key);
 }
 
 void TOnlineARProvider::DoReplaceOldRecords(const QString& key) {
-    const QString oldLines = OldLinesOf(key);
+    const QString oldLines = FindOldLinesCondition(key);
     batch_.oldLines.append(oldLines);
     batch_.revision = 1;
     TMuhXQuery row(ConnectInfo());
@@ -91,7 +91,7 @@ void TOnlineARProvider::DoReplaceOldRecords(const QString& key) {
 }
 
 void TOnlineARProvider::DoReverseOldRecords(const QString& key) {
-    const Raw oldLines{OldLinesOf(key)};
+    const Raw oldLines{FindOldLinesCondition(key)};
     // The parts of a month may share an identity.
     if (batch_.oldLines.contains(oldLines.text)) return;
     batch_.oldLines.append(oldLines.text);
@@ -101,7 +101,7 @@ void TOnlineARProvider::DoReverseOldRecords(const QString& key) {
     batch_.revision = last + 1;
     row.Find(Sql(u"SELECT * FROM TBLMUHFIS WHERE %1 AND KAYITSEKLI = 'D' AND ISLEMSIRANO = %2 ORDER BY FISNO, SIRA",
                  oldLines, last));
-    const bool isOfToday = ReversesApart();
+    const bool isOfToday = ReversesInSeparateVoucher();
     for (; !row.Eof(); row.Next())
         batch_.reversal.push_back({.account = row.TextOf(u"HES_KOD"),
                                    .date = isOfToday ? Today() : row.DateOf(u"TARIH"),
@@ -132,14 +132,14 @@ void TOnlineARProvider::WriteReversal() {
         RequireEDefterDateOpen(first.date);
         batch_.voucher = {};
         VoucherId voucher = MonthOf(first.date);
-        if (!ReversesApart()) voucher.number = FindDayVoucherNo(first.kind, first.key, {}, first.date);
-        voucher.number.isEmpty() ? CreateVoucherMaster(first.kind, first.date) : Continue(voucher, first.date);
+        if (!ReversesInSeparateVoucher()) voucher.number = FindDayVoucherNo(first.kind, first.key, {}, first.date);
+        voucher.number.isEmpty() ? CreateVoucherMaster(first.kind, first.date) : ContinueVoucher(voucher, first.date);
         for (; line != end && line->key == first.key; ++line) Append(*line);
     }
-    if (ReversesApart()) batch_.voucher = {};
+    if (ReversesInSeparateVoucher()) batch_.voucher = {};
 }
 
-void TOnlineARProvider::RemoveReplaced() {
+void TOnlineARProvider::DeleteReplacedLines() {
     constexpr int moduleOfOneBranch = 28;
     for (const OldVoucher& old : batch_.oldVouchers) RequireEDefterDateOpen(old.date);
     const bool ofOwnBranch = !FGuidExist && AccountData.SubeliMuh && Session().Zelvar_Modul() == moduleOfOneBranch;
@@ -162,10 +162,10 @@ void TOnlineARProvider::DoWriteAccList() {
 
 void TOnlineARProvider::WriteBatch() {
     gunBazinda = FGunBaz || GetWithoutGuid;
-    batch_.operationType = OperationType().value_or(QString());
+    batch_.operationType = FindOperationType().value_or(QString());
     if (IsProcessOldActive()) {
         CancelStagedRows();
-        IsInverse ? WriteReversal() : RemoveReplaced();
+        IsInverse ? WriteReversal() : DeleteReplacedLines();
     }
 
     if (AccList.empty())
@@ -201,23 +201,23 @@ void TOnlineARProvider::WriteNewLines() {
     batch_.totals = {};
     for (Enteg_rec line : AccList) {
         if (line.KayitTipi != StagedLog && !HasAmount(line)) continue;
-        RoundInGeneralLine(line, decimals_);
+        RoundInGeneralProductLine(line, decimals_);
         line.RefKod = batch_.operationType;
         MapAccount(line);
         NormalizeAccItem(line);
-        Append(LineOf(line));
+        Append(ToVoucherLine(line));
     }
     if (!MahsupKapatma) WriteBalancingLine(AccList.back());
 }
 
-VoucherLine TOnlineARProvider::LineOf(const Enteg_rec& line) const {
+VoucherLine TOnlineARProvider::ToVoucherLine(const Enteg_rec& line) const {
     const double currencyAmount = Session().ZelvarPrg() == npDemirbas
                                       ? std::abs(RoundDecimal(line.DovTut, decimals_[zdstDovTutar]))
                                       : line.DovTut;
     const bool isOfFirm = line.Doviz_Tipi == AccountData.FirmaDovTipi;
     return {.account = line.Kod,
             .date = line.Tarih,
-            .side = SideOf(line),
+            .side = FindSide(line),
             .description = line.Aciklama,
             .amount = std::abs(RoundDecimal(line.Tutar, decimals_[zdstTutar])),
             .quantity = line.Miktar,
@@ -231,16 +231,16 @@ VoucherLine TOnlineARProvider::LineOf(const Enteg_rec& line) const {
             .method = line.yontem,
             .key = line.EntegrefKey,
             .project = line.proje_kodu,
-            .branch = BranchOf(line),
+            .branch = FindBranch(line),
             .revision = batch_.revision,
             .form = u'D',
             .identity = batch_.identity,
             .kind = line.MGecDK,
             .operationType = batch_.operationType,
-            .document = DocumentOf(line)};
+            .document = FindDocument(line)};
 }
 
-int TOnlineARProvider::BranchOf(const Enteg_rec& line) const {
+int TOnlineARProvider::FindBranch(const Enteg_rec& line) const {
     constexpr int adviceNotes = 11, cash = 6;
     const int module = Session().Zelvar_Modul();
     if (module == adviceNotes && line.Yedek5 == u'E') return line.Yedek9;
@@ -249,7 +249,7 @@ int TOnlineARProvider::BranchOf(const Enteg_rec& line) const {
     return (isTransfer ? line.Sube_Kodu : FSubeKodu).toInt();
 }
 
-VoucherLine::Document TOnlineARProvider::DocumentOf(const Enteg_rec& line) const {
+VoucherLine::Document TOnlineARProvider::FindDocument(const Enteg_rec& line) const {
     const TBasisClass& session = Session();
     const QString& number = batch_.voucher.number;
     if (session.ZelvarPrg() == npMirvalen) return {PayrollDocumentType.toString(), number, line.Tarih};
@@ -273,8 +273,8 @@ void TOnlineARProvider::Append(VoucherLine line) {
 
 void TOnlineARProvider::WriteBalancingLine(const Enteg_rec& last) {
     const Totals& totals = batch_.totals;
-    const double lacking = RoundDecimal(totals.credit - totals.debit, decimals_[zdstTutar]);  // on the debit side
-    if (lacking == 0) return;
+    const double missingDebit = RoundDecimal(totals.credit - totals.debit, decimals_[zdstTutar]);  // on the debit side
+    if (missingDebit == 0) return;
 
     constexpr int firstKindText = 1201, roundingText = 1207, noRoundingAccount = 1868;
     static const QStringList kinds = {u"KB"_s, u"KA"_s, u"CB"_s, u"CA"_s, u"SB"_s, u"SA"_s};
@@ -282,7 +282,7 @@ void TOnlineARProvider::WriteBalancingLine(const Enteg_rec& last) {
     Enteg_rec counter = last;
     counter.Kod.clear();
     counter.Miktar = counter.Doviz_Tipi = 0;
-    if (IsOfCash(last.MGecDK)) {
+    if (IsCashLine(last.MGecDK)) {
         query_.Find(Sql(u"select muh_kod,doviztipi from tblkasamas where (ksmas_kod=%1) and (Sube_kodu=%2)",
                         last.Ks_Kod, FSubeKodu.toInt()));
         counter.Kod = query_.TextOf(u"MUH_KOD");
@@ -293,27 +293,28 @@ void TOnlineARProvider::WriteBalancingLine(const Enteg_rec& last) {
         counter.Kod = last.MGecDK.startsWith(u'C') ? AccountData.cariheskod : AccountData.saticiheskod;
     }
     if (counter.Kod.isEmpty()) {
-        const bool hasOwn = lacking < 0 && IsApprovedVersionAtLeast(9, 0, 26) && !AccountData.yuvalacakheskod.isEmpty();
+        const bool hasOwn =
+            missingDebit < 0 && IsApprovedVersionAtLeast(9, 0, 26) && !AccountData.yuvalacakheskod.isEmpty();
         counter.Kod = hasOwn ? AccountData.yuvalacakheskod : AccountData.yuvheskod;
         text = roundingText;
     }
     if (counter.Kod.isEmpty()) RaiseWarning(GetTextById(noRoundingAccount, AccountingModule));
 
     counter.Aciklama = GetTextById(text, IntegrationTexts);
-    if (IsOfCash(last.MGecDK) && ReadPrgParamFlag(u"ENTEGRE"_s, u"KASAACIKLAMADETAY"_s)) {
+    if (IsCashLine(last.MGecDK) && ReadPrgParamFlag(u"ENTEGRE"_s, u"KASAACIKLAMADETAY"_s)) {
         const bool isGeneral = last.EntegrefKey.startsWith(u"06F") && !KasaGenelAcik.isEmpty();
         const QString own = isGeneral ? KasaGenelAcik : last.Aciklama;
-        if (!own.isEmpty()) counter.Aciklama = WithoutTaxWords(own);
+        if (!own.isEmpty()) counter.Aciklama = RemoveTaxWords(own);
     }
-    counter.Tutar = lacking;
+    counter.Tutar = missingDebit;
     const double inCurrency = RoundDecimal(totals.currencyCredit - totals.currencyDebit, decimals_[zdstDovTutar]);
     counter.DovTut = counter.Doviz_Tipi == 0 ? 0 : std::abs(inCurrency);
     if (!ErefKodGetir) counter.MuhRefKod.clear();
     if (!KasaFatGenelProje.isEmpty()) counter.proje_kodu = KasaFatGenelProje;
     NormalizeAccItem(counter);
 
-    VoucherLine line = LineOf(counter);
-    line.side = lacking > 0 ? Debit : Credit;
+    VoucherLine line = ToVoucherLine(counter);
+    line.side = missingDebit > 0 ? Debit : Credit;
     line.branch = FSubeKodu.toInt();
     Append(line);
 }
@@ -325,6 +326,6 @@ void TOnlineARProvider::OfferPrint(const QString& identity, const VoucherId& vou
     XPrintAyKodu = voucher.month;
     if (OnPrintAfterSuccessSave)
         OnPrintAfterSuccessSave(identity, voucher.year, voucher.month, voucher.number);
-    else if (TBasisZelForm* form = ActiveModuleForm(); form && Session().MainFormHandle() != 0)
+    else if (TBasisZelForm* form = FindActiveModuleForm(); form && Session().MainFormHandle() != 0)
         PrintVoucherAfterSave(*form, voucher.year, voucher.month, voucher.number);
 }

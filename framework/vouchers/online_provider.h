@@ -46,14 +46,14 @@ private:
     };
 
     // online_provider.cpp: the lines
-    QString OldLinesOf(const QString& key);
+    QString FindOldLinesCondition(const QString& key);
     void WriteBatch();
     void WriteReversal();
-    void RemoveReplaced();
+    void DeleteReplacedLines();
     void WriteNewLines();
-    VoucherLine LineOf(const Enteg_rec& line) const;
-    int BranchOf(const Enteg_rec& line) const;
-    VoucherLine::Document DocumentOf(const Enteg_rec& line) const;
+    VoucherLine ToVoucherLine(const Enteg_rec& line) const;
+    int FindBranch(const Enteg_rec& line) const;
+    VoucherLine::Document FindDocument(const Enteg_rec& line) const;
     void Append(VoucherLine line);
     void WriteBalancingLine(const Enteg_rec& last);
     void OfferPrint(const QString& identity, const VoucherId& voucher);
@@ -61,12 +61,12 @@ private:
     // online_provider_vouchers.cpp: the voucher that takes them
     static VoucherId MonthOf(TDateTime date);
     void ChooseVoucher(const Enteg_rec& first);
-    bool MayContinue(const Enteg_rec& first);
-    void Continue(const VoucherId& voucher, TDateTime date);
+    bool MayContinueVoucher(const Enteg_rec& first);
+    void ContinueVoucher(const VoucherId& voucher, TDateTime date);
     QString FindDayVoucherNo(const QString& kind, const QString& key, const QString& description, TDateTime date);
     QString FindInvoiceVoucherNo(TDateTime date);
-    QString OfBranch() const;
-    QString OfNumberUserAndType() const;
+    QString BranchCondition() const;
+    QString NumberUserAndTypeCondition() const;
     bool IsVoucherClosed(const VoucherId& voucher);
     void CreateVoucherMaster(const QString& kind, TDateTime date);
     QString NextMasterNo(TDateTime date);

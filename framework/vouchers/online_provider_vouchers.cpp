@@ -15,11 +15,11 @@ namespace {
 
 constexpr int IntegrationTexts = 13;
 
-QString Padded(int number, int width) { return PadLeft(QString::number(number), width, u'0'); }
-QString Beginning(const QString& start) { return start + u'%'; }
+QString PadWithZeros(int number, int width) { return PadLeft(QString::number(number), width, u'0'); }
+QString BeginsWithPattern(const QString& start) { return start + u'%'; }
 // Receipts, payments, and all others.
 QChar VoucherKindOf(const QString& lineKind) { return lineKind == u"KB" ? u'T' : lineKind == u"KA" ? u'E' : u'M'; }
-bool ChecksClosing() { return ReadPrgParamFlag(u"MUHASEBE"_s, u"DOGRUDANAKTARIMDENETLE"_s); }
+bool ChecksForClosedVouchers() { return ReadPrgParamFlag(u"MUHASEBE"_s, u"DOGRUDANAKTARIMDENETLE"_s); }
 
 bool IsEDefterInvoiceLine(const Enteg_rec& line) {
     const QString& key = line.EntegrefKey;
@@ -36,46 +36,46 @@ VoucherId TOnlineARProvider::MonthOf(TDateTime date) {
 }
 
 void TOnlineARProvider::ChooseVoucher(const Enteg_rec& first) {
-    if (!MayContinue(first)) batch_.voucher = {};
+    if (!MayContinueVoucher(first)) batch_.voucher = {};
     VoucherId chosen = MonthOf(first.Tarih);
     chosen.number = batch_.voucher.number;
     if (gunBazinda) {
         chosen.number = FindDayVoucherNo(first.MGecDK, {}, first.Aciklama, first.Tarih);
-        if (ChecksClosing() && IsVoucherClosed(chosen)) chosen.number.clear();
+        if (ChecksForClosedVouchers() && IsVoucherClosed(chosen)) chosen.number.clear();
     } else if (EDefterFatGun > 0 && IsEDefterInvoiceLine(first)) {
         chosen.number = FindInvoiceVoucherNo(first.Tarih);
     }
-    if (!chosen.number.isEmpty()) return Continue(chosen, first.Tarih);
+    if (!chosen.number.isEmpty()) return ContinueVoucher(chosen, first.Tarih);
     // First, so that the month's numbers stay without a gap.
     for (const OldVoucher& old : batch_.oldVouchers) DeleteMasterIfEmpty(old.id);
     CreateVoucherMaster(first.MGecDK, first.Tarih);
 }
 
-bool TOnlineARProvider::MayContinue(const Enteg_rec& first) {
+bool TOnlineARProvider::MayContinueVoucher(const Enteg_rec& first) {
     if (batch_.voucher.number.isEmpty() || std::floor(batch_.date) != std::floor(first.Tarih)) return false;
     if (kulbazinda && batch_.oldUser != Session().Zelvar_User()) return false;
     if (islemtipbazinda && batch_.oldOperationType != batch_.operationType) return false;
-    return query_.Find(Sql(u"SELECT FISTIP FROM TBLMUHMAS WHERE %1", Raw(batch_.voucher.OfMaster()))) &&
+    return query_.Find(Sql(u"SELECT FISTIP FROM TBLMUHMAS WHERE %1", Raw(batch_.voucher.MasterCondition()))) &&
            query_.LetterOf(u"FISTIP") == VoucherKindOf(first.MGecDK);
 }
 
-void TOnlineARProvider::Continue(const VoucherId& voucher, TDateTime date) {
+void TOnlineARProvider::ContinueVoucher(const VoucherId& voucher, TDateTime date) {
     batch_.voucher = voucher;
     batch_.date = date;
-    query_.Find(Sql(u"SELECT MAX(SIRA) SIRA FROM TBLMUHFIS WHERE %1", Raw(voucher.OfLines())));
+    query_.Find(Sql(u"SELECT MAX(SIRA) SIRA FROM TBLMUHFIS WHERE %1", Raw(voucher.LinesCondition())));
     batch_.lastLine = query_.NumberOf(u"SIRA");
 }
 
-// --- Joining ---
+// --- Finding a voucher to continue
 
-QString TOnlineARProvider::OfBranch() const {
+QString TOnlineARProvider::BranchCondition() const {
     if (!AccountData.SubeliMuh) return {};
     return FSubeKodu.isEmpty() ? u" AND "_s + Session().WhereXValue() : Sql(u" AND SUBE_KODU = %1", FSubeKodu.toInt());
 }
 
-QString TOnlineARProvider::OfNumberUserAndType() const {
+QString TOnlineARProvider::NumberUserAndTypeCondition() const {
     QString condition;
-    if (subeBazinda) condition += Sql(u" AND FISNO LIKE %1", Beginning(Padded(FSubeKodu.toInt(), 5)));
+    if (subeBazinda) condition += Sql(u" AND FISNO LIKE %1", BeginsWithPattern(PadWithZeros(FSubeKodu.toInt(), 5)));
     if (!batch_.voucher.number.isEmpty()) condition += Sql(u" AND FISNO = %1", batch_.voucher.number);
     if (kulbazinda) condition += Sql(u" AND KULL_ID = %1", Session().Zelvar_User());
     if (islemtipbazinda) condition += Sql(u" AND ISLEMTIPI = %1", batch_.operationType);
@@ -95,7 +95,7 @@ QString TOnlineARProvider::FindDayVoucherNo(const QString& kind, const QString& 
     const VoucherId month = MonthOf(date);
     QString select = Sql(u"SELECT MAX(FISNO) FISNO FROM TBLMUHFIS WHERE YIL_KODU = %1 AND AY_KODU = %2 AND TARIH = %3",
                          month.year, month.month, day);
-    select += (isShared ? QString() : OfBranch()) + OfNumberUserAndType();
+    select += (isShared ? QString() : BranchCondition()) + NumberUserAndTypeCondition();
 
     if (kind == u"KA" || kind == u"KB")
         select += Sql(u" AND (MGECDK = %1 OR (MGECDK IS NULL AND ACIKLAMA LIKE %2))", kind, u"GÜNLÜK KASA%");
@@ -106,7 +106,7 @@ QString TOnlineARProvider::FindDayVoucherNo(const QString& kind, const QString& 
 
     // Wages share no voucher with other business, and without daily vouchers none with another transfer.
     if (Session().ZelvarPrg() != npMirvalen)
-        select += key.isEmpty() ? QString() : Sql(u" AND ENTEGREFKEY LIKE %1", Beginning(key));
+        select += key.isEmpty() ? QString() : Sql(u" AND ENTEGREFKEY LIKE %1", BeginsWithPattern(key));
     else if (gunBazinda && kind == u"DD")
         select += Sql(u" AND ENTEGREFKEY LIKE %1", u"ZPP%");
     else if (!key.isEmpty())
@@ -123,16 +123,16 @@ QString TOnlineARProvider::FindInvoiceVoucherNo(TDateTime date) {
         Sql(u"SELECT MAX(FISNO) FISNO FROM TBLMUHFIS WHERE TARIH BETWEEN %1 AND %2%3 AND (ENTEGREFKEY LIKE %4 OR "
             "ENTEGREFKEY LIKE %5 OR ENTEGREFKEY LIKE %6)",
             SqlDate(EncodeDate(year, month, firstDay)), SqlDate(EncodeDate(year, month, lastDay)),
-            Raw(OfBranch() + OfNumberUserAndType()), u"011%", u"012%", u"11$_____FT%"));
+            Raw(BranchCondition() + NumberUserAndTypeCondition()), u"011%", u"012%", u"11$_____FT%"));
     VoucherId voucher = MonthOf(date);
     voucher.number = query_.TextOf(u"FISNO");
     if (voucher.number.isEmpty()) voucher.number = batch_.voucher.number;
-    query_.Find(Sql(u"SELECT COUNT(DISTINCT ENTEGREFKEY) ADET FROM TBLMUHFIS WHERE %1", Raw(voucher.OfLines())));
+    query_.Find(Sql(u"SELECT COUNT(DISTINCT ENTEGREFKEY) ADET FROM TBLMUHFIS WHERE %1", Raw(voucher.LinesCondition())));
     return query_.NumberOf(u"ADET") < EDefterFatAdet ? voucher.number : QString();
 }
 
 bool TOnlineARProvider::IsVoucherClosed(const VoucherId& voucher) {
-    return query_.Find(Sql(u"SELECT YEDEK7 FROM TBLMUHMAS WHERE %1 AND YEDEK7 = 'E'", Raw(voucher.OfMaster())));
+    return query_.Find(Sql(u"SELECT YEDEK7 FROM TBLMUHMAS WHERE %1 AND YEDEK7 = 'E'", Raw(voucher.MasterCondition())));
 }
 
 // --- Masters ---
@@ -146,7 +146,7 @@ void TOnlineARProvider::CreateVoucherMaster(const QString& kind, TDateTime date)
     const QString user = AccountData.User_Sor == u'E'
                              ? GetTextById(userText, IntegrationTexts) + QString::number(session.Zelvar_User())
                              : QString();
-    const bool canClose = ChecksClosing() && IsApprovedVersionAtLeast(5, 0, 12);
+    const bool canClose = ChecksForClosedVouchers() && IsApprovedVersionAtLeast(5, 0, 12);
 
     VoucherId voucher = MonthOf(date);
     voucher.number = NextMasterNo(date);
@@ -165,14 +165,14 @@ void TOnlineARProvider::CreateVoucherMaster(const QString& kind, TDateTime date)
 // Five digits of a branch, month and day or four zeros, and six that count.
 QString TOnlineARProvider::NextMasterNo(TDateTime date) {
     const int branch = FSubeKodu.toInt();
-    const QString place = Padded(AccountData.SubeliMuh || subeBazinda ? branch : AccountData.MerkezKodu, 5);
+    const QString place = PadWithZeros(AccountData.SubeliMuh || subeBazinda ? branch : AccountData.MerkezKodu, 5);
     const QString start = place + (gunFisNo ? LocalizationConvert::GetLocalMonthFromDateTime(date) +
                                                   LocalizationConvert::GetLocalDayFromDateTime(date)
                                             : u"0000"_s);
     VoucherId voucher = MonthOf(date);
     QString select = Sql(u"SELECT MAX(MAS_FISNO) SON FROM TBLMUHMAS WHERE YIL_KODU = %1 AND AY_KODU = %2", voucher.year,
                          voucher.month);
-    if (gunFisNo || subeBazinda) select += Sql(u" AND MAS_FISNO LIKE %1", Beginning(gunFisNo ? start : place));
+    if (gunFisNo || subeBazinda) select += Sql(u" AND MAS_FISNO LIKE %1", BeginsWithPattern(gunFisNo ? start : place));
     if (AccountData.SubeliMuh || (!gunFisNo && Session().ZelvarPrg() == npMirvalen))
         select += Sql(u" AND SUBE_KODU = %1", branch);
     query_.Find(select);
@@ -180,13 +180,14 @@ QString TOnlineARProvider::NextMasterNo(TDateTime date) {
     // Free in all branches: the lines' documents, and who deletes, know a voucher by its number alone.
     do {
         voucher.number = Int64ToFisNo(++number);
-    } while (query_.Find(Sql(u"SELECT MAS_FISNO FROM TBLMUHMAS WHERE %1", Raw(voucher.OfMaster()))));
+    } while (query_.Find(Sql(u"SELECT MAS_FISNO FROM TBLMUHMAS WHERE %1", Raw(voucher.MasterCondition()))));
     return voucher.number;
 }
 
 void TOnlineARProvider::DeleteMasterIfEmpty(const VoucherId& voucher) {
-    if (voucher.number.isEmpty() || query_.Find(Sql(u"SELECT FISNO FROM TBLMUHFIS WHERE %1", Raw(voucher.OfLines()))))
+    if (voucher.number.isEmpty() ||
+        query_.Find(Sql(u"SELECT FISNO FROM TBLMUHFIS WHERE %1", Raw(voucher.LinesCondition()))))
         return;
-    query_.Execute(Sql(u"DELETE FROM TBLMUHMAS WHERE %1", Raw(voucher.OfMaster())));
+    query_.Execute(Sql(u"DELETE FROM TBLMUHMAS WHERE %1", Raw(voucher.MasterCondition())));
     batch_.masterDeleted = true;
 }

@@ -10,16 +10,16 @@
 #include "framework/vouchers/account_helpers.h"
 #include "framework/vouchers/procedure_arguments.h"
 
-QString VoucherId::OfLines() const {
+QString VoucherId::LinesCondition() const {
     return Sql(u"YIL_KODU = %1 AND AY_KODU = %2 AND FISNO = %3", year, month, number);
 }
 
-QString VoucherId::OfMaster() const {
+QString VoucherId::MasterCondition() const {
     return Sql(u"YIL_KODU = %1 AND AY_KODU = %2 AND MAS_FISNO = %3", year, month, number);
 }
 
 TQuorvanARProvider::TQuorvanARProvider(const ProviderSetup& setup, const QString& table)
-    : TBaseARProvider(setup, table), decimals_(DecimalsOf(12, 4)) {
+    : TBaseARProvider(setup, table), decimals_(GetUserDecimals(12, 4)) {
     LoadTotalMethod();
 }
 
@@ -41,10 +41,11 @@ void TQuorvanARProvider::DoProcessOldRecord(const QString& key) {
 }
 
 // Rows that wait to replace a voucher are among them: two sets of those would be posted twice.
-bool TQuorvanARProvider::PlanCancelling(const QString& key, bool withTime) {
-    const QString table = u"MUHAGEC"_s, waiting = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,4,5)", Raw(KeyInBranch(key)));
+bool TQuorvanARProvider::PlanCancellingStagedRows(const QString& key, bool withTime) {
+    const QString table = u"MUHAGEC"_s,
+                  waiting = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,4,5)", Raw(KeyConditionInBranch(key)));
     if (!HasStagedRows(table, waiting)) return false;
-    OldItemSQLList.append(Cancelling(table, waiting, withTime));
+    OldItemSQLList.append(CancelStagedRowsSql(table, waiting, withTime));
     return true;
 }
 

@@ -8,8 +8,8 @@ struct VoucherId {
     int month = 0;
     QString number;
 
-    QString OfLines() const;  // as a condition
-    QString OfMaster() const;
+    QString LinesCondition() const;  // as a condition
+    QString MasterCondition() const;
     bool operator==(const VoucherId&) const = default;
 };
 
@@ -61,7 +61,7 @@ protected:
 
     // What an earlier batch of the key left in MUHAGEC would be posted beside the new one. The rows are cancelled with
     // the next batch. False when there are none.
-    bool PlanCancelling(const QString& key, bool withTime);
+    bool PlanCancellingStagedRows(const QString& key, bool withTime);
     bool WillCancelStagedRows() const { return !OldItemSQLList.isEmpty(); }
     void CancelStagedRows();
 

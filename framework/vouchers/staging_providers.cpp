@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int LongestLogMessage = 50;
+constexpr int MaxLogMessageLength = 50;
 
-TZDSVal StagingDecimals() { return DecimalsOf(13, 1); }
+TZDSVal StagingDecimals() { return GetUserDecimals(13, 1); }
 
 // With the sign that undoes the voucher's line.
 double ReversalAmount(const TMuhXQuery& row) {
@@ -27,14 +27,14 @@ double ReversalAmount(const TMuhXQuery& row) {
 
 }  // namespace
 
-// --- Without identity ---
+// --- Rows without a GUID
 
 void TLegacyProvider::DoProcessOldRecord(const QString& key) {
     const QString table = setup_.FromTable ? u"TBLMUHAGEC"_s : u"MUHAGEC"_s;
-    const QString live = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,5)", Raw(KeyInBranch(key)));
+    const QString live = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,5)", Raw(KeyConditionInBranch(key)));
     try {
         FOldRecFound = HasStagedRows(table, live);
-        if (FOldRecFound && (IsBranchBound(key) || !ForSecondRec)) query_.Execute(Cancelling(table, live));
+        if (FOldRecFound && (IsBranchBound(key) || !ForSecondRec)) query_.Execute(CancelStagedRowsSql(table, live));
     } catch (const Exception& error) {
         RaiseWarning(FLastError = error.Message());
     }
@@ -44,11 +44,11 @@ void TLegacyProvider::DoProcessNewRecord() {
     if (AccList.empty()) return;
     Write([this] {
         const TZDSVal decimals = StagingDecimals();
-        const std::optional<QString> operationType = OperationType();
-        const TBasisZelForm* form = ActiveModuleForm();
+        const std::optional<QString> operationType = FindOperationType();
+        const TBasisZelForm* form = FindActiveModuleForm();
         for (Enteg_rec line : AccList) {
             if (line.KayitTipi != StagedLog && !HasAmount(line)) continue;
-            RoundInGeneralLine(line, decimals);
+            RoundInGeneralProductLine(line, decimals);
             if (operationType && (line.MGecDK != u"DD" || line.RefKod.isEmpty())) line.RefKod = *operationType;
             MapAccount(line);
             if (line.modulchoice.isEmpty() && form) line.modulchoice = form->Caption();
@@ -57,7 +57,7 @@ void TLegacyProvider::DoProcessNewRecord() {
                 line.Belge_No = line.Odeme_Turu = {};
                 line.Belge_Tarih = NoBookDate;
             }
-            Stage(line);
+            StageLine(line);
         }
     });
 }
@@ -67,17 +67,17 @@ void TLegacyProvider::DoProcessLogRecord(const QString& message) {
     Write([&] {
         for (Enteg_rec line : AccList) {
             line.KayitTipi = StagedLog;
-            line.Aciklama = message.left(LongestLogMessage);
+            line.Aciklama = message.left(MaxLogMessageLength);
             line.MGecDK = u"DD"_s;
             line.Ks_Kod = u"00"_s;
             line.yontem = u'E';
             line.Tarih = Today();
-            Stage(line);
+            StageLine(line);
         }
     });
 }
 
-void TLegacyProvider::Stage(const Enteg_rec& line) {
+void TLegacyProvider::StageLine(const Enteg_rec& line) {
     try {
         CallMuhagecProc(line);
     } catch (Exception& error) {
@@ -86,7 +86,7 @@ void TLegacyProvider::Stage(const Enteg_rec& line) {
     }
 }
 
-// --- With identity ---
+// --- Rows with a GUID
 
 void TOfflineARProvider::DoProcessLogRecord(const QString& message) {
     if (message.isEmpty()) return;
@@ -96,12 +96,12 @@ void TOfflineARProvider::DoProcessLogRecord(const QString& message) {
         u"KAYITTIPI, "
         "MODULCHOICE, YONTEM, KAYITTARIHI,KAYITYAPANKUL,ONAYTIPI,ONAYNUM) VALUES (%1,'DD','00',%2,%3,%4,%2,'',5,%5,'E',"
         "%6,%7,'',0)",
-        FSubeKodu.toInt(), SqlDate(Today()), message.left(LongestLogMessage), session.Zelvar_User(),
+        FSubeKodu.toInt(), SqlDate(Today()), message.left(MaxLogMessageLength), session.Zelvar_User(),
         session.Zelvar_Menu_Baslik().left(30), SqlDate(Now(), true), session.Zelvar_User_Name());
 }
 
 void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
-    const bool wasWaiting = PlanCancelling(key, true);
+    const bool wasWaiting = PlanCancellingStagedRows(key, true);
     Enteg_rec line;
     InitEntegRec(line);
     TMuhXQuery& row = query_;
@@ -139,7 +139,7 @@ void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
 // A voucher that waits to be replaced is marked once more: its marker is cancelled with the rows that wait, and the new
 // ones may have another key, or there may be none.
 void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
-    FOldRecFound = PlanCancelling(key, false);
+    FOldRecFound = PlanCancellingStagedRows(key, false);
     if (query_.Find(Sql(u"SELECT FISNO, ACIKLAMA, ENTEGREFKEY FROM TBLMUHFIS WHERE %1", Raw(KeyCondition(key))))) {
         FOldRecFound = true;
         Enteg_rec marker;
@@ -180,10 +180,10 @@ void TOfflineARProvider::WriteLines() {
     if (ARGuid.isEmpty()) ARGuid = FindVoucherGuid(key, TableName());
     const bool isKnown = !ARGuid.isEmpty();
     if (!isKnown) ARGuid = NewGuidText();
-    const Raw ofIdentity{Sql(u"GUID = %1", ARGuid)};
+    const Raw guidCondition{Sql(u"GUID = %1", ARGuid)};
     const bool isPosted =
-        query_.Find(Sql(u"SELECT GUID FROM TBLMUHFIS WHERE %1", isKnown ? ofIdentity : Raw(KeyCondition(key))));
-    query_.Find(Sql(u"SELECT MAX(ISLEMSIRANO) SON, COUNT(*) ADET FROM MUHAGEC WHERE %1", ofIdentity));
+        query_.Find(Sql(u"SELECT GUID FROM TBLMUHFIS WHERE %1", isKnown ? guidCondition : Raw(KeyCondition(key))));
+    query_.Find(Sql(u"SELECT MAX(ISLEMSIRANO) SON, COUNT(*) ADET FROM MUHAGEC WHERE %1", guidCondition));
     const int revision = query_.NumberOf(u"SON");
     const bool wasStaged = query_.NumberOf(u"ADET") > 0;
     const auto stateOf = [&](const Enteg_rec& line) {
@@ -193,11 +193,11 @@ void TOfflineARProvider::WriteLines() {
     };
 
     const TZDSVal decimals = StagingDecimals();
-    const std::optional<QString> operationType = OperationType(true);
+    const std::optional<QString> operationType = FindOperationType(true);
     for (Enteg_rec line : AccList) {
         if (line.KayitTipi != StagedLog) {
             if (!HasAmount(line)) continue;
-            RoundInGeneralLine(line, decimals);
+            RoundInGeneralProductLine(line, decimals);
             line.RefKod = operationType.value_or(line.RefKod);
             MapAccount(line);
             line.GUID = ARGuid;

@@ -15,7 +15,7 @@ protected:
     void DoProcessLogRecord(const QString& message) override;
 
 private:
-    void Stage(const Enteg_rec& line);
+    void StageLine(const Enteg_rec& line);
 };
 
 // Its rows carry their voucher's identity, and a state that tells the accounting module what to do with the old one.

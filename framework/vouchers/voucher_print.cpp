@@ -11,15 +11,15 @@
 
 namespace {
 
-constexpr int LinesOfPage = 35;
+constexpr int LinesPerPage = 35;
 
 void FisBasim(DataGlobal, int /*design*/, QString number, int year, int month) {
     TMuhXQuery master(std::nullopt), line(std::nullopt);
     const VoucherId voucher{year, month, number};
-    master.Find(Sql(u"SELECT MASACIK1, KAYITYAPANKUL FROM TBLMUHMAS WHERE %1", Raw(voucher.OfMaster())));
+    master.Find(Sql(u"SELECT MASACIK1, KAYITYAPANKUL FROM TBLMUHMAS WHERE %1", Raw(voucher.MasterCondition())));
     if (!line.Find(Sql(u"SELECT F.*, P.HS_ADI FROM TBLMUHFIS F LEFT OUTER JOIN TBLMUPLAN P ON P.HESAP_KODU = F.HES_KOD "
                        "WHERE %1 ORDER BY SIRA",
-                       Raw(voucher.OfLines()))))
+                       Raw(voucher.LinesCondition()))))
         RaiseWarning(number + u" numaralı fiş bulunamadı."_s);
 
     TZelRaveProducer producer;
@@ -37,7 +37,7 @@ void FisBasim(DataGlobal, int /*design*/, QString number, int year, int month) {
         put(u"Tarih"_s, DateToText(line.DateOf(u"TARIH")));
         put(u"Sayfa"_s, QString::number(pages.Count()));
         put(u"Duzenleyen"_s, master.TextOf(u"KAYITYAPANKUL"));
-        for (int row = 1; row <= LinesOfPage && !line.Eof(); ++row, line.Next()) {
+        for (int row = 1; row <= LinesPerPage && !line.Eof(); ++row, line.Next()) {
             const QString place = QString::number(row);
             const bool isDebit = line.TextOf(u"BA") == u"1";
             put(u"Sira"_s + place, line.TextOf(u"SIRA"));

@@ -24,7 +24,7 @@ public:
         return *provider_->GetLastAccountRecord();
     }
     void ProcessNewRecord(const QString& branch) override {
-        provider_->AccountData.yuvheskod = RoundingAccountOf(provider_->ConnectInfo(), branch.toInt());
+        provider_->AccountData.yuvheskod = FindRoundingAccount(provider_->ConnectInfo(), branch.toInt());
         connection_.OpenForTestConnection();
         ConnTransaction transaction(connection_.DataBase());
         provider_->ProcessNewRecord(branch);
@@ -66,7 +66,7 @@ public:
         return std::make_shared<Company>(
             Connect_Rec{login.kind == 0 ? dtMsSQL : dtOracle, login.database, login.user, login.password});
     }
-    std::unique_ptr<IZelRS> NewRecordSet(ISirket& company) override { return RecordSetOn(LoginOf(company)); }
+    std::unique_ptr<IZelRS> NewRecordSet(ISirket& company) override { return CreateRecordSet(LoginOf(company)); }
     std::unique_ptr<ICari> NewCari(ISirket&) override { return std::make_unique<ICari>(); }
     std::unique_ptr<IAccountIntegration> NewAccountIntegration(ISirket& company) override {
         return std::make_unique<AccountIntegration>(LoginOf(company));

@@ -44,7 +44,7 @@ protected:
     }
     ~Desktop() override { form_->CloseModule(); }
 
-    QStringList Listed() {
+    QStringList ListedPrograms() {
         QStringList listed;
         for (int i = 0; i < form_->Programlar->Count(); ++i) listed += form_->Programlar->Item(i)->SubItem(0);
         return listed;
@@ -59,14 +59,14 @@ protected:
 
 }  // namespace
 
-TEST_F(Desktop, OpensWhatTheClerkTypes) {
+TEST_F(Desktop, OpensProgramByTypedNameOrNumber) {
     KeepPicture(*form_, "desktop");
-    EXPECT_GT(Listed().size(), 140);
+    EXPECT_GT(ListedPrograms().size(), 140);
     EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK GIDA SANAYİ A.Ş.");
     EXPECT_EQ(form_->Durum->Panels()->Item(1)->Text(), u"Dönem: 1/2025");
 
     Type(u"izin gir"_s);
-    EXPECT_THAT(Listed(), ElementsAre(u"Personel İzin Girişi"_s));
+    EXPECT_THAT(ListedPrograms(), ElementsAre(u"Personel İzin Girişi"_s));
     Press("Return");
     ASSERT_NE(Screen().ActiveForm(), form_.get());
     EXPECT_EQ(Screen().ActiveForm()->Caption(), u"Personel İzin Girişi");
@@ -83,14 +83,14 @@ TEST_F(Desktop, OpensWhatTheClerkTypes) {
     EXPECT_EQ(form_->Programlar->Item(0)->Caption(), u"140");
     Press("Escape");
     Type(u"26"_s);
-    EXPECT_THAT(Listed(), testing::Contains(u"Zorunlu Bireysel Emeklilik Tanımları"_s));
+    EXPECT_THAT(ListedPrograms(), testing::Contains(u"Zorunlu Bireysel Emeklilik Tanımları"_s));
     Type(u"999"_s);
-    EXPECT_THAT(Listed(), testing::IsEmpty());
+    EXPECT_THAT(ListedPrograms(), testing::IsEmpty());
     Press("Return");
     EXPECT_EQ(Screen().FormCount(), 1);
 }
 
-TEST_F(Desktop, TheExactNumberComesFirstAndOpenWindowsCanBeReached) {
+TEST_F(Desktop, ExactNumberComesFirstAndMenuListsOpenWindows) {
     Type(u"22"_s);
     Press("Return");
     TForm* const cards = Screen().ActiveForm();
@@ -104,7 +104,7 @@ TEST_F(Desktop, TheExactNumberComesFirstAndOpenWindowsCanBeReached) {
     EXPECT_EQ(Screen().ActiveForm(), cards);
 }
 
-TEST_F(Desktop, KeysPutTheWindowsBesideAndBelowEachOther) {
+TEST_F(Desktop, KeysTileTheWindows) {
     form_->RunProgram(3);
     Settle();
     const TForm* const back = Screen().ActiveForm();
@@ -119,7 +119,7 @@ TEST_F(Desktop, KeysPutTheWindowsBesideAndBelowEachOther) {
     EXPECT_GT(back->Top(), front->Top());
 }
 
-TEST_F(Desktop, SaysThatThereIsNoHelp) {
+TEST_F(Desktop, HelpKeyReportsThatHelpIsNotInstalled) {
     form_->RunProgram(9);
     Settle();
     user_.Box(mrOk);
@@ -137,7 +137,7 @@ TEST_F(Desktop, ChangesTheCompanyAndRemembersIt) {
     EXPECT_EQ(ProposeLogin(ReadAccounts(), {}).company, u"02");
 }
 
-TEST_F(Desktop, OffersTheProgramsThatACompanyHasOfItsOwn) {
+TEST_F(Desktop, OffersProgramsMadeForTheCompany) {
     RegistryKey::Create(RegistryRoot::Machine, GetZelFileRegistryKey());
     ExecuteSql(u"INSERT INTO ZDIBAGLANTI (ISLETME_KODU,ISYERI,ZDISIRKETADI,ORTAKBAG) VALUES (1,'02','ORNEK',1)"_s);
     ExecuteSql(
@@ -164,7 +164,7 @@ TEST_F(Desktop, OffersTheProgramsThatACompanyHasOfItsOwn) {
 }
 
 // He could not know whose changes he is to drop.
-TEST_F(Desktop, AWindowIsInFrontWhenItsInputIsAskedAbout) {
+TEST_F(Desktop, BringsWindowWithUnsavedInputToFrontBeforeAsking) {
     struct Onlooker : DialogAnswers {
         TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {
             front = QApplication::activeWindow();
@@ -188,17 +188,17 @@ TEST_F(Desktop, AWindowIsInFrontWhenItsInputIsAskedAbout) {
 }
 
 // Until 2007 there were refunds on receipts where the living allowance is now.
-TEST_F(Desktop, MenuAndPeriodFollowAChangeOfYear) {
-    const QStringList before = Listed();
+TEST_F(Desktop, UpdatesMenuAndPeriodWhenTheYearChanges) {
+    const QStringList before = ListedPrograms();
     ExecuteSql(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2007, SIMDIKIAY=5 WHERE ISYERI='01'"_s);
     form_->Perform(HostMessage::PeriodChanged);
     Settle();
     EXPECT_EQ(form_->Durum->Panels()->Item(1)->Text(), u"Dönem: 5/2007");
-    EXPECT_NE(Listed(), before);
+    EXPECT_NE(ListedPrograms(), before);
 }
 
 // Rights are those of the program whose window is in front.
-TEST_F(Desktop, TheSessionFollowsTheWindows) {
+TEST_F(Desktop, SessionHasTheProgramOfTheFrontWindow) {
     form_->RunProgram(22);
     Settle();
     TForm* cards = Screen().ActiveForm();
@@ -210,7 +210,7 @@ TEST_F(Desktop, TheSessionFollowsTheWindows) {
     EXPECT_EQ(session_.Session().Zelvar_Program(), 22);
 }
 
-TEST_F(Desktop, FollowsTheClerkToAnEmployeeOfAnotherCompany) {
+TEST_F(Desktop, ChoosingEmployeeOfAnotherCompanyChangesTheCompany) {
     TXQuery query(nullptr);
     query.RecSQL(u"SELECT MAX(SICILNO) SICILNO FROM TBLSICIL WHERE ISYERI='02'"_s);
     const QString number = query.FieldByName(u"SICILNO")->AsString();
@@ -243,7 +243,7 @@ TEST_F(Desktop, FollowsTheClerkToAnEmployeeOfAnotherCompany) {
     KeepPicture(*Screen().ActiveForm(), "desktop_other_company");
 }
 
-TEST_F(Desktop, KeysLeadToGridsAndLookups) {
+TEST_F(Desktop, KeysOpenLookupsAndSelectGrids) {
     form_->RunProgram(22);
     Settle();
     const auto* cards = static_cast<TPFormChild*>(Screen().ActiveForm());
@@ -259,7 +259,7 @@ TEST_F(Desktop, KeysLeadToGridsAndLookups) {
     EXPECT_TRUE(cards->ActiveControl()->ClassName().contains(u"Grid"));
 }
 
-TEST_F(Desktop, OthersOpenProgramsThroughItsMenu) {
+TEST_F(Desktop, OtherLibrariesCanOpenProgramsOfTheMenu) {
     Application().SetMainForm(form_.get());
     const LibraryHandle module = LoadOutsideLibrary(u"libmodule.so"_s);
     const QString programs = FindExport<QString()>(module, "GetActiveProgramList")();
@@ -272,7 +272,7 @@ TEST_F(Desktop, OthersOpenProgramsThroughItsMenu) {
     Application().SetMainForm(nullptr);
 }
 
-TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
+TEST_F(Desktop, ShowsTheMenuOfTheModule) {
     const auto* bar = form_->Widget()->findChild<QMenuBar*>();
     QStringList captions;
     for (const QAction* action : bar->actions())
@@ -291,7 +291,7 @@ TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
     menu->close();
 }
 
-TEST_F(Desktop, ALinkOpensItsRecordOrSaysWhatIsMissing) {
+TEST_F(Desktop, LinkOpensItsRecordOrReportsMissingModule) {
     TZelFormLink link;
     link.ModulNo = 301;
     link.ProgramNo = 22;
@@ -306,7 +306,7 @@ TEST_F(Desktop, ALinkOpensItsRecordOrSaysWhatIsMissing) {
     EXPECT_THAT(user_.Shown, ElementsAre(u"Bu program kurulu değil: Modül 27, program 22"_s));
 }
 
-TEST_F(Desktop, ATestRobotFindsTheFieldsOfAProgram) {
+TEST_F(Desktop, TestRobotCanFillTheFieldsOfAProgram) {
     const GivenCommandLine started({u"UIAUTOMATION"_s});
     TUIAccessibleControl::OfferToDesktop();
     form_->RunProgram(22);
@@ -325,7 +325,7 @@ TEST_F(Desktop, ATestRobotFindsTheFieldsOfAProgram) {
               1);
 }
 
-TEST_F(Desktop, ARecordIsLockedWithoutAMouse) {
+TEST_F(Desktop, RecordCanBeLockedWithTheKeyboard) {
     form_->RunProgram(22);
     Settle();
     Type(u"1003"_s);
@@ -344,7 +344,7 @@ TEST_F(Desktop, ARecordIsLockedWithoutAMouse) {
     EXPECT_EQ(opened, u"Belge Kilitleme Ayarları");
 }
 
-TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {
+TEST_F(Desktop, CaptionMarksLockedEmployees) {
     ExecuteSql(u"INSERT INTO LOCKEDDATAMAS (MODUL_NO,PROGRAM_NO,KEYDATA,USERID) VALUES (301,22,'01#$$#1002',1)"_s);
     form_->RunProgram(22);
     Settle();
@@ -358,7 +358,7 @@ TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {
     EXPECT_TRUE(isMarked());
 }
 
-TEST_F(Desktop, OpensWhatIsMeantForAWebDesktop) {
+TEST_F(Desktop, OpensDocumentsMeantForAWebDesktop) {
     const OpenedDocuments opened;
     const QString file = home_.FilePath(u"Bordro.pdf"_s), address = u"https://ornek.test/"_s;
     WriteWholeFile(file, "%PDF");

@@ -25,11 +25,11 @@ class Colleagues : public testing::Test {
 protected:
     Colleagues() {
         OpenDatabase();
-        SitDown(u"AYŞE"_s);
+        LogInAs(u"AYŞE"_s);
     }
     ~Colleagues() override { desktop_->CloseModule(); }
 
-    void SitDown(const QString& name) {
+    void LogInAs(const QString& name) {
         if (desktop_) desktop_->CloseModule();
         session_.LogIn({ProposeLogin(ReadAccounts(), name)});
         desktop_.reset(CreateComponent<TDesktopForm>());
@@ -41,7 +41,7 @@ protected:
         ClickOn(*desktop_->Bildirimler);
         return dynamic_cast<TNotificationsForm&>(*Screen().ActiveForm());
     }
-    void InMessage(std::function<void(TfrmNotificationInput&)> work) {
+    void AnswerMessageWindow(std::function<void(TfrmNotificationInput&)> work) {
         user_.Form([work](TForm& form) { work(dynamic_cast<TfrmNotificationInput&>(form)); });
     }
     static int Count(const QString& table) { return int(ReadNumber(u"SELECT COUNT(*) FROM ZELVAR.."_s + table)); }
@@ -54,14 +54,14 @@ protected:
     std::unique_ptr<TDesktopForm> desktop_;
 };
 
-TEST_F(Colleagues, ANotificationWithItsFileReachesItsRecipientAlone) {
+TEST_F(Colleagues, NotificationWithFileReachesOnlyItsRecipient) {
     const QByteArray content("\0%PDF\xFF", 6);
     WriteWholeFile(home_.FilePath(u"İzin listesi.pdf"_s), content);
     user_.Dialog([&](TCommonDialog& dialog) {
         dynamic_cast<TOpenDialog&>(dialog).FileName = home_.FilePath(u"İzin listesi.pdf"_s);
         return true;
     });
-    InMessage([](TfrmNotificationInput& form) {
+    AnswerMessageWindow([](TfrmNotificationInput& form) {
         Type(u"ışık "_s);
         form.EdTitle->SetText(u"Nisan'ın izinleri"_s);
         form.EdMessage->SetText(u"Şunlara\r\nbakar mısın?"_s);
@@ -70,18 +70,18 @@ TEST_F(Colleagues, ANotificationWithItsFileReachesItsRecipientAlone) {
     });
     ClickOn(*OpenList().Yeni);
 
-    SitDown(u"YÖNETİCİ"_s);
+    LogInAs(u"YÖNETİCİ"_s);
     EXPECT_EQ(desktop_->Okunmamis->Caption(), QString());
     EXPECT_EQ(OpenList().Liste->Count(), 0);
 
-    SitDown(u"IŞIK"_s);
+    LogInAs(u"IŞIK"_s);
     EXPECT_EQ(desktop_->Okunmamis->Caption(), u"1 okunmamış bildiriminiz var.");
     TNotificationsForm& list = OpenList();
     KeepPicture(list, "notifications");
     ASSERT_EQ(list.Liste->Count(), 1);
     EXPECT_EQ(list.Liste->Item(0)->SubItem(1), u"AYŞE YILMAZ");
     OpenedDocuments opened;
-    InMessage([](TfrmNotificationInput& form) {
+    AnswerMessageWindow([](TfrmNotificationInput& form) {
         EXPECT_EQ(form.EdMessage->Text(), u"Şunlara\r\nbakar mısın?");
         EXPECT_FALSE(form.btnSend->Enabled());
         ClickOn(*form.btnOpenFile);
@@ -92,8 +92,8 @@ TEST_F(Colleagues, ANotificationWithItsFileReachesItsRecipientAlone) {
     EXPECT_THROW(DeleteNotification(1, GetUserSsoId()), EZelvarWarning);
 }
 
-TEST_F(Colleagues, OneForTomorrowWaitsAndCanBeChangedOrTakenBack) {
-    InMessage([](TfrmNotificationInput& form) {
+TEST_F(Colleagues, NotificationForTomorrowCanBeChangedOrDeleted) {
+    AnswerMessageWindow([](TfrmNotificationInput& form) {
         form.tagEdit->SetFocus();
         Type(u"ayşe ışık "_s);
         form.edRelease->SetDate(Today() + 1);
@@ -105,7 +105,7 @@ TEST_F(Colleagues, OneForTomorrowWaitsAndCanBeChangedOrTakenBack) {
 
     list.Kutu->SetItemIndex(1);
     list.List();
-    InMessage([](TfrmNotificationInput& form) {
+    AnswerMessageWindow([](TfrmNotificationInput& form) {
         form.tagEdit->Tags()->Delete(1);
         ClickOn(*form.btnSend);
     });
@@ -116,7 +116,7 @@ TEST_F(Colleagues, OneForTomorrowWaitsAndCanBeChangedOrTakenBack) {
     EXPECT_EQ(Count(u"TBLNOTIFICATIONS"_s) + Count(u"TBLRECIPIENTS"_s), 0);
 }
 
-TEST_F(Colleagues, OneSentInATransactionIsStoredAfterIt) {
+TEST_F(Colleagues, NotificationSentInATransactionIsStoredAfterIt) {
     {
         const ConnTransaction undone;
         ExecuteSql(u"UPDATE TBLSIRKET SET UNVAN='X'"_s);
@@ -129,7 +129,7 @@ TEST_F(Colleagues, OneSentInATransactionIsStoredAfterIt) {
     EXPECT_EQ(desktop_->Okunmamis->Caption(), QString());
 }
 
-TEST_F(Colleagues, OnlyTheChosenLineIsMarkedWhenTheListIsReadAgain) {
+TEST_F(Colleagues, ReloadedListKeepsTheSelectedLine) {
     for (const QString& title : {u"Bir"_s, u"İki"_s})
         SendNotification(title, {}, QString::number(GetUserSsoId()), MailResultNotification);
     TListView& list = *OpenList().Liste;
@@ -140,7 +140,7 @@ TEST_F(Colleagues, OnlyTheChosenLineIsMarkedWhenTheListIsReadAgain) {
     EXPECT_TRUE(list.Item(1)->Selected());
 }
 
-TEST_F(Colleagues, NoWindowStaysOpenForAUserWhoseAccountIsGone) {
+TEST_F(Colleagues, UserWithDeletedAccountCannotOpenWindows) {
     ExecuteSql(u"DELETE FROM TBLKULLANP WHERE KULLANICI_NO=2"_s);
     user_.Box(mrOk);
     desktop_->RunProgram(22);

@@ -29,7 +29,7 @@ QByteArray Content(const QString& path) {
     return file.open(QIODevice::ReadOnly) ? file.readAll() : "no file";
 }
 
-CompanyWish Wish(const QString& code, const QString& password = u"gizli'ş"_s) {
+CompanyWish MakeWish(const QString& code, const QString& password = u"gizli'ş"_s) {
     return {u"Firmam"_s, code, u"D'IŞIK %1 A.Ş."_s, 2025, 3, u"PATRON"_s, password};
 }
 
@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
+TEST_F(Office, NewUserCanSetUpACompanyAndCalculateAMinimumWage) {
     {
         HostSession sample;
         OpenDatabase();
@@ -124,26 +124,26 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     EXPECT_TRUE(Content(sample) == before);
 }
 
-TEST_F(Office, PasswordsThatAreStoredKeepTheirKey) {
+TEST_F(Office, StoredPasswordsKeepTheirKey) {
     HostSession session;
     RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString());
     settings.WriteText(u"ImzaSifresi"_s, u"giz"_s);
     EXPECT_FALSE(MakePasswordKey(u"Firmam"_s));
     settings.WriteText(u"ImzaSifresi"_s, {});
-    SetUpCompany(Wish(u"A"_s));
+    SetUpCompany(MakeWish(u"A"_s));
     const QTemporaryDir elsewhere;
     for (const QString& database : {u"Firmam"_s, u"Yeni"_s, elsewhere.filePath(u"yeni.db"_s)})
         EXPECT_FALSE(MakePasswordKey(database));
     EXPECT_TRUE(ReadAccounts().at(0).Accepts(u"gizli'ş"_s));
 }
 
-TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
+TEST_F(Office, OnlyAnAdministratorCanAddACompanyAndOthersStayUnchanged) {
     HostSession session;
-    SetUpCompany(Wish(u"A"_s));
+    SetUpCompany(MakeWish(u"A"_s));
     ExecuteSql(u"UPDATE TBLGLOB SET DAMGA=9; UPDATE TBLSIRKET SET TEH_ORANI=3"_s);
-    EXPECT_THROW(SetUpCompany(Wish(u"B"_s, u"yanlış"_s)), EZelvarWarning);
-    EXPECT_THROW(SetUpCompany(Wish(u"A"_s)), EZelvarWarning);
-    SetUpCompany(Wish(u"B"_s));
+    EXPECT_THROW(SetUpCompany(MakeWish(u"B"_s, u"yanlış"_s)), EZelvarWarning);
+    EXPECT_THROW(SetUpCompany(MakeWish(u"A"_s)), EZelvarWarning);
+    SetUpCompany(MakeWish(u"B"_s));
     for (const QString& table : {u"TBLGLOB"_s, u"TBLGELIR"_s, u"TBLOZGELIR"_s, u"TBLKODPRM"_s, u"TBLHESAPDET"_s}) {
         const auto count = [&](const char16_t* company) {
             return ReadNumber(Sql(u"SELECT COUNT(*) FROM %1 WHERE ISYERI=%2", Raw(table), company));
@@ -156,7 +156,7 @@ TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
     EXPECT_EQ(ReadText(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI='B'"_s), u"D'IŞIK %1 A.Ş."_s);
     EXPECT_FALSE(ReadAccounts().at(0).storedPassword.contains(u"gizli"));
 
-    CompanyWish headOffice = Wish(u"C"_s);
+    CompanyWish headOffice = MakeWish(u"C"_s);
     headOffice.isHeadOffice = true;
     ExecuteSql(u"UPDATE TBLKULLANP SET ADMINMI='H' WHERE ISYERI='A'"_s);
     EXPECT_THROW(SetUpCompany(headOffice), EZelvarWarning) << "he would come to A by it";
@@ -164,9 +164,9 @@ TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
     SetUpCompany(headOffice);
 }
 
-TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
+TEST_F(Office, ClosingMonthsKeepsLegalParametersOfLaterMonths) {
     HostSession session;
-    CompanyWish wish = Wish(u"A"_s);
+    CompanyWish wish = MakeWish(u"A"_s);
     wish.year = 2023;
     wish.month = 12;
     session.LogIn({SetUpCompany(wish), wish.password});
@@ -185,13 +185,13 @@ TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
 }
 
 // So that only what the law has changed must be typed.
-TEST_F(Office, ACompanyOfAYearThatWeDontKnowStartsWithTheLastLaw) {
+TEST_F(Office, CompanyOfAnUnknownYearStartsWithTheLatestLaw) {
     HostSession session;
-    CompanyWish wish = Wish(u"A"_s);
+    CompanyWish wish = MakeWish(u"A"_s);
     wish.year = 2099;
     wish.month = 12;
     SetUpCompany(wish);
-    EXPECT_FALSE(KnowsLawOf(u"A"_s));
+    EXPECT_FALSE(HasLegalParametersOf(u"A"_s));
     const QString law =
         u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLGLOB O ON O.ISYERI=G.ISYERI AND O.YIL=(SELECT MAX(YIL) FROM "
         "TBLGLOB WHERE YIL<2099) AND O.AY=12 AND O.SSK_TAV=G.SSK_TAV AND O.ISVR_MAL_NOR=G.ISVR_MAL_NOR AND "
@@ -203,11 +203,11 @@ TEST_F(Office, ACompanyOfAYearThatWeDontKnowStartsWithTheLastLaw) {
     wish.code = u"B"_s;
     wish.year = 2026;
     SetUpCompany(wish);
-    EXPECT_TRUE(KnowsLawOf(u"B"_s));
+    EXPECT_TRUE(HasLegalParametersOf(u"B"_s));
 }
 
 // These run in a database in which other companies are at work.
-TEST(NewCompany, EveryStatementOfItsStartNamesIt) {
+TEST(NewCompany, EachStartStatementNamesTheCompany) {
     for (const QString& name : {u"company"_s, u"company_settings"_s, u"legal_parameters"_s, u"wage_code"_s}) {
         const QString text = ReadDatabaseFile(u"start/"_s + name + u".sql"_s).remove(QRegularExpression(u"--.*"_s));
         for (const QString& statement : text.split(u';'))
@@ -215,9 +215,9 @@ TEST(NewCompany, EveryStatementOfItsStartNamesIt) {
     }
 }
 
-TEST_F(Office, AWrongPasswordOpensNothing) {
+TEST_F(Office, WrongPasswordIsRefused) {
     HostSession session;
-    const Account account = SetUpCompany(Wish(u"A"_s));
+    const Account account = SetUpCompany(MakeWish(u"A"_s));
     EXPECT_THROW(session.LogIn({account, {}}), EZelvarWarning);
     EXPECT_THROW(session.LogIn({account, account.storedPassword}), EZelvarWarning);
     user_.Form([&](TForm& form) {
@@ -233,7 +233,7 @@ TEST_F(Office, AWrongPasswordOpensNothing) {
     EXPECT_THAT(user_.Shown, testing::Contains(u"Şifre yanlış."_s));
 }
 
-TEST_F(Office, ANamedFileThatIsNoDatabaseIsLeftAsItIs) {
+TEST_F(Office, FileThatIsNoDatabaseIsRefusedAndUnchanged) {
     const QTemporaryDir folder;
     const QByteArray foreign = QByteArray("SQLite format 3").leftJustified(4096, '\1');
     const std::pair<std::optional<QByteArray>, QStringView> cases[] = {
@@ -254,14 +254,14 @@ TEST_F(Office, ANamedFileThatIsNoDatabaseIsLeftAsItIs) {
     }
 }
 
-TEST_F(Office, ADatabaseOpensOnlyWithItsFamilyAndTheFamilyIsNoDatabase) {
+TEST_F(Office, DatabaseOpensOnlyWithItsSharedDatabase) {
     {
         HostSession session;
-        SetUpCompany(Wish(u"F1"_s));
+        SetUpCompany(MakeWish(u"F1"_s));
     }
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"firmam.db"_s);
-    const QString family = folder.filePath(u"ZELVAR.db"_s);
+    const QString sharedDatabase = folder.filePath(u"ZELVAR.db"_s);
     const auto refusal = [&] {
         HostSession session;
         session.Session().SetDataBaseName(path);
@@ -274,16 +274,17 @@ TEST_F(Office, ADatabaseOpensOnlyWithItsFamilyAndTheFamilyIsNoDatabase) {
     };
     ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"Firmam"_s), path));
     EXPECT_TRUE(refusal().contains(u"ortak dosyası yok"));
-    EXPECT_EQ(Content(family), "no file");
+    EXPECT_EQ(Content(sharedDatabase), "no file");
 
     // Like another program's file, it has a version and none of a company's tables.
     QFile::remove(path);
-    for (const QString& copy : {path, family}) ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"ZELVAR"_s), copy));
+    for (const QString& copy : {path, sharedDatabase})
+        ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"ZELVAR"_s), copy));
     EXPECT_TRUE(refusal().contains(u"bu programın veritabanı değil"));
-    EXPECT_TRUE(Content(path) == Content(family));
+    EXPECT_TRUE(Content(path) == Content(sharedDatabase));
 }
 
-TEST_F(Office, AServerThatIsNotThereIsAnErrorOfTheDatabase) {
+TEST_F(Office, MissingServerRaisesADatabaseError) {
     RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString())
         .WriteText(u"VeriTabaniSurucusu"_s, u"Yok"_s);
     HostSession session;
@@ -291,7 +292,7 @@ TEST_F(Office, AServerThatIsNotThereIsAnErrorOfTheDatabase) {
     EXPECT_THROW(OpenDatabase(), EZelvarADOLayerException) << "only these are told in Turkish";
 }
 
-TEST_F(Office, RightsAreThoseOfTheUserAndHisGroupTogether) {
+TEST_F(Office, RightsOfUserAndGroupAreCombined) {
     HostSession session;
     OpenDatabase();
     ExecuteSql(
@@ -307,7 +308,7 @@ TEST_F(Office, RightsAreThoseOfTheUserAndHisGroupTogether) {
 }
 
 // The first company of the sample is a head office.
-TEST_F(Office, AUserOfOneCompanySeesNothingOfAnother) {
+TEST_F(Office, UserCannotSeeACompanyWithoutAnAccountInIt) {
     HostSession session;
     OpenDatabase();
     const QString others = u"SELECT SICILNO FROM SICIL WHERE ISYERI='02'"_s;
@@ -319,7 +320,7 @@ TEST_F(Office, AUserOfOneCompanySeesNothingOfAnother) {
     EXPECT_EQ(session.OwnAccounts().size(), 1u);
 }
 
-TEST_F(Office, TheServersPasswordDoesNotStayInTheClear) {
+TEST_F(Office, ServerPasswordIsStoredEncrypted) {
     const QString key = u"Software\\Zelvar\\9.0\\Mirvalen"_s;
     RegistryKey::Create(RegistryRoot::Machine, key).WriteText(u"VeriTabaniSifresi"_s, u"sunucu şifresi"_s);
     for (int start = 0; start < 2; ++start) {
@@ -329,7 +330,7 @@ TEST_F(Office, TheServersPasswordDoesNotStayInTheClear) {
     }
 }
 
-TEST_F(Office, ANewSampleHasClosedMonthsOnce) {
+TEST_F(Office, NewSampleGetsClosedMonthsOnlyOnce) {
     for (int start = 0; start < 2; ++start) {
         HostSession session;
         OpenDatabase([&] { session.CloseSampleMonths(); });

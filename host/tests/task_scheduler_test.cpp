@@ -22,16 +22,16 @@ using testing::IsEmpty;
 
 namespace {
 
-TDateTime At(int month, int day, int hour) { return EncodeDate(2025, month, day) + EncodeTime(hour, 0, 0); }
+TDateTime TimeIn2025(int month, int day, int hour) { return EncodeDate(2025, month, day) + EncodeTime(hour, 0, 0); }
 
 TEST(TaskTimes, AreCountedFromTheStart) {
     const std::tuple<TNotificationRecurrenceType, TDateTime, std::optional<TDateTime>> cases[] = {
-        {rtnone, At(1, 30, 8), At(1, 31, 8)},  {rtnone, At(1, 31, 8), std::nullopt},
-        {rtHour, At(1, 31, 9), At(1, 31, 10)}, {rtDay, At(2, 9, 7), At(2, 9, 8)},
-        {rtWeek, At(2, 9, 7), At(2, 14, 8)},   {rtMonth, At(2, 1, 0), At(2, 28, 8)},
-        {rtMonth, At(2, 28, 8), At(3, 31, 8)}};
+        {rtnone, TimeIn2025(1, 30, 8), TimeIn2025(1, 31, 8)},  {rtnone, TimeIn2025(1, 31, 8), std::nullopt},
+        {rtHour, TimeIn2025(1, 31, 9), TimeIn2025(1, 31, 10)}, {rtDay, TimeIn2025(2, 9, 7), TimeIn2025(2, 9, 8)},
+        {rtWeek, TimeIn2025(2, 9, 7), TimeIn2025(2, 14, 8)},   {rtMonth, TimeIn2025(2, 1, 0), TimeIn2025(2, 28, 8)},
+        {rtMonth, TimeIn2025(2, 28, 8), TimeIn2025(3, 31, 8)}};
     for (TSchedulerTask task; const auto& [repetition, after, next] : cases) {
-        task.FSTARTTIME = At(1, 31, 8);
+        task.FSTARTTIME = TimeIn2025(1, 31, 8);
         task.FRECURRENCETYPE = repetition;
         EXPECT_NEAR(NextTimeOf(task, after).value_or(0), next.value_or(0), 1e-6) << repetition;
     }
@@ -39,7 +39,7 @@ TEST(TaskTimes, AreCountedFromTheStart) {
 
 class ScheduledReports : public testing::Test {
 protected:
-    static constexpr int Register = 140;
+    static constexpr int RegisterProgram = 140;
 
     ScheduledReports() : desktop_(CreateComponent<TDesktopForm>()) {
         OpenDatabase();
@@ -62,7 +62,7 @@ protected:
     void AnswerTaskForm(int output) {
         user_.Form([=, this](TForm& shown) {
             auto& form = dynamic_cast<TTaskForm&>(shown);
-            for (TDateTimePicker* picker : {form.Gun, form.Saat}) picker->SetDateTime(At(5, 1, 8));
+            for (TDateTimePicker* picker : {form.Gun, form.Saat}) picker->SetDateTime(TimeIn2025(5, 1, 8));
             form.Tekrar->SetText(u"Her Gün"_s);
             form.Cikti->SetItemIndex(output);
             form.Klasor->SetText(folder_.path());
@@ -70,8 +70,8 @@ protected:
             ClickOn(*form.Kaydet);
         });
     }
-    void PlanRegister(int output = 0) {
-        TOnSorguForm& form = Open(Register);
+    void ScheduleRegister(int output = 0) {
+        TOnSorguForm& form = Open(RegisterProgram);
         dynamic_cast<TZelEdit&>(*form.FindComponent(u"sicilno1")).SetText(u"1002"_s);
         form.EkranYazici->SetItemIndex(1);
         SaveTemplate(form, user_, u"Bordro"_s);
@@ -79,7 +79,7 @@ protected:
         form.mniZamanlanmisGorevEkleClick(nullptr);
         Settle();
     }
-    QStringList FilesAt(TDateTime now) {
+    QStringList RunTasksAndListFiles(TDateTime now) {
         const FrozenClock clock(now);
         desktop_->Tasks().RunDueTasks();
         Settle();
@@ -95,22 +95,22 @@ protected:
 };
 
 TEST_F(ScheduledReports, RunOnceWhenDueAndOnlyForTheirOwner) {
-    PlanRegister();
+    ScheduleRegister();
     EXPECT_EQ(Screen().FormCount(), 1);
-    EXPECT_THAT(FilesAt(At(5, 1, 7)), IsEmpty());
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 7)), IsEmpty());
     LogIn(u"YÖNETİCİ"_s);
-    EXPECT_THAT(FilesAt(At(5, 3, 9)), IsEmpty());
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 3, 9)), IsEmpty());
 
     LogIn(u"AYŞE"_s);
-    TOnSorguForm& hers = Open(Register);
+    TOnSorguForm& hers = Open(RegisterProgram);
     int changesOfFocus = 0;
     const auto watch =
         QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, [&changesOfFocus] { ++changesOfFocus; });
-    EXPECT_THAT(FilesAt(At(5, 3, 9)), ElementsAre(u"Bordro 2025-05-03 0900.xlsx"_s))
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 3, 9)), ElementsAre(u"Bordro 2025-05-03 0900.xlsx"_s))
         << TaskList().Tasks.at(0)->FLASTERROR.toStdString();
     QObject::disconnect(watch);
     EXPECT_EQ(changesOfFocus, 0) << "what she types is for her own window";
-    EXPECT_EQ(FilesAt(At(5, 3, 10)).size(), 1);
+    EXPECT_EQ(RunTasksAndListFiles(TimeIn2025(5, 3, 10)).size(), 1);
     EXPECT_EQ(Screen().FormCount(), 2);
     EXPECT_EQ(Screen().ActiveForm(), &hers);
     EXPECT_EQ(hers.ReportIncKeyNo, -1);
@@ -123,21 +123,21 @@ TEST_F(ScheduledReports, RunOnceWhenDueAndOnlyForTheirOwner) {
     EXPECT_TRUE(numbers.contains(u"1002") && !numbers.contains(u"1001")) << numbers.join(u'|').toStdString();
 }
 
-TEST_F(ScheduledReports, AreLookedForWhenTheNextIsDueAndEachHour) {
-    PlanRegister();
-    EXPECT_EQ(FilesAt(At(5, 1, 7) + EncodeTime(0, 30, 0)).size(), 0);
-    EXPECT_EQ(FilesAt(At(5, 1, 8)).size(), 1);
-    FilesAt(At(5, 1, 9));
+TEST_F(ScheduledReports, AreReadWhenTheNextIsDueAndEveryHour) {
+    ScheduleRegister();
+    EXPECT_EQ(RunTasksAndListFiles(TimeIn2025(5, 1, 7) + EncodeTime(0, 30, 0)).size(), 0);
+    EXPECT_EQ(RunTasksAndListFiles(TimeIn2025(5, 1, 8)).size(), 1);
+    RunTasksAndListFiles(TimeIn2025(5, 1, 9));
     ExecuteSql(u"UPDATE ZELVAR..ZELVARREGISTRY SET REGBLOBVAL = 'x' WHERE REGNAME LIKE 'ZAMANLANMISGOREVLER%'"_s);
-    EXPECT_NO_THROW(FilesAt(At(5, 1, 9) + EncodeTime(0, 59, 0)));
-    EXPECT_THROW(FilesAt(At(5, 1, 10)), EConvertError);
+    EXPECT_NO_THROW(RunTasksAndListFiles(TimeIn2025(5, 1, 9) + EncodeTime(0, 59, 0)));
+    EXPECT_THROW(RunTasksAndListFiles(TimeIn2025(5, 1, 10)), EConvertError);
 }
 
 TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
-    PlanRegister(1);
-    EXPECT_THAT(FilesAt(At(5, 1, 8)), ElementsAre(u"Bordro 2025-05-01 0800.pdf"_s));
+    ScheduleRegister(1);
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), ElementsAre(u"Bordro 2025-05-01 0800.pdf"_s));
     const auto expectFailure = [&](int day, QStringView reason) {
-        EXPECT_EQ(FilesAt(At(5, day, 8)).size(), 1);
+        EXPECT_EQ(RunTasksAndListFiles(TimeIn2025(5, day, 8)).size(), 1);
         const auto task = TaskList().Tasks.at(0);
         EXPECT_EQ(task->FSTATUS, TaskFailed);
         EXPECT_TRUE(task->FLASTERROR.contains(reason)) << task->FLASTERROR.toStdString();
@@ -146,12 +146,12 @@ TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
     ExecuteSql(u"UPDATE TBLRAPORTASLAK SET KULNO = 1"_s);
     expectFailure(2, u"Rapor taslağı");
     ExecuteSql(u"UPDATE TBLRAPORTASLAK SET KULNO = 2"_s);
-    ExecuteSql(Sql(u"DELETE FROM TBLKULLANPROGP WHERE PROGRAM_NO = %1", Register));
+    ExecuteSql(Sql(u"DELETE FROM TBLKULLANPROGP WHERE PROGRAM_NO = %1", RegisterProgram));
     LogIn(u"AYŞE"_s);
     expectFailure(3, u"yetkiniz yok");
 }
 
-TEST_F(ScheduledReports, DeclareNobodyPrintNoPayslipsAndNeverFailWithoutAWord) {
+TEST_F(ScheduledReports, CannotDeclareOrPrintPayslipsAndStoreTheReason) {
     constexpr int entryDeclarations = 260, visitPapers = 172, payslips = 141;
     for (const int program : {entryDeclarations, visitPapers, payslips}) {
         TOnSorguForm& form = Open(program);
@@ -161,7 +161,7 @@ TEST_F(ScheduledReports, DeclareNobodyPrintNoPayslipsAndNeverFailWithoutAWord) {
         form.mniZamanlanmisGorevEkleClick(nullptr);
         Settle();
     }
-    EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), IsEmpty());
     EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR,
               u"Bu bildirge zamanlanmış görevle verilemez. Bu pencereyi açıp kendiniz başlatınız."_s);
     EXPECT_NE(TaskList().Tasks.at(1)->FLASTERROR, QString());
@@ -169,7 +169,7 @@ TEST_F(ScheduledReports, DeclareNobodyPrintNoPayslipsAndNeverFailWithoutAWord) {
               u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Kendi programından alınız."_s);
 }
 
-TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {
+TEST_F(ScheduledReports, CanOnlyBeScheduledFromTemplatesOfReports) {
     constexpr int companies = 183, bankFile = 79;
     for (const int program : {bankFile, companies}) SaveTemplate(Open(program), user_, QString::number(program));
     user_.Form([&](TForm& shown) {
@@ -182,10 +182,10 @@ TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {
         AnswerTaskForm(0);
         ClickOn(*tasks.Yeni);
         KeepPicture(tasks, "tasks");
-        EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());  // not behind a dialog
+        EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), IsEmpty());  // not behind a dialog
     });
     desktop_->Menu()->Items()->Find(u"Görevler")->Item(0)->Click();
-    EXPECT_THAT(FilesAt(At(5, 1, 8)), ElementsAre(u"183 2025-05-01 0800.xlsx"_s));
+    EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), ElementsAre(u"183 2025-05-01 0800.xlsx"_s));
 }
 
 }  // namespace

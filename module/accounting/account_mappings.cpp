@@ -9,7 +9,7 @@ namespace {
 
 QString Code(const TDataSet& row, QStringView column) { return Text(row, column).trimmed(); }
 
-ItemAccount AccountOf(const TDataSet& row) {
+ItemAccount ReadItemAccount(const TDataSet& row) {
     return {Code(row, u"HESAPKODU"), Code(row, u"ASGUCRETHESAPKODU"), Code(row, u"MUHREFKOD"), Text(row, u"ACIK"),
             Text(row, u"KUM")};
 }
@@ -27,8 +27,8 @@ AccountMappings::AccountMappings(const QString& company) {
         return Rows(Sql(u"SELECT * FROM %1 WHERE ISYERI = %2", Raw(table), company));
     };
     for (const TXQuery& row : rowsOf(u"PERSDET"_s))
-        debit_[{ItemKey::OfRow(row), DatabaseKey(Text(row, u"DETAYKODU"))}] = AccountOf(row);
-    for (const TXQuery& row : rowsOf(u"PERSDET1"_s)) credit_[ItemKey::OfRow(row)] = AccountOf(row);
+        debit_[{ItemKey::OfRow(row), DatabaseKey(Text(row, u"DETAYKODU"))}] = ReadItemAccount(row);
+    for (const TXQuery& row : rowsOf(u"PERSDET1"_s)) credit_[ItemKey::OfRow(row)] = ReadItemAccount(row);
     for (const TXQuery& row : rowsOf(u"PERSDET1SICIL"_s))
         own_[{ItemKey::OfRow(row), DatabaseKey(Text(row, u"SICILNO"))}] = {
             Code(row, u"CARIMUHKOD"), Text(row, u"YEVACIKLAMA"), Text(row, u"S_YEDEK1"), Code(row, u"KUMULE"),
@@ -44,13 +44,13 @@ AccountMappings::AccountMappings(const QString& company) {
     }
 }
 
-const ItemAccount* AccountMappings::Debit(ItemKey item, const QString& centre) const {
+const ItemAccount* AccountMappings::DebitAccount(ItemKey item, const QString& centre) const {
     return Find(debit_, {item, DatabaseKey(centre)});
 }
 
-const ItemAccount* AccountMappings::Credit(ItemKey item) const { return Find(credit_, item); }
+const ItemAccount* AccountMappings::CreditAccount(ItemKey item) const { return Find(credit_, item); }
 
-const OwnAccount& AccountMappings::Own(ItemKey item, const QString& employee) const {
+const OwnAccount& AccountMappings::OwnAccountOf(ItemKey item, const QString& employee) const {
     return ValueOrEmpty(own_, {item, DatabaseKey(employee)});
 }
 

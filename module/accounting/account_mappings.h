@@ -15,7 +15,7 @@ struct ItemAccount {
     QString minimumWageAccount;
     QString reference;
     QString description;
-    QString summed;  // E: the lines of all employees make one
+    QString summedFlag;  // E: the lines of all employees make one
 };
 
 // What one employee has otherwise on the credit side.
@@ -23,7 +23,7 @@ struct OwnAccount {
     QString account;
     QString description;
     QString currentAccountDescription;
-    QString summed;
+    QString summedFlag;
     QString reference;
 };
 
@@ -40,9 +40,9 @@ class AccountMappings {
 public:
     explicit AccountMappings(const QString& company);
 
-    const ItemAccount* Debit(ItemKey item, const QString& centre) const;  // null without a row
-    const ItemAccount* Credit(ItemKey item) const;
-    const OwnAccount& Own(ItemKey item, const QString& employee) const;
+    const ItemAccount* DebitAccount(ItemKey item, const QString& centre) const;  // null without a row
+    const ItemAccount* CreditAccount(ItemKey item) const;
+    const OwnAccount& OwnAccountOf(ItemKey item, const QString& employee) const;
     const CostRule& Rule(ItemKey item) const;
     QString NameOf(ItemKey item) const;
     QString ProjectOf(const QString& centre) const;

@@ -30,7 +30,7 @@ CompanyBooks::CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDat
       date_(date),
       connection_(login_) {
     if (login_) Connect(Sirket);
-    if (!TakesLines()) return;
+    if (!CanPost()) return;
     PreparePoster();
     transaction_.emplace(connection_.DataBase());
 }
@@ -39,10 +39,10 @@ CompanyBooks::~CompanyBooks() = default;
 
 void CompanyBooks::Connect(const TDataSet& Sirket) {
     connection_.OpenForTestConnection();
-    PointAt(cahar_, login_);
+    SetCallLogin(cahar_, login_);
     if (UsesZelOpenX()) MirZelOpObj.emplace(Sirket, true);
 
-    const std::unique_ptr<IZelRS> own = RecordSetOn(login_);
+    const std::unique_ptr<IZelRS> own = CreateRecordSet(login_);
     if (own->Open(u"SELECT KSMAS_KOD FROM TBLKASAMAS WHERE KSMAS_KOD > ' ' ORDER BY KSMAS_KOD"_s))
         cashBox_ = own->FieldByName(u"KSMAS_KOD").ToText();
     IZelRS& rows = MirZelOpObj ? *MirZelOpObj->Casabit_q : *own;
@@ -59,7 +59,7 @@ void CompanyBooks::PreparePoster() {
         AccountIntegration = MirZelOpObj->Kernel().NewAccountIntegration(MirZelOpObj->Sirket());
     else
         fARProvider =
-            TARProviderFactory::createARProvider({.AccData = {.yuvheskod = RoundingAccountOf(login_, branch_)},
+            TARProviderFactory::createARProvider({.AccData = {.yuvheskod = FindRoundingAccount(login_, branch_)},
                                                   .InTransaction = true,
                                                   .WithLog = true,
                                                   .FromTable = !IsSqlServer(),
@@ -85,7 +85,7 @@ const CurrentAccount* CompanyBooks::FindCurrentAccount(const QString& code) cons
 }
 
 bool CompanyBooks::RemoveOldTransfer() {
-    if (!TakesLines()) return false;
+    if (!CanPost()) return false;
     bool wasThere = false;
     for (const QString& key : keys_) {
         CallCahar(key, {}, u'D');
@@ -96,7 +96,7 @@ bool CompanyBooks::RemoveOldTransfer() {
 }
 
 void CompanyBooks::PostCurrentAccountLine(const CurrentAccountCredit& credit) {
-    if (TakesLines() && credit.amount != 0) CallCahar(keys_.last(), credit, u'I');
+    if (CanPost() && credit.amount != 0) CallCahar(keys_.last(), credit, u'I');
 }
 
 void CompanyBooks::CallCahar(const QString& key, const CurrentAccountCredit& c, QChar operation) {

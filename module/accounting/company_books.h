@@ -12,7 +12,7 @@ struct ChartAccount {
     int currency = 0;
     double rate = 0;  // on the voucher's day
 
-    double InCurrency(double amount) const { return currency != 0 && rate != 0 ? amount / rate : 0; }
+    double ConvertToCurrency(double amount) const { return currency != 0 && rate != 0 ? amount / rate : 0; }
 };
 
 struct CurrentAccount {
@@ -42,8 +42,8 @@ public:
 
     static PConnect_Rec LoginOf(const TDataSet& Sirket);  // nothing for a company without books
 
-    bool TakesLines() const { return login_ && posts_; }
-    bool LieWithPayroll() const { return TakesLines() && IsSessionsDatabase(login_); }
+    bool CanPost() const { return login_ && posts_; }
+    bool AreInPayrollDatabase() const { return CanPost() && IsSessionsDatabase(login_); }
     int Branch() const { return branch_; }
     const QString& CashBox() const { return cashBox_; }
     const ChartAccount& Account(const QString& code);

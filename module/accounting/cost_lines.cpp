@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double Speck = 1e-9;
+constexpr double NegligibleWeight = 1e-9;
 
 // The remissions for research go only to where research is done.
 bool IsResearchRemission(ItemKey item) { return item.kind == EmployerCost && (item.number == 11 || item.number == 13); }
@@ -34,28 +34,28 @@ void CostLines::DistributeItem(ItemKey item, double days, double amount) {
             break;
         case CostRule::ByAttendance: places = ByAttendance(item, days); break;
         case CostRule::ByWorkedDays: places = ByWorkedDays(item); break;
-        case CostRule::LikeOtherLines: places = ByTally(item); break;
+        case CostRule::LikeOtherLines: places = LikeCostsSoFar(item); break;
         default: break;
     }
-    std::erase_if(places, [](const Place& place) { return std::abs(place.weight) < Speck; });
+    std::erase_if(places, [](const Place& place) { return std::abs(place.weight) < NegligibleWeight; });
     std::vector<double> weights;
     double whole = 0;
     for (const Place& place : places) whole += weights.emplace_back(place.weight);
-    if (std::abs(whole) < Speck) {
+    if (std::abs(whole) < NegligibleWeight) {
         places = {OwnPlace(1)};
         weights = {1};
     }
 
-    const std::vector<double> shares = SharesOf(amount, weights);
+    const std::vector<double> shares = SplitByWeights(amount, weights);
     for (auto share = shares.begin(); const Place& place : places) {
         StagingLine line = journal_.DebitLine(&employee_, item, place.centre, place.project);
         line.amount = *share++;
-        line.isByDays = place.isByDays;
-        line.sharesExtra = rule.kind != CostRule::FixedCentre;
+        line.isFromAttendance = place.isFromAttendance;
+        line.sharesExtraCost = rule.kind != CostRule::FixedCentre;
         if (rule.kind == CostRule::FixedCentre && !rule.account.isEmpty()) line.account = rule.account;
         journal_.WriteStagingLine(&employee_, line);
         const QString project = tracksProjects_ && !place.project.isEmpty() ? place.project : u"99999999"_s;
-        if (rule.kind != CostRule::LikeOtherLines) Add(tally_, {place.centre, project, line.amount});
+        if (rule.kind != CostRule::LikeOtherLines) Add(costsSoFar_, {place.centre, project, line.amount});
     }
 }
 
@@ -97,8 +97,8 @@ CostLines::Places CostLines::ByWorkedDays(ItemKey item) const {
     return places;
 }
 
-CostLines::Places CostLines::ByTally(ItemKey item) const {
-    Places places = tally_;
+CostLines::Places CostLines::LikeCostsSoFar(ItemKey item) const {
+    Places places = costsSoFar_;
     if (IsResearchRemission(item))
         std::erase_if(places, [this](const Place& place) { return !journal_.Mappings().IsOfSpecialLaw(place.centre); });
     return places;

@@ -16,7 +16,7 @@ private:
         QString centre;
         QString project;
         double weight = 0;
-        bool isByDays = false;
+        bool isFromAttendance = false;
     };
     using Places = std::vector<Place>;
 
@@ -25,10 +25,10 @@ private:
     Place PlaceOf(const CentreAttendance& attendance, double weight) const;
     Places ByAttendance(ItemKey item, double days) const;
     Places ByWorkedDays(ItemKey item) const;
-    Places ByTally(ItemKey item) const;
+    Places LikeCostsSoFar(ItemKey item) const;
 
     StagedJournal& journal_;
     const TransferredEmployee& employee_;
     const bool tracksProjects_;
-    Places tally_;  // what he has cost where so far
+    Places costsSoFar_;  // what he has cost where so far
 };

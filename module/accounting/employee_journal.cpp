@@ -9,12 +9,12 @@ namespace {
 
 using Pj = puantaj_record;
 
-constexpr int EmployerItems = std::max(37, std::ranges::max(Remissions, {}, &Remission::item).item);
-constexpr int LiabilityItems = 22;
+constexpr int EmployerItemCount = std::max(37, std::ranges::max(Remissions, {}, &Remission::item).item);
+constexpr int LiabilityItemCount = 22;
 constexpr ItemKey NetPay{Liability, 10}, AllowanceNet{NetPart, 1}, WageNet{NetPart, 2};
 constexpr int AllowanceAdvance = 1, WageAdvance = 2;
 
-bool IsOn(const char16_t* setting) { return ReadPrgParamFlag(u"ENTEGRASYON"_s, QString::fromUtf16(setting)); }
+bool IsSettingOn(const char16_t* setting) { return ReadPrgParamFlag(u"ENTEGRASYON"_s, QString::fromUtf16(setting)); }
 
 class EmployeeJournal {
 public:
@@ -34,7 +34,7 @@ private:
     bool HasSeparateUnemployment() const;
     bool HasAccount(int liability) const { return !journal_.CreditLine(&e_, {Liability, liability}).account.isEmpty(); }
     QString DeductionCreditAccount(const PaidItem& deduction) const;
-    bool SplitsNetPay(double net);
+    bool BookSplitNetPay(double net);
     void AddCreditLine(ItemKey item, double amount, const QString& currentAccount);
 
     StagedJournal& journal_;
@@ -42,14 +42,14 @@ private:
     const TransferOptions& options_;
     const TransferredEmployee& e_;
     const Pj& pj_;
-    const bool exemptionsApart_ = IsOn(u"ASGUCRETINDENTEGRASYON");
+    const bool booksExemptionsSeparately_ = IsSettingOn(u"ASGUCRETINDENTEGRASYON");
 };
 
 // --- Amounts that both sides have ---
 
 // With the unemployment premium.
 double EmployeeJournal::EmployerPremium() const {
-    if (!options_.premiumOfWorkersBase) return RoundAmount(pj_.ssk_isvr);
+    if (!options_.usesWorkersPremiumBase) return RoundAmount(pj_.ssk_isvr);
     const double ofWork =
         (pj_.ssk_isci_mat_hes - pj_.ssk_isci_izin_hes) * (pj_.ssk_isci_oran + pj_.ssk_isvr_oran) / 100;
     const double ofLeave = pj_.ssk_isci_izin_hes * (e_.month.leaveRate + pj_.ssk_isci_oran) / 100;
@@ -59,7 +59,8 @@ double EmployeeJournal::EmployerPremium() const {
 double EmployeeJournal::MinimumWageSupportShare() const {
     const MinimumWageSupport& support = payroll_.Support();
     if (support.IsverenPrimi == 0 || payroll_.IsSupportBooked() || !IsSupportedDocument(e_.documentKind)) return 0;
-    return RoundAmount(PremiumForSupport(pj_, Remitted(pj_, Debt::Premium)) / support.IsverenPrimi * support.Tutar);
+    return RoundAmount(PremiumForSupport(pj_, SumOfRemissions(pj_, Debt::Premium)) / support.IsverenPrimi *
+                       support.Tutar);
 }
 
 // --- Debit ---
@@ -67,14 +68,14 @@ double EmployeeJournal::MinimumWageSupportShare() const {
 void EmployeeJournal::BuildCostLines() {
     CostLines costs(journal_, e_);
     costs.BuildEarningLines();
-    for (int item = 1; item <= EmployerItems; ++item)
+    for (int item = 1; item <= EmployerItemCount; ++item)
         costs.DistributeItem({EmployerCost, item}, 0, EmployerCostOf(item));
 }
 
 bool EmployeeJournal::HasSeparateUnemployment() const {
     constexpr ItemKey unemployment{EmployerCost, 5};
     const CostRule& rule = journal_.Mappings().Rule(unemployment);
-    const ItemAccount* mapping = journal_.Mappings().Debit(unemployment, e_.centre);
+    const ItemAccount* mapping = journal_.Mappings().DebitAccount(unemployment, e_.centre);
     return !rule.account.isEmpty() || (rule.kind != CostRule::FixedCentre && mapping && !mapping->account.isEmpty());
 }
 
@@ -82,7 +83,7 @@ double EmployeeJournal::EmployerCostOf(int item) const {
     const auto unemployment = [this] { return HasSeparateUnemployment() ? pj_.isz_isvr : 0; };
     switch (item) {
         case 1:
-        case 4: return e_.hasStatusE == (item == 1) ? EmployerPremium() - unemployment() : 0;
+        case 4: return e_.isPensioner == (item == 1) ? EmployerPremium() - unemployment() : 0;
         case 3: return pj_.konut_fonu_tut;
         case 5: return unemployment();
         // What is paid out to the employee saves the employer nothing.
@@ -104,14 +105,14 @@ void EmployeeJournal::AddCreditLine(ItemKey item, double amount, const QString& 
     line.amount = -amount;
     if (!currentAccount.isEmpty()) {
         if (!journal_.CreditCurrentAccount(line, currentAccount)) line.account = currentAccount;
-        line.summed = u"H"_s;
+        line.summedFlag = u"H"_s;
     }
     journal_.WriteStagingLine(&e_, line);
 }
 
 QString EmployeeJournal::DeductionCreditAccount(const PaidItem& deduction) const {
-    if (IsOn(u"TUMKESINTI")) return e_.currentAccount;
-    const QString& special = journal_.Mappings().Own(deduction.item, e_.number).account;
+    if (IsSettingOn(u"TUMKESINTI")) return e_.currentAccount;
+    const QString& special = journal_.Mappings().OwnAccountOf(deduction.item, e_.number).account;
     const int kind = deduction.advanceKind;
     if (!special.isEmpty() || (kind != AllowanceAdvance && kind != WageAdvance)) return special;
     const QString& advances = kind == AllowanceAdvance ? e_.allowanceAdvanceAccount : e_.wageAdvanceAccount;
@@ -133,32 +134,33 @@ double EmployeeJournal::LiabilityOf(int item) const {
     };
     switch (item) {
         case 1:
-        case 8: return e_.hasStatusE == (item == 1) ? EmployerPremium() - employersUnemployment() : 0;
+        case 8: return e_.isPensioner == (item == 1) ? EmployerPremium() - employersUnemployment() : 0;
         case 2:
-        case 9: return e_.hasStatusE == (item == 2) ? pj_.ssk_isci - workersUnemployment() : 0;
-        case 5: return pj_.gv_tut + (exemptionsApart_ ? 0 : pj_.ASGUCRGV_IND);
-        case 6: return pj_.dv_tut + (exemptionsApart_ ? 0 : pj_.ASGUCRDV_IND);
+        case 9: return e_.isPensioner == (item == 2) ? pj_.ssk_isci - workersUnemployment() : 0;
+        case 5: return pj_.gv_tut + (booksExemptionsSeparately_ ? 0 : pj_.ASGUCRGV_IND);
+        case 6: return pj_.dv_tut + (booksExemptionsSeparately_ ? 0 : pj_.ASGUCRDV_IND);
         case 7: return pj_.konut_fonu_tut;
         case 10: return pj_.net_ucret - allowance();
-        case 11: return -(pj_.yuv_miktari + (e_.month.lostCents != 0 && HasAccount(11) ? e_.month.lostCents : 0));
+        case 11:
+            return -(pj_.yuv_miktari + (e_.month.roundingCents != 0 && HasAccount(11) ? e_.month.roundingCents : 0));
         case 12: return workersUnemployment();
         case 13: return employersUnemployment();
         case 14: return e_.carriedDebt;
-        case int(Debt::Premium): return -(Remitted(pj_, Debt::Premium) + MinimumWageSupportShare());
+        case int(Debt::Premium): return -(SumOfRemissions(pj_, Debt::Premium) + MinimumWageSupportShare());
         case int(Debt::IncomeTax):
         case int(Debt::StampTax):
-        case int(Debt::Wages): return -Remitted(pj_, Debt(item));
+        case int(Debt::Wages): return -SumOfRemissions(pj_, Debt(item));
         case 17: return -pj_.vi_mat;
         case 18: return allowance();
-        case 21: return exemptionsApart_ ? pj_.ASGUCRGV_IND : 0;
-        case 22: return exemptionsApart_ ? pj_.ASGUCRDV_IND : 0;
+        case 21: return booksExemptionsSeparately_ ? pj_.ASGUCRGV_IND : 0;
+        case 22: return booksExemptionsSeparately_ ? pj_.ASGUCRDV_IND : 0;
         default: return 0;
     }
 }
 
 // False when it stays one line on its item's account.
-bool EmployeeJournal::SplitsNetPay(double net) {
-    if (IsOn(u"NETODENEN")) {
+bool EmployeeJournal::BookSplitNetPay(double net) {
+    if (IsSettingOn(u"NETODENEN")) {
         AddCreditLine(NetPay, net, e_.currentAccount);
         return true;
     }
@@ -172,12 +174,12 @@ bool EmployeeJournal::SplitsNetPay(double net) {
 }
 
 void EmployeeJournal::BuildLiabilityLines() {
-    for (int number = 1; number <= LiabilityItems; ++number) {
+    for (int number = 1; number <= LiabilityItemCount; ++number) {
         const ItemKey item{Liability, number};
         const double amount = LiabilityOf(number);
         if (amount == 0) continue;
-        const QString& special = journal_.Mappings().Own(item, e_.number).account;
-        if (item == NetPay && special.isEmpty() && SplitsNetPay(amount)) continue;
+        const QString& special = journal_.Mappings().OwnAccountOf(item, e_.number).account;
+        if (item == NetPay && special.isEmpty() && BookSplitNetPay(amount)) continue;
         StagingLine line = journal_.CreditLine(&e_, item);
         line.amount = -amount;
         if (!special.isEmpty()) journal_.CreditCurrentAccount(line, special);

@@ -102,7 +102,7 @@ void TMuhAktar_Form::BitBtn1Click(TObject*) { SirketList->CheckAll(true); }
 void TMuhAktar_Form::BitBtn2Click(TObject*) { SirketList->CheckAll(false); }
 void TMuhAktar_Form::IptalBnClick(TObject*) { Close(); }
 
-QStringList TMuhAktar_Form::Companies() const {
+QStringList TMuhAktar_Form::SelectedCompanies() const {
     return !FarkAktarimmi && PayrollSession().MerkezMi ? CheckedCompanies(*SirketList) : QStringList{CurrentCompany()};
 }
 
@@ -110,11 +110,11 @@ TransferOptions TMuhAktar_Form::Options() const {
     constexpr int expenses[] = {Earning, Allowance, EmployerCost};
     TransferOptions options{.wageCode = HesKod1->Text().trimmed(),
                             .date = ParseDate(muhtar->Text()).value_or(0),
-                            .roundingBase = yuvbazi->AsFloat(),
-                            .premiumOfWorkersBase = TabanHesap->Checked(),
+                            .maxRounding = yuvbazi->AsFloat(),
+                            .usesWorkersPremiumBase = TabanHesap->Checked(),
                             .currentPartOnly = cbAyici->ItemIndex() == 1,
-                            .withMinimumWageSupport = cbAsgariUcret->Checked(),
-                            .provisionsApart = ProvAyri->Checked()};
+                            .includesMinimumWageSupport = cbAsgariUcret->Checked(),
+                            .booksProvisionsSeparately = ProvAyri->Checked()};
     if (FarkAktarimmi) options.difference = YearMonth{nedtFarkYil->Text().toInt(), nedtFarkAy->Text().toInt()};
     if (!KulKod->Text().trimmed().isEmpty()) options.user = KulKod->AsInteger();
     if (Masraf->Checked())
@@ -161,7 +161,7 @@ void TMuhAktar_Form::TamamBnClick(TObject*) {
     const BatchEnd end = RunBatch(*this, VoucherTransferJob(), [this](BatchRun& run) {
         CheckInput();
         // All questions come first: nobody waits for a lock while the clerk thinks.
-        const QStringList companies = Companies();
+        const QStringList companies = SelectedCompanies();
         for (const QString& company : companies)
             if (!MayReplaceVoucherOf(company)) Abort();
         run.ForEachCompany(companies, [&](const QString& company) { MuhasebeAktar(run, company, Options()); });

@@ -34,7 +34,7 @@ public:
 
 private:
     void ShowMode();
-    QStringList Companies() const;
+    QStringList SelectedCompanies() const;
     TransferOptions Options() const;
     void CheckInput();
     bool MayReplaceVoucherOf(const QString& company);

@@ -24,19 +24,19 @@ void Append(QString& description, const QString& addition) {
     if (!addition.isEmpty()) description += u' ' + addition;
 }
 
-QString FirstGiven(std::initializer_list<QString> codes) {
+QString FirstNonEmpty(std::initializer_list<QString> codes) {
     const auto given = std::ranges::find_if_not(codes, &QString::isEmpty);
     return given == codes.end() ? QString() : *given;
 }
 
 QString PickAccountCode(const ItemAccount& mapping, const TransferredEmployee* employee) {
-    return FirstGiven(
+    return FirstNonEmpty(
         {employee && employee->earnsMinimumWage ? mapping.minimumWageAccount : QString(), mapping.account});
 }
 
 QString Money(double amount) { return FormatFloatText(amount, AmountDecimals()); }
 
-QString Named(const QStringList& employees) { return u"Sicil No : "_s + ListedEmployees(employees); }
+QString EmployeeNumbersText(const QStringList& employees) { return u"Sicil No : "_s + EmployeeListText(employees); }
 
 Enteg_rec FillEntegRec(const TMuhXQuery& row) {
     return {.MGecDK = row.TextOf(u"MGECDK"),
@@ -68,7 +68,7 @@ Enteg_rec FillEntegRec(const TMuhXQuery& row) {
 
 }  // namespace
 
-std::vector<double> SharesOf(double amount, const std::vector<double>& weights) {
+std::vector<double> SplitByWeights(double amount, const std::vector<double>& weights) {
     const double whole = std::reduce(weights.begin(), weights.end());
     std::vector<double> shares;
     double left = amount;
@@ -86,7 +86,7 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
       options_(options),
       books_(books),
       key_(keys.last()),
-      ownRows_(RowsOf(key_)),
+      ownRowsCondition_(StagedRowsCondition(key_)),
       mappings_(payroll.Month().company),
       tracksProjects_(Session().Proje_Uygulamasi() == u'E'),
       creditsWithEmployeesReference_(ReadPrgParamFlag(u"ENTEGRASYON"_s, u"PERSONELALACAKREFERANS"_s)) {
@@ -102,10 +102,12 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
 }
 
 void StagedJournal::DeleteStagedRows(const QStringList& keys) {
-    for (const QString& key : keys) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", RowsOf(key)));
+    for (const QString& key : keys) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", StagedRowsCondition(key)));
 }
 
-Raw StagedJournal::RowsOf(const QString& key) { return {Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)}; }
+Raw StagedJournal::StagedRowsCondition(const QString& key) {
+    return {Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)};
+}
 
 // --- What a line is booked on ---
 
@@ -122,23 +124,23 @@ StagingLine StagedJournal::NewStagingLine(ItemKey item) const {
 // An item with "PROV" in its name is a provision, which is booked apart where the options say so.
 void StagedJournal::ApplyProvisionRule(StagingLine& line) const {
     const bool isPayItem = line.item.kind >= Earning && line.item.kind < EmployerCost;
-    if (!options_.provisionsApart || !isPayItem || !mappings_.NameOf(line.item).contains(u"PROV")) return;
+    if (!options_.booksProvisionsSeparately || !isPayItem || !mappings_.NameOf(line.item).contains(u"PROV")) return;
     line.isProvision = true;
-    line.summed = u"H"_s;
+    line.summedFlag = u"H"_s;
 }
 
 StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, ItemKey item, const QString& centre,
                                      const QString& project) const {
     StagingLine line = NewStagingLine(item);
-    const ItemAccount* mapping = mappings_.Debit(item, centre);
+    const ItemAccount* mapping = mappings_.DebitAccount(item, centre);
     line.centre = centre;
     line.project = project;
     line.reference =
-        FirstGiven({employee ? employee->reference : QString(), mapping ? mapping->reference : QString(), centre});
+        FirstNonEmpty({employee ? employee->reference : QString(), mapping ? mapping->reference : QString(), centre});
     Append(line.description, mapping ? mapping->description : mappings_.NameOf(item));
     if (!mapping) return line;
     line.account = PickAccountCode(*mapping, employee);
-    line.summed = mapping->summed;
+    line.summedFlag = mapping->summedFlag;
     line.isEmployerPremium = item.kind == EmployerCost && (item.number == 1 || item.number == 4);
     ApplyProvisionRule(line);
     return line;
@@ -146,17 +148,17 @@ StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, ItemKe
 
 StagingLine StagedJournal::CreditLine(const TransferredEmployee* employee, ItemKey item) const {
     StagingLine line = NewStagingLine(item);
-    const ItemAccount mapping = mappings_.Credit(item) ? *mappings_.Credit(item) : ItemAccount();
-    const OwnAccount own = employee ? mappings_.Own(item, employee->number) : OwnAccount();
+    const ItemAccount mapping = mappings_.CreditAccount(item) ? *mappings_.CreditAccount(item) : ItemAccount();
+    const OwnAccount own = employee ? mappings_.OwnAccountOf(item, employee->number) : OwnAccount();
     if (employee) line.project = employee->project;
-    line.account = FirstGiven({own.account, PickAccountCode(mapping, employee)});
+    line.account = FirstNonEmpty({own.account, PickAccountCode(mapping, employee)});
     line.reference =
-        FirstGiven({own.reference, employee && creditsWithEmployeesReference_ ? employee->reference : QString(),
-                    mapping.reference});
+        FirstNonEmpty({own.reference, employee && creditsWithEmployeesReference_ ? employee->reference : QString(),
+                       mapping.reference});
     if (!own.currentAccountDescription.isEmpty())
         line.currentAccountDescription = line.description + u' ' + own.currentAccountDescription;
-    Append(line.description, FirstGiven({own.description, mapping.description}));
-    line.summed = FirstGiven({own.summed, mapping.summed});
+    Append(line.description, FirstNonEmpty({own.description, mapping.description}));
+    line.summedFlag = FirstNonEmpty({own.summedFlag, mapping.summedFlag});
     ApplyProvisionRule(line);
     return line;
 }
@@ -169,10 +171,10 @@ bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code)
     const ChartAccount& account = books_.Account(line.account);
     const double amount = RoundAmount(-line.amount);
     books_.PostCurrentAccountLine({.code = current->code,
-                                   .description = FirstGiven({line.currentAccountDescription, line.description}),
+                                   .description = FirstNonEmpty({line.currentAccountDescription, line.description}),
                                    .amount = amount,
                                    .currency = account.currency,
-                                   .currencyAmount = account.InCurrency(amount),
+                                   .currencyAmount = account.ConvertToCurrency(amount),
                                    .project = tracksProjects_ ? line.project : QString()});
     return true;
 }
@@ -183,13 +185,13 @@ void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const 
     // Sums and differences leave specks far below a cent.
     if (std::abs(l.amount) < 1e-6) return;
     if (l.account.isEmpty()) {
-        Unbooked& unbooked = unbooked_[{l.item, l.centre}];
+        UnbookedAmount& unbooked = unbooked_[{l.item, l.centre}];
         if (employee && !unbooked.employees.endsWith(employee->number)) unbooked.employees.append(employee->number);
         unbooked.amount += l.amount;
         return;
     }
-    const QString reference = FirstGiven({l.reference, u"ALACAK"_s});
-    if (l.sharesExtra) costs_[{reference, l.account}] += l.amount;
+    const QString reference = FirstNonEmpty({l.reference, u"ALACAK"_s});
+    if (l.sharesExtraCost) costs_[{reference, l.account}] += l.amount;
 
     const CompanyMonth& current = payroll_.Current();
     const ChartAccount& account = books_.Account(l.account);
@@ -201,11 +203,11 @@ void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const 
         employee ? employee->wageCode : options_.wageCode, employee ? employee->workerKind : u"I"_s,
         books_.Branch(), u"DD", books_.CashBox(), day, l.account, l.description.left(100), /* quantity */ 0.0, l.amount,
         options_.user, day, reference, /* operation */ u"", key_, int(entegbulundu ? StagedChanged : StagedNew),
-        account.currency, account.InCurrency(l.amount), u"", u"MIRVALEN MUHASEBE ENTEGRASYON", u"E", /* corrected on */ u"",
+        account.currency, account.ConvertToCurrency(l.amount), u"", u"MIRVALEN MUHASEBE ENTEGRASYON", u"E", /* corrected on */ u"",
         /* the ten spare ones */ u"", u"", 0.0, 0.0, u"", u"", 0, 0, 0, u"",
         tracksProjects_ ? l.project : u"99999999"_s, yesNo(l.isEmployerPremium), yesNo(l.isProvision), l.item.kind,
-        l.item.number, l.summed, account.name.left(50),
-        l.isByDays ? l.centre : IsSqlServer() ? QString() : u"999999999999999"_s});
+        l.item.number, l.summedFlag, account.name.left(50),
+        l.isFromAttendance ? l.centre : IsSqlServer() ? QString() : u"999999999999999"_s});
     // clang-format on
 }
 
@@ -218,35 +220,35 @@ void StagedJournal::DistributeExtraAmount() {
     // "Other" costs have their names and centres under the kind of the deductions.
     const ItemKey named{std::min<int>(extra.expense.kind, Deduction), extra.expense.number};
     const QString name = mappings_.NameOf(named);
-    const std::vector<double> shares = SharesOf(extra.amount, weights);
+    const std::vector<double> shares = SplitByWeights(extra.amount, weights);
     for (auto share = shares.begin(); const auto& [group, cost] : costs_) {
         StagingLine line = DebitLine(nullptr, extra.expense, group.first, {});
         line.amount = *share++;
         line.account = group.second;
-        line.summed = u"H"_s;
+        line.summedFlag = u"H"_s;
         if (name.isEmpty() || !line.description.contains(name))
-            Append(line.description, FirstGiven({name, u"Diğer"_s}));
-        line.isProvision = options_.provisionsApart && name.contains(u"PROV");
+            Append(line.description, FirstNonEmpty({name, u"Diğer"_s}));
+        line.isProvision = options_.booksProvisionsSeparately && name.contains(u"PROV");
         WriteStagingLine(nullptr, line);
     }
-    StagingLine counter = CreditLine(nullptr, extra.counter);
+    StagingLine counterpart = CreditLine(nullptr, extra.counterpart);
     if (const CostRule& rule = mappings_.Rule(named); rule.kind == CostRule::FixedCentre)
-        counter.reference = rule.centre;
-    counter.isProvision = false;
-    counter.summed = u"E"_s;
-    counter.amount = -extra.amount;
-    WriteStagingLine(nullptr, counter);
+        counterpart.reference = rule.centre;
+    counterpart.isProvision = false;
+    counterpart.summedFlag = u"E"_s;
+    counterpart.amount = -extra.amount;
+    WriteStagingLine(nullptr, counterpart);
 }
 
 double StagedJournal::Imbalance() const {
-    return RoundAmount(ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM MUHAGEC WHERE %1", ownRows_)));
+    return RoundAmount(ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM MUHAGEC WHERE %1", ownRowsCondition_)));
 }
 
 void StagedJournal::Finish() {
     DistributeExtraAmount();
     SendLines();
-    ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = %1 WHERE %2", InWholeCents(u"TUTAR"_s), ownRows_));
-    if (const double imbalance = Imbalance(); std::abs(imbalance) <= options_.roundingBase) {
+    ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = %1 WHERE %2", InWholeCents(u"TUTAR"_s), ownRowsCondition_));
+    if (const double imbalance = Imbalance(); std::abs(imbalance) <= options_.maxRounding) {
         StagingLine line = CreditLine(nullptr, RoundingItem);
         line.amount = -imbalance;
         WriteStagingLine(nullptr, line);
@@ -258,11 +260,11 @@ void StagedJournal::Finish() {
 QStringList StagedJournal::Omissions() const {
     constexpr qsizetype most = 8;
     QStringList lines;
-    for (const auto& [why, employees] : leftOut_) lines << why + u' ' + Named(employees);
+    for (const auto& [why, employees] : leftOut_) lines << why + u' ' + EmployeeNumbersText(employees);
     for (const auto& [place, unbooked] : unbooked_) {
         const auto& [item, centre] = place;
         QStringList parts;
-        if (!unbooked.employees.isEmpty()) parts << Named(unbooked.employees);
+        if (!unbooked.employees.isEmpty()) parts << EmployeeNumbersText(unbooked.employees);
         if (!centre.isEmpty()) parts << PayrollText(590) + u" :"_s + centre;
         parts << PayrollText(1744) + QString::number(item.kind) << PayrollText(1745) + QString::number(item.number);
         if (const QString name = mappings_.NameOf(item); !name.isEmpty()) parts << u'(' + name + u')';
@@ -290,21 +292,22 @@ void StagedJournal::Post() {
     const QString& company = payroll_.Month().company;
     std::vector<Enteg_rec> lines;
     TMuhXQuery row(std::nullopt);
-    row.RecSQL(Sql(u"SELECT * FROM MUHAGEC WHERE %1 ORDER BY TIP, SIRA_NO, KOD, MUHREFKOD, SICILNO", ownRows_));
+    row.RecSQL(
+        Sql(u"SELECT * FROM MUHAGEC WHERE %1 ORDER BY TIP, SIRA_NO, KOD, MUHREFKOD, SICILNO", ownRowsCondition_));
     for (; !row.Eof(); row.Next()) lines.push_back(FillEntegRec(row));
     if (lines.empty())
         run_.Note(
             company +
             u" işyerinde muhasebeye aktarılacak kayıt bulunamadı. Daha önce yapılmış aktarım varsa geri alındı."_s);
-    else if (!books_.TakesLines())
+    else if (!books_.CanPost())
         run_.Note(
             company +
             u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe bağlantısı tanımlı değil ya da kapalı. Gönderilmesi gerekiyorsa sistem yöneticinize başvurunuz."_s);
-    if (!books_.TakesLines()) return;
+    if (!books_.CanPost()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));
     // The accounting module would post ours beside the provider's.
-    if (books_.LieWithPayroll()) DeleteStagedRows({key_});
+    if (books_.AreInPayrollDatabase()) DeleteStagedRows({key_});
     books_.Post(std::move(lines));
     WriteInternalLog(u"Mirvalen"_s, PayrollText(done));
 }

@@ -13,12 +13,12 @@ struct StagingLine {
     QString description;
     QString reference;
     QString project;
-    QString summed;
+    QString summedFlag;
     bool isProvision = false;
     bool isEmployerPremium = false;
-    QString centre;            // for the message about a missing account
-    bool isByDays = false;     // the centre is kept with the row
-    bool sharesExtra = false;  // takes its share of an extra cost
+    QString centre;                 // for the message about a missing account
+    bool isFromAttendance = false;  // the centre is kept with the row
+    bool sharesExtraCost = false;   // takes its share of an extra cost
     QString currentAccountDescription;
 };
 
@@ -51,14 +51,14 @@ public:
     void PostStagedLines();
 
 private:
-    struct Unbooked {
+    struct UnbookedAmount {
         QStringList employees;
         double amount = 0;
     };
 
     StagingLine NewStagingLine(ItemKey item) const;
     void ApplyProvisionRule(StagingLine& line) const;
-    static Raw RowsOf(const QString& key);
+    static Raw StagedRowsCondition(const QString& key);
     void DistributeExtraAmount();
     double Imbalance() const;
     QStringList Omissions() const;
@@ -70,16 +70,16 @@ private:
     CompanyBooks& books_;
     const QString key_;
     // Where the books lie in the payroll's database their rows stand in the same table, without an item.
-    const Raw ownRows_;
+    const Raw ownRowsCondition_;
     const AccountMappings mappings_;
     const bool tracksProjects_;
     const bool creditsWithEmployeesReference_;
     bool entegbulundu = false;
-    std::map<std::pair<QString, QString>, double> costs_;       // by reference and account
-    std::map<std::pair<ItemKey, QString>, Unbooked> unbooked_;  // by item and centre
-    std::map<QString, QStringList> leftOut_;                    // by the reason
+    std::map<std::pair<QString, QString>, double> costs_;             // by reference and account
+    std::map<std::pair<ItemKey, QString>, UnbookedAmount> unbooked_;  // by item and centre
+    std::map<QString, QStringList> leftOut_;                          // by the reason
     TZSPCall muhageckayit{nullptr};
 };
 
 // In whole cents that add up to the amount: the last one takes what is left.
-std::vector<double> SharesOf(double amount, const std::vector<double>& weights);
+std::vector<double> SplitByWeights(double amount, const std::vector<double>& weights);

@@ -8,8 +8,8 @@
 // An amount that the clerk wants spread over the month's costs.
 struct ExtraCost {
     double amount = 0;
-    ItemKey expense;  // an earning, an allowance, or one of the employer's items
-    ItemKey counter;  // a deduction or a liability
+    ItemKey expense;      // an earning, an allowance, or one of the employer's items
+    ItemKey counterpart;  // a deduction or a liability
 };
 
 struct TransferOptions {
@@ -17,11 +17,11 @@ struct TransferOptions {
     QString wageCode;                     // empty for all
     TDateTime date = 0;                   // of the voucher
     int user = 99;
-    double roundingBase = 0;            // the largest imbalance that is booked as rounding
-    bool premiumOfWorkersBase = false;  // the employer's premium is figured anew from the worker's base
-    bool currentPartOnly = false;       // without the closed parts of the month
-    bool withMinimumWageSupport = false;
-    bool provisionsApart = false;
+    double maxRounding = 0;               // the largest imbalance that is booked as rounding
+    bool usesWorkersPremiumBase = false;  // the employer's premium is figured anew from the worker's base
+    bool currentPartOnly = false;         // without the closed parts of the month
+    bool includesMinimumWageSupport = false;
+    bool booksProvisionsSeparately = false;
     ExtraCost extra;
 };
 

@@ -14,7 +14,7 @@ namespace {
 QString EmployeeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
 
 // A setting names the column of the employee's card that holds such an account.
-QString AccountNamedBy(const char* setting, const TDataSet& row) {
+QString AccountInConfiguredColumn(const char* setting, const TDataSet& row) {
     const QString column = MirvalenFlag(setting) ? MirvalenText(setting).trimmed() : QString();
     const TField* field = column.isEmpty() ? nullptr : row.FindField(column);
     return field ? field->AsString().trimmed() : QString();
@@ -27,7 +27,7 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
       current_(CompanyMonth::Current(company)),
       month_{options.difference.value_or(current_), company},
       results_(month_, options.difference.has_value()) {
-    if (!options.difference && options.withMinimumWageSupport)
+    if (!options.difference && options.includesMinimumWageSupport)
         support_ = CalculateMinimumWageSupport(results_.Parameters(), current_.year, current_.month, true);
     ReadItems();
     ReadAttendance();
@@ -39,11 +39,11 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     const int firstPart = Count(Sirket(), u"KACAYICI") == 0 ? 0 : 1;
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TERSBAKIYE FROM SICILAY M WHERE %1 AND M.AYICI = %2 AND "
                                        "TERSBAKIYE <> 0",
-                                       Parts(u"M"), firstPart)))
+                                       PartsCondition(u"M"), firstPart)))
         carriedDebts_[EmployeeKey(row)] = Amount(row, u"TERSBAKIYE");
 }
 
-Raw TransferredPayroll::Parts(QStringView table) const {
+Raw TransferredPayroll::PartsCondition(QStringView table) const {
     return options_.currentPartOnly ? month_.Condition(table) : month_.ConditionOfAllParts(table);
 }
 
@@ -58,7 +58,7 @@ void TransferredPayroll::ReadItems() {
              "D.AYICI = M.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO JOIN KYKM_AD K ON K.TIP = P.TIP AND "
              "K.SIRA_NO = P.SIRA_NO WHERE %2 AND P.TUTAR <> 0 AND (P.TIP = 3 OR (P.TIP < 3 AND D.NAKDI = 'E')) "
              "GROUP BY P.SICILNO, P.TIP, P.SIRA_NO ORDER BY P.SICILNO, P.TIP, P.SIRA_NO",
-             Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), Parts(u"P"),
+             Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), PartsCondition(u"P"),
              Raw(options_.difference ? u"0"_s : u"P.AYICI"_s))))
         items_[EmployeeKey(row)].push_back({ItemKey::OfRow(row), Amount(row, u"TUTAR"), Amount(row, u"DEGER"),
                                             Amount(row, u"NETI"), Count(row, u"AVANS")});
@@ -106,11 +106,11 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
                           .project = ValueOrEmpty(projects_, key),
                           .reference = Text(row, u"MUHREFKOD").trimmed(),
                           .currentAccount = Text(row, u"CARIMUHKOD").trimmed(),
-                          .allowanceNetAccount = AccountNamedBy("YARDIMNETHESKOD", row),
-                          .allowanceAdvanceAccount = AccountNamedBy("YARDIMAVANSHESKOD", row),
-                          .wageAdvanceAccount = AccountNamedBy("UCRETAVANSHESKOD", row),
+                          .allowanceNetAccount = AccountInConfiguredColumn("YARDIMNETHESKOD", row),
+                          .allowanceAdvanceAccount = AccountInConfiguredColumn("YARDIMAVANSHESKOD", row),
+                          .wageAdvanceAccount = AccountInConfiguredColumn("UCRETAVANSHESKOD", row),
                           .workerKind = Text(row, u"ISCI_MEMUR"),
-                          .hasStatusE = Text(row, u"SSKDURUM") == u"E",
+                          .isPensioner = Text(row, u"SSKDURUM") == u"E",
                           .earnsMinimumWage = std::abs(RoundAmount(monthlyWage - Amount(Law(), u"ASG_UCRET"))) < 1,
                           .getsTaxRemission = Amount(row, u"NETI") == 0 && IsYes(Sirket(), u"YEDEK12"),
                           .documentKind = Text(row, u"SSKBELGE"),
@@ -122,7 +122,7 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
     // Both sides of the voucher are made of the figures that the payslips print.
     if (!options_.currentPartOnly) month.pj = results_.ClosedParts(e.number);
     AddInWholeCents(month.pj, open);
-    month.lostCents =
+    month.roundingCents =
         RoundAmount(month.pj.istihkak - (month.pj.brut - month.pj.ssk_isci - month.pj.gv_tut - month.pj.dv_tut));
     month.leaveRate = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(
         open, TK5510M80::DoGetIsVersionOK(current_.year, current_.month));

@@ -29,7 +29,7 @@ struct MonthFigures {
     puantaj_record pj;
     double leaveRate = 0;  // of the employer's premium on days of leave
     // A pensioner's premium and taxes are rounded only in their sum: what that adds to his pay.
-    double lostCents = 0;
+    double roundingCents = 0;
 };
 
 struct TransferredEmployee {
@@ -41,7 +41,7 @@ struct TransferredEmployee {
     QString currentAccount;
     QString allowanceNetAccount, allowanceAdvanceAccount, wageAdvanceAccount;
     QString workerKind;  // ISCI_MEMUR
-    bool hasStatusE = false;
+    bool isPensioner = false;
     bool earnsMinimumWage = false;
     bool getsTaxRemission = false;  // with his pay, in place of the employer
     QString documentKind;
@@ -70,7 +70,7 @@ public:
 
 private:
     const TDataSet& Law() const { return results_.queries.Glob(); }
-    Raw Parts(QStringView table) const;
+    Raw PartsCondition(QStringView table) const;
     void ReadItems();
     void ReadAttendance();
 

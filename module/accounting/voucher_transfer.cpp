@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr int LongestKey = 50;
+constexpr int MaxKeyLength = 50;
 
 // Empty when he can be transferred.
-QString WhyLeftOut(const TransferredEmployee& employee) {
+QString ReasonToLeaveOut(const TransferredEmployee& employee) {
     constexpr int noProject = 14612;
     if (employee.centre.isEmpty())
         return u"Detay kodu girilmemiş personel muhasebeye aktarılmadı. Kodunu 22 numaralı programda giriniz."_s;
@@ -24,19 +24,19 @@ QString WhyLeftOut(const TransferredEmployee& employee) {
     return lacksProject ? PayrollText(noProject) : QString();
 }
 
-QString KeyAfter(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
+QString KeyWithClosedParts(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
     const CompanyMonth current = CompanyMonth::Current(Sirket);
     const YearMonth month = options.difference.value_or(current);
     const QString key = (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
                         PadLeft(QString::number(month.month), 2, u'0') + QString::number(closedParts) +
                         current.company.trimmed() + options.wageCode.trimmed();
-    return key.left(LongestKey);
+    return key.left(MaxKeyLength);
 }
 
-QStringList KeysAfter(int first, int last, const TDataSet& Sirket, const TransferOptions& options) {
+QStringList KeysWithClosedParts(int first, int last, const TDataSet& Sirket, const TransferOptions& options) {
     QStringList keys;
     for (int closedParts = first; closedParts <= last; ++closedParts)
-        keys.append(KeyAfter(closedParts, Sirket, options));
+        keys.append(KeyWithClosedParts(closedParts, Sirket, options));
     return keys;
 }
 
@@ -44,17 +44,18 @@ QStringList KeysAfter(int first, int last, const TDataSet& Sirket, const Transfe
 
 QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
     constexpr int mostParts = 9;
-    const int closedParts = options.difference ? SettledDifferences({*options.difference, Text(Sirket, u"ISYERI")})
+    const int closedParts = options.difference ? SettledDifferenceCount({*options.difference, Text(Sirket, u"ISYERI")})
                                                : Count(Sirket, u"KACAYICI");
-    QStringList keys = KeysAfter(closedParts + 1, mostParts, Sirket, options);  // of parts that have been taken back
-    if (!options.currentPartOnly) keys += KeysAfter(0, closedParts - 1, Sirket, options);
-    return keys << KeyAfter(closedParts, Sirket, options);
+    QStringList keys =
+        KeysWithClosedParts(closedParts + 1, mostParts, Sirket, options);  // of parts that have been taken back
+    if (!options.currentPartOnly) keys += KeysWithClosedParts(0, closedParts - 1, Sirket, options);
+    return keys << KeyWithClosedParts(closedParts, Sirket, options);
 }
 
 namespace {
 
 // A key has nothing between company and wage code: code 1 of company 1 would take the place of company 11.
-void RequireKeyOfItsOwn(const QString& company, const QString& wageCode) {
+void RefuseAmbiguousKey(const QString& company, const QString& wageCode) {
     if (wageCode.isEmpty()) return;
     const QString own = company.trimmed() + wageCode;
     for (const TXQuery& other : Rows(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI <> %1", company))) {
@@ -81,7 +82,7 @@ BatchJob VoucherTransferJob() {
 }
 
 void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions& options) {
-    RequireKeyOfItsOwn(company, options.wageCode);
+    RefuseAmbiguousKey(company, options.wageCode);
     const InCompany inCompany(company);
     const QStringList keys =
         ReplacedRefKeys(TBordroGlobalQueries(CompanyMonth::Current(company)).xqPerGenel(), options);
@@ -90,7 +91,7 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
-    if (options.difference) DemandMergedDifference(*options.difference, payroll.EmployeesSql());
+    if (options.difference) RefuseRunOverChangedDifferences(*options.difference, payroll.EmployeesSql());
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
     StagedJournal journal(run, payroll, options, books, keys);
@@ -99,7 +100,7 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
         std::optional<TransferredEmployee> employee = payroll.Employee(row);
         if (!employee) return;
         if (employee->project.isEmpty()) employee->project = journal.Mappings().ProjectOf(employee->centre);
-        if (const QString why = WhyLeftOut(*employee); !why.isEmpty()) return journal.LeaveOut(*employee, why);
+        if (const QString why = ReasonToLeaveOut(*employee); !why.isEmpty()) return journal.LeaveOut(*employee, why);
         StageEmployee(journal, payroll, options, *employee);
     };
     TXQuery employees(nullptr);

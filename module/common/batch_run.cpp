@@ -9,12 +9,12 @@
 
 namespace {
 
-const QString Working = u"ÇALIŞIYOR..."_s;
+const QString WorkingText = u"ÇALIŞIYOR..."_s;
 // Drawing a number takes longer than most employees do.
 constexpr int MillisecondsBetweenNumbers = 100;
 
 // The error keeps its class, by which callers tell a warning from a failure, and the employee whom it names already.
-void Blaming(const std::function<QString()>& whom, const std::function<void()>& work) {
+void RunWithErrorPrefix(const std::function<QString()>& whom, const std::function<void()>& work) {
     try {
         work();
     } catch (Exception& error) {
@@ -28,14 +28,14 @@ void Blaming(const std::function<QString()>& whom, const std::function<void()>& 
 }  // namespace
 
 // In the order of their codes: so no two ever wait for each other.
-void HoldCompanies(QStringList companies) {
+void LockCompanies(QStringList companies) {
     companies.sort();
     companies.removeDuplicates();
     for (const QString& company : companies)
         ExecuteSql(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = %1", company));
 }
 
-void DemandCurrent(const CompanyMonth& month) {
+void DemandCurrentMonth(const CompanyMonth& month) {
     if (CompanyMonth::Current(month.company) != month)
         RaiseWarning(
             u"Hiçbir şey kaydedilmedi: başka bir kullanıcı %1 işyerinin dönemini değiştirdi, açık ayı "
@@ -44,19 +44,20 @@ void DemandCurrent(const CompanyMonth& month) {
 
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
     const QString company = CurrentCompany();
-    if (const QString refusal = WhyNoWorkIn(company, job_.right); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
+    if (const QString refusal = WhyUserMayNotWorkIn(company, job_.right); !refusal.isEmpty())
+        throw EBatchNotAllowed(refusal);
     companies_.push_back(CompanyMonth::Current(company));
 }
 
-void BatchRun::DemandCompany(const QString& company) {
+void BatchRun::DemandRightInCompany(const QString& company) {
     if (std::ranges::find(companies_, company, &CompanyMonth::company) != companies_.end()) return;
-    DemandWorkIn(company, job_.right);
+    DemandRightToWorkIn(company, job_.right);
     companies_.push_back(CompanyMonth::Current(company));
 }
 
-void BatchRun::DemandCompaniesOf(const QString& select) {
+void BatchRun::DemandRightInCompaniesOf(const QString& select) {
     for (const TXQuery& company : Rows(Sql(u"SELECT DISTINCT ISYERI FROM (%1) R", Raw(select))))
-        DemandCompany(Text(company, u"ISYERI"));
+        DemandRightInCompany(Text(company, u"ISYERI"));
 }
 
 void BatchRun::Show(const QString& step) const {
@@ -67,19 +68,19 @@ void BatchRun::Log(const QString& own, const QString& usual) const {
     if (!job_.logKind.isEmpty()) WriteInternalLog(job_.logKind, own.isEmpty() ? usual : own);
 }
 
-void BatchRun::Hold(const QStringList& companies) const {
-    HoldCompanies(companies);
+void BatchRun::LockAndCheckPeriod(const QStringList& companies) const {
+    LockCompanies(companies);
     // What this run has moved couldn't be told from another clerk's move.
-    if (!job_.movesPeriod || !hasStored_) DemandPeriod();
+    if (!job_.movesPeriod || !hasStored_) CheckPeriodUnmoved();
 }
 
 // "Done" is logged inside the transaction: it stands exactly when the work does.
 void BatchRun::Transact(const QString& name, const QStringList& companies, const std::function<void()>& work) {
-    Show(Working);
+    Show(WorkingText);
     Log(job_.startedEntry, name + u" işlemine başlandı."_s);
     try {
         ConnTransaction transaction;
-        Hold(companies);
+        LockAndCheckPeriod(companies);
         work();
         Log(job_.doneEntry, name + u" işlemi tamamlandı."_s);
         transaction.Commit();
@@ -97,7 +98,7 @@ void BatchRun::Transact(const QString& name, const QStringList& companies, const
 void BatchRun::Together(const std::function<void()>& work, QStringList companies) {
     for (const CompanyMonth& month : companies_) companies.append(month.company);
     Transact(job_.name, companies, [&] {
-        if (!hasStored_) std::ranges::for_each(companies_, DemandCurrent);
+        if (!hasStored_) std::ranges::for_each(companies_, DemandCurrentMonth);
         work();
     });
 }
@@ -109,25 +110,25 @@ void BatchRun::ForEachCompany(const QStringList& companies, const std::function<
             const QString before = done.isEmpty() ? QString() : u" (tamamlananlar: %1)"_s.arg(done.join(u", "));
             return u"İşyeri: "_s + company + before;
         };
-        Blaming(whom, [&] {
-            DemandCompany(company);
+        RunWithErrorPrefix(whom, [&] {
+            DemandRightInCompany(company);
             Transact(job_.name + u'(' + company + u')', {company}, [&] { work(company); });
         });
         done.append(company);
     }
 }
 
-void BatchRun::EachByHimself(const QString& select, const std::function<void(TXQuery&)>& work) {
-    Show(Working);
+void BatchRun::ForEachEmployeeSeparately(const QString& select, const std::function<void(TXQuery&)>& work) {
+    Show(WorkingText);
     Log(job_.startedEntry, job_.name + u" işlemine başlandı."_s);
     ForEachEmployee(select, [&](TXQuery& row) {
         try {
             ConnTransaction transaction;
-            Hold({Text(row, u"ISYERI")});
+            LockAndCheckPeriod({Text(row, u"ISYERI")});
             work(row);
             transaction.Commit();
         } catch (const Exception& error) {
-            DemandPeriod();  // that is not this employee's fault, and ends the run
+            CheckPeriodUnmoved();  // that is not this employee's fault, and ends the run
             const QString failed = u"SİCİL NO : %1 AKTARILAMADI."_s.arg(Text(row, u"SICILNO"));
             Show(failed);
             Note(failed + u' ' + error.Message());
@@ -148,11 +149,11 @@ void BatchRun::ForEachEmployee(TXQuery& employees, const std::function<void(TXQu
     for (TXQuery& row : Rows(employees)) {
         const QString company = Text(row, u"ISYERI");
         const QString number = Text(row, u"SICILNO");
-        DemandCompany(company);
+        DemandRightInCompany(company);
         if (!sinceShown.isValid() || sinceShown.hasExpired(MillisecondsBetweenNumbers)) {
-            Show((step.isEmpty() ? Working : step) + number);
+            Show((step.isEmpty() ? WorkingText : step) + number);
             sinceShown.start();
         }
-        Blaming([&] { return u"Personel: %1 (işyeri %2)"_s.arg(number, company); }, [&] { work(row); });
+        RunWithErrorPrefix([&] { return u"Personel: %1 (işyeri %2)"_s.arg(number, company); }, [&] { work(row); });
     }
 }

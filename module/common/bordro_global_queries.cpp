@@ -11,7 +11,11 @@ TBordroGlobalQueries::TBordroGlobalQueries(TXQuery& GlobQ, TXQuery& GelirQ, TXQu
     : glob_(&GlobQ), gelir_(&GelirQ), ozGelir_(&OzGelirQ), vergiIade_(&VergiIadeQ), perGenel_(&PerGenelQ) {}
 
 TBordroGlobalQueries::TBordroGlobalQueries(int yil, int ay)
-    : glob_(&AddOwn()), gelir_(&AddOwn()), ozGelir_(&AddOwn()), vergiIade_(&AddOwn()), perGenel_(&AddOwn()) {
+    : glob_(&AddOwnQuery()),
+      gelir_(&AddOwnQuery()),
+      ozGelir_(&AddOwnQuery()),
+      vergiIade_(&AddOwnQuery()),
+      perGenel_(&AddOwnQuery()) {
     ThreadPGVSession->InitZDSVals(yil, ay);
     perGenel_->RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter());
     glob_->RecSQL(Sql(u"SELECT * FROM TBLGLOB WHERE %1 AND YIL = %2 AND AY=%3", Raw(BuildWorkplaceFilter()), yil, ay));
@@ -22,7 +26,11 @@ TBordroGlobalQueries::TBordroGlobalQueries(int yil, int ay)
 }
 
 TBordroGlobalQueries::TBordroGlobalQueries(const CompanyMonth& month)
-    : glob_(&AddOwn()), gelir_(&AddOwn()), ozGelir_(&AddOwn()), vergiIade_(&AddOwn()), perGenel_(&AddOwn()) {
+    : glob_(&AddOwnQuery()),
+      gelir_(&AddOwnQuery()),
+      ozGelir_(&AddOwnQuery()),
+      vergiIade_(&AddOwnQuery()),
+      perGenel_(&AddOwnQuery()) {
     if (!perGenel_->RecSQL(Sql(u"SELECT * FROM PERGENEL WHERE ISYERI = %1", month.company)))
         RaiseWarning(u"%1 kodlu işyeri bulunamadı. İşyeri kodunu kontrol ediniz."_s.arg(month.company));
     glob_->RecSQL(Sql(u"SELECT * FROM TBLGLOB WHERE %1", month.ConditionOfAllParts()));
@@ -31,7 +39,7 @@ TBordroGlobalQueries::TBordroGlobalQueries(const CompanyMonth& month)
         query->RecSQL(Sql(u"SELECT * FROM %1 WHERE ISYERI = %2 AND YIL = %3", Raw(table), month.company, month.year));
 }
 
-TXQuery& TBordroGlobalQueries::AddOwn() { return *own_.emplace_back(std::make_unique<TXQuery>(nullptr)); }
+TXQuery& TBordroGlobalQueries::AddOwnQuery() { return *own_.emplace_back(std::make_unique<TXQuery>(nullptr)); }
 
 void OpenYearRow(TXQuery& query, const QString& table, int year) {
     if (query.RecSQL(Sql(u"SELECT * FROM %1 WHERE %2 AND YIL = %3", Raw(table), Raw(BuildWorkplaceFilter()), year)))

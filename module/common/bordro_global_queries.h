@@ -35,7 +35,7 @@ public:
     }
 
 private:
-    TXQuery& AddOwn();
+    TXQuery& AddOwnQuery();
 
     std::vector<std::unique_ptr<TXQuery>> own_;
     TXQuery* glob_;

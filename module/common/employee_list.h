@@ -6,7 +6,7 @@
 #include "platform/runtime/text.h"
 
 // Of the numbers of employees, which are texts: 10 follows 9 and 9-1, and what begins with a letter follows them all.
-inline bool ComesBefore(const QString& one, const QString& other) {
+inline bool EmployeeNumberComesBefore(const QString& one, const QString& other) {
     const auto digitsOf = [](const QString& number) {
         return std::ranges::find_if_not(number, [](QChar letter) { return letter.isDigit(); }) - number.begin();
     };
@@ -16,7 +16,7 @@ inline bool ComesBefore(const QString& one, const QString& other) {
 }
 
 // By their numbers, as many as a message has room for.
-inline QString ListedEmployees(const QStringList& numbers) {
+inline QString EmployeeListText(const QStringList& numbers) {
     constexpr qsizetype most = 10;
     return numbers.mid(0, most).join(u", "_s) +
            (numbers.size() > most ? u" ve %1 kişi daha"_s.arg(numbers.size() - most) : QString());

@@ -7,9 +7,9 @@
 
 namespace {
 
-const QString Cards = u"SICIL"_s;
+const QString CardTable = u"SICIL"_s;
 
-StoredText KeyOfCard(const QString& company, const QString& number) {
+StoredTextReader KeyOfCard(const QString& company, const QString& number) {
     return [=](const QString& column) -> std::optional<QString> {
         if (SameName(column, u"ISYERI")) return company;
         if (SameName(column, u"SICILNO")) return number;
@@ -21,7 +21,7 @@ StoredText KeyOfCard(const QString& company, const QString& number) {
 
 void DemandUnlockedCard(const QString& company, const QString& number, UserOperation operation) {
     try {
-        CheckRowLock(Cards, KeyOfCard(company, number), operation);
+        CheckRowLock(CardTable, KeyOfCard(company, number), operation);
     } catch (EZelvarWarning& refusal) {
         refusal.SetMessage(u"Personel %1 (işyeri %2): %3"_s.arg(number, company, refusal.Message()));
         throw;
@@ -38,4 +38,6 @@ bool IsLeftOutAsLocked(BatchRun& run, const QString& company, const QString& num
     }
 }
 
-void RemoveCardLock(const QString& company, const QString& number) { RemoveRowLock(Cards, KeyOfCard(company, number)); }
+void RemoveCardLock(const QString& company, const QString& number) {
+    RemoveRowLock(CardTable, KeyOfCard(company, number));
+}

@@ -8,19 +8,19 @@
 namespace {
 
 // Earlier ones without an exit are slips: with them, days would count twice.
-QString EarlierOnes(const Raw& employees) {
+QString EarlierEmploymentsSql(const Raw& employees) {
     return Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR > %2 ORDER BY GIRISTAR", employees,
                SqlDate(EncodeDate(1900, 1, 1)));
 }
-QString Cards(const Raw& employees) {
+QString CardsSql(const Raw& employees) {
     return Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", employees);
 }
 
-void AddCard(Employments& his, const TDataSet& card) {
+void AddEmploymentOfCard(Employments& employments, const TDataSet& card) {
     Employment latest = Employment::OfRow(card);
-    for (; !his.empty() && his.back().entry >= latest.entry; his.pop_back())
-        latest.ministryCode = his.back().ministryCode;
-    his.push_back(latest);
+    for (; !employments.empty() && employments.back().entry >= latest.entry; employments.pop_back())
+        latest.ministryCode = employments.back().ministryCode;
+    employments.push_back(latest);
 }
 
 }  // namespace
@@ -41,18 +41,20 @@ int Employment::DaysIn(YearMonth month) const {
 
 Employments Employments::Of(const EmployeeMonth& employee) {
     Employments his;
-    for (const TXQuery& row : RowsOf(employee.employee, EarlierOnes(employee.ConditionOfEmployee())))
+    for (const TXQuery& row : RowsOf(employee.employee, EarlierEmploymentsSql(employee.ConditionOfEmployee())))
         his.push_back(Employment::OfRow(row));
-    for (const TXQuery& card : RowsOf(employee.employee, Cards(employee.ConditionOfEmployee()))) AddCard(his, card);
+    for (const TXQuery& card : RowsOf(employee.employee, CardsSql(employee.ConditionOfEmployee())))
+        AddEmploymentOfCard(his, card);
     return his;
 }
 
 QHash<QString, Employments> Employments::OfCompany(const QString& company) {
     const Raw employees{Sql(u"ISYERI = %1", company)};
     QHash<QString, Employments> all;
-    for (const TXQuery& row : Rows(EarlierOnes(employees)))
+    for (const TXQuery& row : Rows(EarlierEmploymentsSql(employees)))
         all[DatabaseKey(Text(row, u"SICILNO"))].push_back(Employment::OfRow(row));
-    for (const TXQuery& card : Rows(Cards(employees))) AddCard(all[DatabaseKey(Text(card, u"SICILNO"))], card);
+    for (const TXQuery& card : Rows(CardsSql(employees)))
+        AddEmploymentOfCard(all[DatabaseKey(Text(card, u"SICILNO"))], card);
     return all;
 }
 
@@ -83,7 +85,7 @@ int Employments::DaysIn(YearMonth month) const {
     return days;
 }
 
-TDateTime Employments::ReturnFrom(TDateTime leave, TDateTime back) const {
+TDateTime Employments::FirstDayAfterLeave(TDateTime leave, TDateTime back) const {
     const auto work = LatestBegunBy(leave);
     return work && work->exit > 0 && (work->exit < leave || work->exit < back) ? work->exit + 1 : back;
 }
@@ -98,10 +100,10 @@ Raw WorksIn(const QString& rows, YearMonth first, YearMonth last) {
         Sql(u"(EXISTS (SELECT E.SICILNO FROM SICIL E WHERE E.ISYERI = %1.ISYERI AND E.SICILNO = %1.SICILNO AND "
             "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= "
             "%2)) OR %5)",
-            Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmployment(rows, from, to))};
+            Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmploymentCondition(rows, from, to))};
 }
 
-Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last) {
+Raw HadEmploymentCondition(const QString& rows, const Raw& first, const Raw& last) {
     return {
         Sql(u"EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND "
             "G.GIRISTAR <= %3 AND G.CIKISTAR >= %2)",

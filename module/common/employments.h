@@ -30,7 +30,7 @@ struct Employments : std::vector<Employment> {
     int DaysIn(YearMonth month) const;
     // Who has left isn't on leave any more, though it may have been entered for longer. That day is the day after his
     // exit then.
-    TDateTime ReturnFrom(TDateTime leave, TDateTime back) const;
+    TDateTime FirstDayAfterLeave(TDateTime leave, TDateTime back) const;
 };
 
 // Whether he is employed on one day of it at least. Whatever writes, prints, pays or declares a month asks this: who
@@ -40,4 +40,4 @@ bool WorksIn(const EmployeeMonth& month);
 Raw WorksIn(const QString& rows, YearMonth month);
 Raw WorksIn(const QString& rows, YearMonth first, YearMonth last);
 // Whether he was by an employment that has ended. The days stand as they do in SQL.
-Raw HadEmployment(const QString& rows, const Raw& first, const Raw& last);
+Raw HadEmploymentCondition(const QString& rows, const Raw& first, const Raw& last);

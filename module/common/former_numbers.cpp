@@ -2,14 +2,14 @@
 
 #include "framework/data/sql.h"
 
-bool IsInServiceOfAnother(const EmployeeMonth& number, const EmployeeMonth& whoGetsIt) {
+bool IsInHistoryOfAnother(const EmployeeMonth& number, const EmployeeMonth& newOwner) {
     return HasRow(
         Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G WHERE ((G.ILKISYERI=%1 AND G.ILKSICILNO=%2) OR (G.ESKI_ISYERI=%1 AND "
             "G.ESKI_SICILNO=%2)) AND NOT EXISTS (SELECT S.SICILNO FROM TBLSICIL S WHERE %3 AND "
             "S.ILKISYERI=G.ILKISYERI AND S.ILKSICILNO=G.ILKSICILNO)",
-            number.company, number.employee, whoGetsIt.ConditionOfEmployee(u"S")));
+            number.company, number.employee, newOwner.ConditionOfEmployee(u"S")));
 }
 
-QString FormerNumberRefusal(const QString& number) {
+QString FormerNumberWarning(const QString& number) {
     return u"%1 sicil numarası daha önce başka bir personele verilmiş. Başka bir numara seçiniz."_s.arg(number);
 }

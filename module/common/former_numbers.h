@@ -4,5 +4,5 @@
 
 // Whether somebody's history says that he began or once worked under this number, though its card is gone. Whoever got
 // it next would share his service with him. Who shall get it, if he has a card already, may have been that somebody.
-bool IsInServiceOfAnother(const EmployeeMonth& number, const EmployeeMonth& whoGetsIt = {});
-QString FormerNumberRefusal(const QString& number);
+bool IsInHistoryOfAnother(const EmployeeMonth& number, const EmployeeMonth& newOwner = {});
+QString FormerNumberWarning(const QString& number);

@@ -79,7 +79,7 @@ QString GetMonthName(int month) {
     return month >= 1 && month <= 12 ? GetIdText(beforeJanuary + month) : QString();
 }
 
-QString WorkingPeriod(const TDataSet& Sirket) {
+QString CurrentPeriodCaption(const TDataSet& Sirket) {
     const int closed = Count(Sirket, u"KACAYICI");
     return u"Dönem: %1/%2"_s.arg(Count(Sirket, u"SIMDIKIAY")).arg(Count(Sirket, u"SIMDIKIYIL")) +
            (closed > 0 ? u", ay içi %1. dönem"_s.arg(closed + 1) : QString());

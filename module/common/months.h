@@ -51,7 +51,7 @@ struct CompanyMonth : YearMonth {
 };
 
 // What every window shows of a company's row: "Dönem: 5/2025", and in a month that is paid in parts the open one.
-QString WorkingPeriod(const TDataSet& Sirket);
+QString CurrentPeriodCaption(const TDataSet& Sirket);
 
 struct EmployeeMonth : CompanyMonth {
     QString employee;

@@ -18,10 +18,10 @@ QStringList EmployeesWithoutWage(const CompanyMonth& month) {
 
 QString MissingWagesText(const QStringList& employees) {
     return u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: %1). Ücretini 206 numaralı programda "
-           "giriniz, sonra ödemeyi yeniden oluşturunuz."_s.arg(ListedEmployees(employees));
+           "giriniz, sonra ödemeyi yeniden oluşturunuz."_s.arg(EmployeeListText(employees));
 }
 
-QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
+QStringList EmployeesBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
     constexpr double wholeMonth = 30, ofOneUnit = 0.01;
     QStringList numbers;
     for (const TXQuery& row : Rows(Sql(

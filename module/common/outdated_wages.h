@@ -8,4 +8,4 @@ QStringList EmployeesWithoutWage(const CompanyMonth& month);
 QString MissingWagesText(const QStringList& employees);
 
 // Who earns less for a whole month, except apprentices and part-timers.
-QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);
+QStringList EmployeesBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);

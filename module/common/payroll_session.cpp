@@ -36,7 +36,7 @@ void TPG_VClass::SetIsYeri(const QString& value) {
 
 void TPG_VClass::InitZDSVals(int simdikiYil, int ayFlag) {
     const bool isNewLira = ayFlag == NewLiraFlag;
-    ZDSVal = UsualDecimals;
+    ZDSVal = DefaultDecimals;
     if (simdikiYil <= LastYearOfOldLira && !isNewLira) ZDSVal[zdstTutar] = ZDSVal[zdstFiyat] = 0;
     SetSirketYili(isNewLira ? simdikiYil : LastYearOfOldLira);
 }

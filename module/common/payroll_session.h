@@ -55,9 +55,9 @@ protected:
 private:
     void ReadCompany(TXQuery& query);
     void ReadSettings(TXQuery& query);
-    void NameCurrency();
+    void SetCurrencyNames();
     void ReadLogSettings(TXQuery& query);
-    void RegisterAtAccounting(bool update, const QString& userName);
+    void RegisterInAccounting(bool update, const QString& userName);
     bool IsOnSqlServer() const;
     void LockCompany();
     void FreeCompany();

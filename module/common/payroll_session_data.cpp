@@ -31,21 +31,21 @@ bool IsYes(const TDataSet& row, QStringView column) { return CharOf(row, column)
 
 char YesNo(bool value) { return value ? 'E' : 'H'; }
 
-void Call(TXQuery& query, const QString& procedure, const QString& arguments = {}) {
+void CallProcedure(TXQuery& query, const QString& procedure, const QString& arguments = {}) {
     const bool oracle = Session().DataBaseType() == dtOracle;
     const QString list = oracle && !arguments.isEmpty() ? u'(' + arguments + u')' : arguments;
     query.Execute(oracle ? u"BEGIN "_s + procedure + list + u"; END;"_s
                          : (u"EXEC "_s + procedure + u' ' + arguments).trimmed());
 }
 
-bool IsKeptOutSomewhere(int user) {
+bool IsKeptOutOfAnyCompany(int user) {
     return HasRow(
         Sql(u"SELECT ISYERI FROM TBLKULLANP WHERE ISYERI IN (SELECT ISYERI FROM TBLSIRKET) AND ISYERI NOT IN "
             "(SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
             user));
 }
 
-QString LockOf(const QString& company) { return u"PERLOGIN"_s + company; }
+QString LockNameOf(const QString& company) { return u"PERLOGIN"_s + company; }
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void TPG_VClass::ParamDoldur(TXQuery& Param_Q) {
     if (const auto parameters = PrgParam()) parameters->LoadPrgItems();
     SetEnt_Kayit_Tar(Today());
     ReadSettings(Param_Q);
-    NameCurrency();
+    SetCurrencyNames();
     ReadLogSettings(Param_Q);
     SetZelvarSMSAcik(ZelPrgParams(piSMS).GetParam(u"SMSACIK"_s) == u"E");
     SetIslTipBazHesKodDegisim(false);
@@ -71,7 +71,7 @@ void TPG_VClass::ReadCompany(TXQuery& query) {
     SetSirk_Adi(TextOf(query, u"UNVAN"));
     SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
     // A head office sees the employees of all companies: that is not for a user whom another company keeps out.
-    MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !IsKeptOutSomewhere(Zelvar_User()));
+    MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !IsKeptOutOfAnyCompany(Zelvar_User()));
 }
 
 void TPG_VClass::ReadSettings(TXQuery& query) {
@@ -112,7 +112,7 @@ void TPG_VClass::ReadSettings(TXQuery& query) {
 }
 
 // What amounts are called: "1.234 TL 56 Kr".
-void TPG_VClass::NameCurrency() {
+void TPG_VClass::SetCurrencyNames() {
     const auto name = [this](const QString& whole, const QString& fraction) {
         SetTamSayiParaBr(whole);
         SetOndalikParaBr(fraction);
@@ -152,18 +152,19 @@ void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQu
     unit.RecSQL(u"SELECT C_YEDEK3,C_YEDEK4 FROM TBLISLETMELER WHERE ISLETME_KODU = "_s +
                 QString::number(session.Isletme_Kodu));
     const QString reserve3 = clearReserve ? u"0"_s : TextOf(unit, u"C_YEDEK3");
-    Call(query, u"ZSP_FRZELSESGUNCELLE"_s,
-         Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,%10,%11,%12", session.Zelvar_User(), userName, session.IsYeri(),
-             session.Isletme_Kodu, session.Log_Tutulacak(), session.IleriGuvenlikSistemi(), session.Zelvar_UserGrp(),
-             YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), GetZelDbSifre(), reserve3, TextOf(unit, u"C_YEDEK4")));
+    CallProcedure(
+        query, u"ZSP_FRZELSESGUNCELLE"_s,
+        Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,%10,%11,%12", session.Zelvar_User(), userName, session.IsYeri(),
+            session.Isletme_Kodu, session.Log_Tutulacak(), session.IleriGuvenlikSistemi(), session.Zelvar_UserGrp(),
+            YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), GetZelDbSifre(), reserve3, TextOf(unit, u"C_YEDEK4")));
 }
 
 void DeleteDbSessionRows(TXQuery& query) {
-    if (Session().DataBaseType() != dtOracle) Call(query, u"ZSP_PERZELSESSIL"_s);
-    Call(query, u"ZSP_ZELSESSIL"_s);
+    if (Session().DataBaseType() != dtOracle) CallProcedure(query, u"ZSP_PERZELSESSIL"_s);
+    CallProcedure(query, u"ZSP_ZELSESSIL"_s);
 }
 
-void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
+void TPG_VClass::RegisterInAccounting(bool update, const QString& userName) {
     TXQuery own(nullptr);
     if (!own.RecSQL(Sql(u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE "
                         "tblkodprm.ISYERI=tblsirket.isyeri and tblkodprm.ISYERI=%1",
@@ -178,16 +179,17 @@ void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
                                 UnscrambleText(TextOf(own, u"ENTEGRE_DB_PASSWORD")));
     accounting.OpenForTestConnection();
     try {
-        if (!update) return Call(accounting, u"ZSP_ZELSESSIL"_s);
+        if (!update) return CallProcedure(accounting, u"ZSP_ZELSESSIL"_s);
         TXQuery branch(nullptr);
         branch.SwitchMultiLogin(ZelvarPrg(), DataBaseType(), database, accounting.UserName(), accounting.PassWord());
         branch.RecSQL(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU="_s + QString::number(NumberOf(own, u"SUBE_KODU")));
         QString headOffice = TextOf(branch, u"MERKEZMI");
         if (DataBaseType() == dtOracle && headOffice.trimmed().isEmpty()) headOffice = u"H"_s;
-        Call(accounting, u"ZSP_FRZELSESGUNCELLE"_s,
-             Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,0,0,'H',%10", Zelvar_User(), userName, NumberOf(branch, u"ISLETME_KODU"),
-                 NumberOf(branch, u"SUBE_KODU"), headOffice, Log_Tutulacak(), IleriGuvenlikSistemi(), Zelvar_UserGrp(),
-                 YesNo(WorkPlaceVarMi()), GetZelDbSifre()));
+        CallProcedure(
+            accounting, u"ZSP_FRZELSESGUNCELLE"_s,
+            Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,0,0,'H',%10", Zelvar_User(), userName, NumberOf(branch, u"ISLETME_KODU"),
+                NumberOf(branch, u"SUBE_KODU"), headOffice, Log_Tutulacak(), IleriGuvenlikSistemi(), Zelvar_UserGrp(),
+                YesNo(WorkPlaceVarMi()), GetZelDbSifre()));
     } catch (const Exception&) {
         // An accounting database of another version has no such list of sessions; payroll works without.
     }
@@ -196,7 +198,7 @@ void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
 void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
     const QString userName = ScrambledUserName(Zelvar_User_Name());
     try {
-        if (TicariAyar) RegisterAtAccounting(Guncelle, userName);
+        if (TicariAyar) RegisterInAccounting(Guncelle, userName);
         TXQuery query(nullptr);
         query.DDLStatement = true;
         if (Guncelle)
@@ -217,7 +219,7 @@ bool TPG_VClass::IsOnSqlServer() const { return DataBaseType() == dtMsSQL && !DB
 void TPG_VClass::LockCompany() {
     FreeCompany();
     companyLock_ = CreateDBXConnection(false, SessionLogin());
-    companyLock_->Execute(Sql(u"EXEC sp_getapplock %1,'Shared','Session'", LockOf(isYeri_)));
+    companyLock_->Execute(Sql(u"EXEC sp_getapplock %1,'Shared','Session'", LockNameOf(isYeri_)));
 }
 
 void TPG_VClass::FreeCompany() {
@@ -225,7 +227,7 @@ void TPG_VClass::FreeCompany() {
     if (!ending) return;
     try {
         // The server may take a moment to see that a connection has ended.
-        ending->Execute(Sql(u"EXEC sp_releaseapplock %1,'Session'", LockOf(isYeri_)));
+        ending->Execute(Sql(u"EXEC sp_releaseapplock %1,'Session'", LockNameOf(isYeri_)));
     } catch (const Exception&) {
         // The network has ended it before, or it was another company's lock.
     }
@@ -255,7 +257,7 @@ bool TPG_VClass::WorksAlone() {
         FreeCompany();  // or his own lock might count
         const auto again = qScopeGuard([&] { personelLoginInsert(true, others); });
         return others.RecSQL(
-            Sql(u"SELECT 1 YALNIZ WHERE APPLOCK_TEST('public',%1,'Exclusive','Session')=1", LockOf(isYeri_)));
+            Sql(u"SELECT 1 YALNIZ WHERE APPLOCK_TEST('public',%1,'Exclusive','Session')=1", LockNameOf(isYeri_)));
     }
     try {
         return !others.RecSQL(
@@ -304,7 +306,7 @@ void TPG_VClass::FillZDIPrograms() {
 
 void BuildCompanyHeaderText(const TDataSet& company) {
     // "Ak&Can" is a name and no code of the header.
-    const auto text = [&company](QStringView column) { return HeaderSections::Escaped(TextOf(company, column)); };
+    const auto text = [&company](QStringView column) { return HeaderSections::EscapeCodes(TextOf(company, column)); };
     const auto caption = [](int textNo) { return PayrollText(textNo) + u": "_s; };
     const auto words = [&text](std::initializer_list<QStringView> columns) {
         QStringList values;

@@ -9,12 +9,12 @@
 
 namespace {
 
-bool IsOwn(const QString& company) { return CompareTextForDb(company, PayrollSession().IsYeri()) == 0; }
+bool IsCompanyOfSession(const QString& company) { return CompareTextForDb(company, PayrollSession().IsYeri()) == 0; }
 
 // Otherwise why he lacks the last of them.
 bool HasRight(const QString& company, NeededRight needed, TDateTime date, QString& refusal) {
     const auto may = [&](UserOperation operation) {
-        return CheckRightInCompany(company, WhatRuns, WhatRuns, operation, date, refusal);
+        return CheckRightInCompany(company, RunningProgramNumber, RunningProgramNumber, operation, date, refusal);
     };
     return may(needed.one) || (needed.other != needed.one && may(needed.other));
 }
@@ -23,8 +23,9 @@ bool HasRight(const QString& company, NeededRight needed, TDateTime date, QStrin
 
 bool CheckRightInCompany(const QString& company, int module, int program, UserOperation operation, TDateTime date,
                          QString& refusal) {
-    if (IsOwn(company)) return CheckUserRightEx(module, program, operation, date, false, refusal, false, {});
-    if (CheckUserRightIn(Sql(u"(ISYERI=%1)", company), module, program, operation, date, refusal)) return true;
+    if (IsCompanyOfSession(company))
+        return CheckUserRightEx(module, program, operation, date, false, refusal, false, {});
+    if (CheckUserRightInBranch(Sql(u"(ISYERI=%1)", company), module, program, operation, date, refusal)) return true;
     refusal = u"İşyeri %1: %2"_s.arg(company, refusal);
     return false;
 }
@@ -40,14 +41,14 @@ QString CompaniesOpenToUser(int program, const QString& column) {
     for (const TXQuery& row : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
         const CompanyMonth month = CompanyMonth::Current(row);
         QString refusal;
-        if (!IsOwn(month.company) && CheckRightInCompany(month.company, Session().Zelvar_Modul(), program,
-                                                         ViewOperation, month.FirstDay(), refusal))
+        if (!IsCompanyOfSession(month.company) && CheckRightInCompany(month.company, Session().Zelvar_Modul(), program,
+                                                                      ViewOperation, month.FirstDay(), refusal))
             open.append(Sql(u"%1", month.company));
     }
     return column + u" IN ("_s + open.join(u", ") + u')';
 }
 
-QString WhyNoWorkIn(const QString& company, NeededRight needed) {
+QString WhyUserMayNotWorkIn(const QString& company, NeededRight needed) {
     if (Session().AdminMi()) return {};
     const CompanyMonth month = CompanyMonth::Current(company);
     if (UserMayWorkIn(month, needed)) return {};
@@ -57,6 +58,6 @@ QString WhyNoWorkIn(const QString& company, NeededRight needed) {
                                                                                            month.Caption());
 }
 
-void DemandWorkIn(const QString& company, NeededRight needed) {
-    if (const QString why = WhyNoWorkIn(company, needed); !why.isEmpty()) RaiseWarning(why);
+void DemandRightToWorkIn(const QString& company, NeededRight needed) {
+    if (const QString why = WhyUserMayNotWorkIn(company, needed); !why.isEmpty()) RaiseWarning(why);
 }

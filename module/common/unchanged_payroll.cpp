@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t EmployeesInBlock = 250;
 
-const QString Somebody = u"SICILNO IN (:)"_s;
+const QString EmployeePlaceholder = u"SICILNO IN (:)"_s;
 
 }  // namespace
 
@@ -55,10 +55,10 @@ UnchangedPayroll::~UnchangedPayroll() {
     if (outermost_ == this) outermost_ = nullptr;
 }
 
-UnchangedPayroll::Values& UnchangedPayroll::KeptOfCompany() { return outermost_->values_[CurrentCompany()]; }
+UnchangedPayroll::Values& UnchangedPayroll::KeptValuesOfCompany() { return outermost_->values_[CurrentCompany()]; }
 
 // Whoever isn't in the block begins the next one when it is his turn, and is read alone when it isn't.
-bool UnchangedPayroll::HasInBlock(const QString& key) {
+bool UnchangedPayroll::IsReadInBlock(const QString& key) {
     const auto end = keys_.begin() + qsizetype(end_);
     if (std::find(keys_.begin() + qsizetype(first_), end, key) != end) return true;
     const size_t place = rows_ ? size_t(rows_->RecNo() - 1) : keys_.size();
@@ -83,14 +83,14 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QStri
         std::shared_ptr<Selected>& kept = outermost_->selected_[select];
         return kept ? kept : kept = alone();
     }
-    if (!run_ || !run_->HasInBlock(key)) return alone();
-    QString ofSomebody = select;
-    ofSomebody.replace(Sql(u"SICILNO = %1", employee), Somebody);
-    if (run_->selected_.try_emplace(ofSomebody).second) {
-        auto block = run_->SelectBlock(ofSomebody);
-        run_->selected_[ofSomebody] = std::move(block);
+    if (!run_ || !run_->IsReadInBlock(key)) return alone();
+    QString selectWithPlaceholder = select;
+    selectWithPlaceholder.replace(Sql(u"SICILNO = %1", employee), EmployeePlaceholder);
+    if (run_->selected_.try_emplace(selectWithPlaceholder).second) {
+        auto block = run_->SelectBlock(selectWithPlaceholder);
+        run_->selected_[selectWithPlaceholder] = std::move(block);
     }
-    const std::shared_ptr<Selected> selected = run_->selected_[ofSomebody];
+    const std::shared_ptr<Selected> selected = run_->selected_[selectWithPlaceholder];
     return selected ? selected : alone();
 }
 
@@ -98,7 +98,8 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QStri
 std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const QString& select) const {
     const QStringList block = employees_.mid(qsizetype(first_), qsizetype(end_ - first_));
     try {
-        auto selected = std::make_shared<Selected>(QString(select).replace(Somebody, Sql(u"SICILNO IN (%1)", block)));
+        auto selected =
+            std::make_shared<Selected>(QString(select).replace(EmployeePlaceholder, Sql(u"SICILNO IN (%1)", block)));
         int place = 0;
         for (const TXQuery& row : Rows(selected->query))
             selected->places[DatabaseKey(::Text(row, u"SICILNO"))].push_back(place++);
@@ -117,7 +118,7 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const 
             std::rethrow_exception(failure);
         }
         for (const QString& employee : block) try {
-                Selected(QString(select).replace(Somebody, Sql(u"SICILNO = %1", employee)));
+                Selected(QString(select).replace(EmployeePlaceholder, Sql(u"SICILNO = %1", employee)));
             } catch (Exception& error) {
                 error.SetMessage(u"Personel: %1\r\n"_s.arg(employee) + error.Message());
                 throw;

@@ -31,7 +31,7 @@ public:
     template <typename Read>
     static auto Once(const QString& key, Read read) -> decltype(read()) {
         if (!outermost_) return read();
-        Values& kept = KeptOfCompany();
+        Values& kept = KeptValuesOfCompany();
         const auto found = kept.find(key);
         if (found != kept.end()) return std::any_cast<decltype(read())>(found->second);
         auto value = read();
@@ -44,9 +44,9 @@ private:
     struct Selected;  // the rows of a select, by employee
     using Values = std::unordered_map<QString, std::any>;
 
-    static Values& KeptOfCompany();
+    static Values& KeptValuesOfCompany();
     static std::shared_ptr<Selected> Select(const QString& employee, const QString& select, bool hasLines);
-    bool HasInBlock(const QString& key);
+    bool IsReadInBlock(const QString& key);
     std::shared_ptr<Selected> SelectBlock(const QString& select) const;
 
     static thread_local UnchangedPayroll* outermost_;

@@ -7,4 +7,4 @@
 Raw InWholeCents(const QString& amount);
 
 // What was calculated, as it is kept: with 8 decimals, so that a half cent stays one wherever it is shown.
-SqlValue KeptAmount(double amount);
+SqlValue AmountToStore(double amount);

@@ -17,7 +17,7 @@ WorkplaceNumber::WorkplaceNumber(const TDataSet& company)
 
 QString WorkplaceNumber::Registry() const { return sector + trade + unit + file + province + district; }
 
-QString WorkplaceNumber::InBoxes(QChar subcontractorFill) const {
+QString WorkplaceNumber::TextForBoxes(QChar subcontractorFill) const {
     return sector.rightJustified(1) + trade.rightJustified(4) + unit.rightJustified(4) + file.rightJustified(7) +
            province.rightJustified(3) + district.rightJustified(2) + check.rightJustified(2) +
            subcontractor.rightJustified(3, subcontractorFill);

@@ -22,9 +22,9 @@ struct WorkplaceNumber {
 
     // The first six parts, as the electronic declarations have them: 21 characters when all are filled in.
     QString Registry() const;
-    QString WithCheck() const { return Registry() + check; }
+    QString RegistryWithCheckDigits() const { return Registry() + check; }
     // For the 26 boxes of a printed form: each part stands at the right of its own.
-    QString InBoxes(QChar subcontractorFill = u' ') const;
+    QString TextForBoxes(QChar subcontractorFill = u' ') const;
 };
 
 // With which a workplace logs in at the institution. Never logged or shown.

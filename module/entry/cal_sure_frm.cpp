@@ -12,12 +12,12 @@ namespace {
 
 const ProgramForm<TCalSureFrm> registration;
 
-QString Chosen(const TZelComboBox& list) { return list.Values()->ToList().value(list.ItemIndex()); }
+QString ChosenValue(const TZelComboBox& list) { return list.Values()->ToList().value(list.ItemIndex()); }
 
 }  // namespace
 
 void TCalSureFrm::FormCreate(TObject*) {
-    NameItems(*tip->Items(), {492, 493});
+    SetItemCaptions(*tip->Items(), {492, 493});
     const CompanyMonth month = MirMainForm->Month();
     for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 ORDER BY HESAPKODU", month.Condition())))
         for (TStrings* list : {HesapKodu->Items(), HesapKodu->Values()}) list->Add(Text(code, u"HESAPKODU"));
@@ -51,9 +51,9 @@ void TCalSureFrm::Choose(const QString& column, const Variant& value) {
     }
 }
 
-void TCalSureFrm::HesapKoduChange(TObject*) { Choose(u"HESAPKODU"_s, Chosen(*HesapKodu)); }
+void TCalSureFrm::HesapKoduChange(TObject*) { Choose(u"HESAPKODU"_s, ChosenValue(*HesapKodu)); }
 void TCalSureFrm::tipChange(TObject*) { Choose(u"TIP"_s, tip->ItemIndex() + 1); }
-void TCalSureFrm::SiraNoChange(TObject*) { Choose(u"SIRA_NO"_s, Chosen(*SiraNo).toInt()); }
+void TCalSureFrm::SiraNoChange(TObject*) { Choose(u"SIRA_NO"_s, ChosenValue(*SiraNo).toInt()); }
 
 void TCalSureFrm::CalSourceDataChange(TObject*, TField*) { ShowKey(); }
 
@@ -76,7 +76,7 @@ void TCalSureFrm::ShowKey() {
 }
 
 void TCalSureFrm::YilSayExit(TObject*) {
-    if (YilSay->Typed().isEmpty()) YilSay->SetTyped(u"0"_s);
+    if (YilSay->TypedKey().isEmpty()) YilSay->SetTypedKey(u"0"_s);
 }
 
 void TCalSureFrm::PanUstExit(TObject*) { ShowStoredRowOfKey(); }

@@ -12,8 +12,8 @@
 
 namespace {
 
-double CompanyWorkingDays(const CompanyMonth& month, double withoutRow) {
-    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), withoutRow);
+double CompanyWorkingDays(const CompanyMonth& month, double defaultDays) {
+    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), defaultDays);
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket)
     if (leavesInMonth_) exitDay_ = DecodeDate(work.exit).day;
 }
 
-double DayCheck::ShownDays() const {
+double DayCheck::ShownPaidDays() const {
     LineDayRule asEntered = rule_;
     asEntered.daysOfMonthItem = 1;
     return SumLineDays(month_, asEntered);

@@ -14,8 +14,8 @@ public:
     bool IsInsured() const { return isInsured_; }
     double DailyHours() const { return rule_.dailyHours; }
     // For the eye, while lines are entered: nothing is rounded, and no leave added.
-    double ShownDays() const;
-    double ShownReference() const { return entersInMonth_ || leavesInMonth_ ? employedDays_ : calismaGunu_; }
+    double ShownPaidDays() const;
+    double ShownExpectedDays() const { return entersInMonth_ || leavesInMonth_ ? employedDays_ : calismaGunu_; }
     // Those that the lines and the missing days must come to together.
     double DaysToAccountFor() const;
 

@@ -12,7 +12,7 @@
 namespace {
 
 // Formulas look at the other lines, so theirs come last.
-QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
+QString DayItemsSql(const CompanyMonth& month, const QString& wageCode) {
     return Sql(
         u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP IN (1,2) AND GUNHES NOT IN ('H',' ') ORDER "
         "BY CASE WHEN CARPAN = 'X' THEN 1 ELSE 0 END, TIP, SIRA_NO",
@@ -62,7 +62,7 @@ bool CountsDaysInHours(const TDataSet& item, const TDataSet& SicilAy) {
     return Letter(item, u"CARPAN", ' ') == 'U' && Letter(SicilAy, u"UCRET_NEVI") == 'S';
 }
 
-bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
+bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSql(month, wageCode)); }
 
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
@@ -72,7 +72,7 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
     ConnTransaction transaction;
     GrossedNets nets(month);
     const double hours = GetDailyHours(SicilAy, Sirket);
-    for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
+    for (const TXQuery& item : Rows(DayItemsSql(month, Text(SicilAy, u"HESAPKODU")))) {
         const double value = Text(item, u"GUNHES") == u"X"
                                  ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
                                  : DaysOfItem(item, month, pj, Sirket) * (CountsDaysInHours(item, SicilAy) ? hours : 1);

@@ -10,18 +10,18 @@ struct DebtAccount {
     int deduction = 0;
 
     Raw Condition() const;
-    int LatestDebt() const;  // its INCKEYNO, 0 when there is none
+    int LatestDebtKey() const;  // its INCKEYNO, 0 when there is none
     // One that is repaid gives way to a new one.
-    bool IsTaken() const;
+    bool HasOpenDebt() const;
     void Clear() const;  // its debts stay
     double Balance() const;
     // After its latest debt was stored: it owes what that says.
-    void FollowDebt() const;
+    void UpdateOwedAmount() const;
     // What was collected stays with a debt that gets another deduction.
-    void MoveTo(int other) const;
+    void MoveTo(int newDeduction) const;
     // After its latest debt has gone: the one before that had been repaid.
     void ReturnToEarlierDebt() const;
 };
 
 // Whether the debt with this alias is the one that its account tells of.
-Raw HasAccount(QStringView debt);
+Raw LatestDebtCondition(QStringView debtAlias);

@@ -24,7 +24,7 @@ QString WageScaleRefusal(const TUcret& scale, double gross, double net, double c
     return {};
 }
 
-QString SelectWithDailyHours(const Raw& conditionOnSicilay) {
+QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay) {
     return Sql(
         u"SELECT SICILAY.*,Gunluk_saat FROM SICILAY,HESAP WHERE %1 AND HESAP.ISYERI=SICILAY.ISYERI AND "
         "HESAP.YIL=SICILAY.YIL AND HESAP.AY=SICILAY.AY AND HESAP.AYICI=SICILAY.AYICI AND "
@@ -35,8 +35,8 @@ QString SelectWithDailyHours(const Raw& conditionOnSicilay) {
 // The row is read afresh: only with the new wage kind are days turned into hours, or back.
 void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind) {
     TXQuery row(nullptr);
-    if (row.RecSQL(SelectWithDailyHours(month.Condition(u"SICILAY"))))
-        UpdateLinesByCarpan(WageKinds, row, row, Sirket, previousKind);
+    if (row.RecSQL(EmployeeMonthWithDailyHoursSql(month.Condition(u"SICILAY"))))
+        UpdateLinesByCarpan(WageMultipliers, row, row, Sirket, previousKind);
 }
 
 void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage, const QString& oldKind) {

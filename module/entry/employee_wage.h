@@ -10,7 +10,7 @@
 QString WageScaleRefusal(const TUcret& scale, double gross, double net, double currencyWage);
 
 // His month with the daily hours of its wage code, as the engine takes it.
-QString SelectWithDailyHours(const Raw& conditionOnSicilay);
+QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay);
 
 // After the new wage is stored: the lines that depend on it follow.
 void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind);

@@ -52,10 +52,11 @@ void TFarkHesForm::HesKodReh(TZelEdit& code) { PickInto(code, WageCodeLookup(Mir
 
 void TFarkHesForm::TamamClick(TObject*) {
     const BatchJob job = {.right = InsertOperation, .doneText = CompletedText, .failedText = FailedText};
-    if (RunBatch(*this, job, [this](BatchRun& run) { Calculate(run, Entered()); }) == BatchEnd::Failed) Ay->SetFocus();
+    if (RunBatch(*this, job, [this](BatchRun& run) { Calculate(run, ReadEnteredRun()); }) == BatchEnd::Failed)
+        Ay->SetFocus();
 }
 
-DifferenceRun TFarkHesForm::Entered() {
+DifferenceRun TFarkHesForm::ReadEnteredRun() {
     bool isNumber = false;
     farkay = Ay->Text().trimmed().toUShort(&isNumber);
     if (!isNumber || farkay < 1 || farkay > 12) RefuseQuietly(*Ay, u"Ay 1 ile 12 arasında olmalı."_s);
@@ -94,7 +95,7 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
         TFarkBrutlestirme(wanted).Brutlestir();
         if (const QStringList leavers = LeaversWithoutWage(wanted); !leavers.isEmpty())
             run.Note(u"İşten ayrılmış şu personele fark hesaplanmadı, çünkü kartında ücreti yok (sicil no: %1)."_s.arg(
-                ListedEmployees(leavers)));
+                EmployeeListText(leavers)));
     });
 }
 

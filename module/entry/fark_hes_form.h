@@ -21,7 +21,7 @@ public:
 
 private:
     void HesKodReh(TZelEdit& code);
-    DifferenceRun Entered();
+    DifferenceRun ReadEnteredRun();
     void Calculate(BatchRun& run, const DifferenceRun& wanted);
 
     quint16 farkay = 0;

@@ -88,7 +88,7 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
     if (Qu_SicilAy->RecordCount() > 0)
         Qu_SicilAy->First();
     else
-        ShowNobody();
+        ShowNoEmployee();
     if (!HasRow(u"SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth()))
         ShowStatus(*this,
                    u"%1 için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s.arg(month_.Caption()));
@@ -98,18 +98,18 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
 // --- The employee ---
 
 // Nothing stays of the month that was shown before.
-void TFarkPuantajForm::ShowNobody() {
+void TFarkPuantajForm::ShowNoEmployee() {
     OpenEmployeeMonth();
     pj_ = {};
     DegerLeri_Ata();
 }
 
-bool TFarkPuantajForm::IsEntryOver() const {
-    return TPuantajPagesForm::IsEntryOver() || IsSettled(month_, CompanyMonth::Current(Sirket()));
+bool TFarkPuantajForm::IsClosedForInput() const {
+    return TPuantajPagesForm::IsClosedForInput() || IsSettled(month_, CompanyMonth::Current(Sirket()));
 }
 
 void TFarkPuantajForm::SicNoExit(TObject*) {
-    const QString number = SicNo->Typed();
+    const QString number = SicNo->TypedKey();
     if (number == SicilNo()) return;
     if (!HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Employee(number).Condition())))
         RefuseQuietly(*SicNo, u"%1 puantajında %2 sicil numaralı personel yok."_s.arg(month_.Caption(), number));
@@ -126,13 +126,13 @@ void TFarkPuantajForm::SicNo_RehClick(TObject*) {
     PickInto(*SicNo, employed);
 }
 
-void TFarkPuantajForm::ReadReferenceValues() {
+void TFarkPuantajForm::ReadCurrentWageAndTax() {
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
     sicucreti = sicneti = sicgv_mat = sicgv_kum = 0;
     TXQuery row(nullptr);
     const auto read = [&](const QString& select) {
         if (!row.RecSQL(select)) return false;
-        if (row.FindField(u"DOVIZ_CINSI")) FollowCurrency(*Qu_SicilAy, row);
+        if (row.FindField(u"DOVIZ_CINSI")) RaiseWageByCurrency(*Qu_SicilAy, row);
         sicucreti = row.Field(0)->AsFloat();
         sicneti = row.Field(1)->AsFloat();
         sicgv_mat = row.Field(2)->AsFloat();
@@ -158,24 +158,24 @@ void TFarkPuantajForm::ReadReferenceValues() {
         "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
         amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO")));
     // The card holds the wage of his first day, or none, until there is a later raise.
-    sicucreti = std::max(sicucreti, OfMonthRow(u"UCRETI"));
-    sicneti = std::max(sicneti, OfMonthRow(u"NETI"));
+    sicucreti = std::max(sicucreti, AmountOfMonth(u"UCRETI"));
+    sicneti = std::max(sicneti, AmountOfMonth(u"NETI"));
 }
 
 double TFarkPuantajForm::WageDifference() const {
-    const double then = OfMonthRow(u"UCRETI");
-    if (const double agreed = OfMonthRow(u"KES_DEV_ISCI"); agreed > 0) return agreed - then;
+    const double then = AmountOfMonth(u"UCRETI");
+    if (const double agreed = AmountOfMonth(u"KES_DEV_ISCI"); agreed > 0) return agreed - then;
     const char agreement = Letter(*Qu_SicilAy, u"NETTENGIT");
-    return agreement == 'H' || (agreement == 'E' && OfMonthRow(u"NETI") != sicneti) ? sicucreti - then : 0;
+    return agreement == 'H' || (agreement == 'E' && AmountOfMonth(u"NETI") != sicneti) ? sicucreti - then : 0;
 }
 
 void TFarkPuantajForm::ShowHeader() {
     TPuantajPagesForm::ShowHeader();
-    ReadReferenceValues();
+    ReadCurrentWageAndTax();
     const MergedTax merged = MergedTaxOf(month_.Employee(SicilNo()), CompanyMonth::Current(Sirket()));
     sicgv_mat = ZeroIfNegative(sicgv_mat - merged.base);
     sicgv_kum = ZeroIfNegative(sicgv_kum - merged.tax);
-    Puan->RecSQL(Sql(u"SELECT * FROM %1 WHERE %2", DeclaredTotals(month_.Employee(SicilNo())), Raw(OfEmployee())));
+    Puan->RecSQL(Sql(u"SELECT * FROM %1 WHERE %2", DeclaredTotalsSql(month_.Employee(SicilNo())), Raw(OfEmployee())));
     UcretFarki->SetText(TutarYaz(WageDifference()));
 }
 
@@ -184,10 +184,10 @@ void TFarkPuantajForm::ShowHeader() {
 int TFarkPuantajForm::NoItemNumberText() const { return EmptyFieldText; }
 
 void TFarkPuantajForm::sira_no2Exit(TObject*) {
-    if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
-    if (sira_no2->Typed().isEmpty()) Refuse(*sira_no2, EmptyFieldText);
+    if (!MovesForwardFrom(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
+    if (sira_no2->TypedKey().isEmpty()) Refuse(*sira_no2, EmptyFieldText);
     SaveChanges();
-    if (FindLine(*puantaj_m, {Exemption, TextToInt(sira_no2->Typed())})) return;
+    if (FindLine(*puantaj_m, {Exemption, TextToInt(sira_no2->TypedKey())})) return;
     puantaj_m->First();
     Refuse(*sira_no2, NoSuchItemText);
 }
@@ -217,9 +217,9 @@ void TFarkPuantajForm::golge_textEnter(TObject*) {
 
 // --- Results ---
 
-void TFarkPuantajForm::Calculate(puantaj_record& pj) { pj = MonthResults(month_, true).AsEntered(SicilNo()); }
+void TFarkPuantajForm::Calculate(puantaj_record& pj) { pj = MonthResults(month_, true).OpenPartAsEntered(SicilNo()); }
 
-double TFarkPuantajForm::Declared(QStringView total) const { return Puan->Active() ? Amount(*Puan, total) : 0; }
+double TFarkPuantajForm::DeclaredTotal(QStringView total) const { return Puan->Active() ? Amount(*Puan, total) : 0; }
 
 void TFarkPuantajForm::DegerLeri_Ata() {
     TPuantajPagesForm::DegerLeri_Ata();
@@ -231,7 +231,7 @@ void TFarkPuantajForm::DegerLeri_Ata() {
         edit->SetText(TutarYaz(value));
     for (TZelEdit* ofMonthlyPayroll : {NETopTerkin, SSKTerkin, UcretTerkin, olmali_kum_gv_tutar, fark_kum_gv_tutar,
                                        KumASGKumMat, NENetSarkanTutar, NEArge_DV_Terkin, NEDVMuaf})
-        ShowPair(*ofMonthlyPayroll, false);
+        SetVisibleWithLabel(*ofMonthlyPayroll, false);
 }
 
 #include "moc_fark_puantaj_form.cpp"

@@ -24,18 +24,18 @@ public:
 private:
     CompanyMonth Month() const override { return month_; }
     void ShowHeader() override;
-    bool IsEntryOver() const override;
+    bool IsClosedForInput() const override;
     int NoItemNumberText() const override;
     void CalculateLine(const TDataSet& item) override;
     void CompleteMonthRow() override;
     void Calculate(puantaj_record& pj) override;
-    double Declared(QStringView total) const override;
+    double DeclaredTotal(QStringView total) const override;
     void DegerLeri_Ata() override;
 
     YearMonth Yil_ay_kontrol() const;
     void OpenMonth(YearMonth typed);
-    void ShowNobody();
-    void ReadReferenceValues();
+    void ShowNoEmployee();
+    void ReadCurrentWageAndTax();
     double WageDifference() const;
 
     CompanyMonth month_;  // that is open, or proposed

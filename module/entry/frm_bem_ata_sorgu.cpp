@@ -24,14 +24,14 @@ void AddDeduction(TZelEdit& number, TListBox& list) {
     number.SetFocus();
 }
 
-QStringList DeductionsIn(const TListBox& list) {
+QStringList DeductionNumbersIn(const TListBox& list) {
     QStringList numbers;
     for (const QString& entry : list.Items()->ToList())
         numbers.append(QString::number(entry.section(u'-', 0, 0).toInt()));
     return numbers;
 }
 
-QStringList TfrmBEMAtaSorgu::PaidItems() const { return DeductionsIn(*LBEskiKesinti); }
+QStringList TfrmBEMAtaSorgu::EarlierDeductionNumbers() const { return DeductionNumbersIn(*LBEskiKesinti); }
 
 void TfrmBEMAtaSorgu::IncBtnClick(TObject*) { AddDeduction(*OncekiKesNo, *LBEskiKesinti); }
 void TfrmBEMAtaSorgu::ExcBtnClick(TObject*) { LBEskiKesinti->DeleteSelected(); }

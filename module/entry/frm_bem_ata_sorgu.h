@@ -10,7 +10,7 @@ class TfrmBEMAtaSorgu : public TPZelForm, public TfrmBEMAtaSorguComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    QStringList PaidItems() const;  // their numbers
+    QStringList EarlierDeductionNumbers() const;  // their numbers
 
     void IncBtnClick(TObject* Sender);
     void ExcBtnClick(TObject* Sender);
@@ -24,4 +24,4 @@ protected:
 QString DeductionName(TZelEdit& number);
 // A list of deductions, each as "6-BES KESİNTİSİ", and their numbers.
 void AddDeduction(TZelEdit& number, TListBox& list);
-QStringList DeductionsIn(const TListBox& list);
+QStringList DeductionNumbersIn(const TListBox& list);

@@ -21,7 +21,7 @@ void THizliDegForm::FormCreate(TObject* Sender) {
     constexpr int ownerOfCalculations = 4;
     constexpr int firstDirection = -1493;
     TChangeWizardForm::FormCreate(Sender);
-    MostEntries = 60;
+    MaxEntryCount = 60;
     for (const int text : {2440, 642, 2441, 1531}) HesapTipiCombo->Items()->Add(GetTextById(text, ownerOfCalculations));
     for (int i = 0; i < YuvarTip->Items()->Count(); ++i) YuvarTip->Items()->Set(i, GetTextById(firstDirection - i));
 }
@@ -50,7 +50,7 @@ void THizliDegForm::HelpButton1Click(TObject*) { ShowProgramHelp({}); }
 // --- The statement ---
 
 // Those that were confirmed, as the reports keep theirs. False when there is none.
-bool THizliDegForm::TakeRestrictions() {
+bool THizliDegForm::CopyConfirmedRestrictions() {
     Data.ClearArray(SelectInfoId);
     int line = 0;
     for (const RestrictionEntry& entry : Restrictions) {
@@ -78,7 +78,7 @@ QString THizliDegForm::BuildKeySelect() const {
 QString THizliDegForm::BuildCondition() {
     QStringList conditions;
     if (!RowCondition.isEmpty()) conditions.append(RowCondition);
-    if (TakeRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
+    if (CopyConfirmedRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
     // Companies have the same codes.
     QString companies;
     for (const RestrictionEntry& entry : Restrictions)
@@ -95,9 +95,9 @@ void THizliDegForm::Change(const QString& assignments) {
     QStringList companies{CurrentCompany()};
     for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI FROM %1", Raw(HizliDeg_TName)) + condition))
         companies.append(Text(row, u"ISYERI"));
-    for (const QString& company : companies) DemandWorkIn(company, InsertOperation);
+    for (const QString& company : companies) DemandRightToWorkIn(company, InsertOperation);
     ConnTransaction transaction;
-    HoldCompanies(companies);
+    LockCompanies(companies);
     RefuseMovedPeriod();
     Update_Query->Execute(statement);
     transaction.Commit();
@@ -107,7 +107,7 @@ void THizliDegForm::ChangeBtn2Click(TObject*) {
     enum { DoneText = 501, OwnerOfDoneText = 100, FailedText = -439 };
     WriteInternalLog(HizliDeg_TName, u"Hizli Değişiklik İşlemi başladı"_s);
     try {
-        if (const QStringList assignments = SetItems(); !assignments.isEmpty()) {
+        if (const QStringList assignments = ConfirmedAssignments(); !assignments.isEmpty()) {
             Change(assignments.join(u", "));
             ShowMessageBox(GetTextById(DoneText, OwnerOfDoneText), InformationMessage);
             WriteInternalLog(HizliDeg_TName, u"Hızlı değişiklik işlemi bitti."_s);

@@ -28,7 +28,7 @@ protected:
     QString RowCondition;
 
 private:
-    bool TakeRestrictions();
+    bool CopyConfirmedRestrictions();
     QString BuildKeySelect() const;
     // Of the rows that change.
     QString BuildCondition();

@@ -11,9 +11,9 @@
 namespace {
 
 // A premium rate and what the calculation has already exempted of it.
-double ExemptedAt(const std::vector<InsuranceExemption>& used, double rate) {
+double AmountExemptedAtRate(const std::vector<InsuranceExemption>& exemptions, double rate) {
     double amount = 0;
-    for (const InsuranceExemption& exemption : used)
+    for (const InsuranceExemption& exemption : exemptions)
         if (exemption.ratio == rate) amount = exemption.amount;
     return amount;
 }
@@ -30,20 +30,20 @@ InsuranceGrossUp::InsuranceGrossUp(const TDataSet& SicilAy, const TBordroGlobalQ
              Raw(GetIsNullFunc()), month_.Condition())))
         premiums_.push_back({.rate = Amount(group, u"ORAN"),
                              .total = Amount(group, u"TOPLAM"),
-                             .insured = Amount(group, u"SIGSSKMUAFDEGIL"),
+                             .sgkLiable = Amount(group, u"SIGSSKMUAFDEGIL"),
                              .item = Count(group, u"KALEM")});
 }
 
 // The exempt part of each premium has its own limit by the rate, all together that of the month or the year, and a
 // share of what the employee earns.
 InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& month,
-                                                        const std::vector<InsuranceExemption>& used) const {
+                                                        const std::vector<InsuranceExemption>& exemptions) const {
     Split split;
     for (const Premium& premium : premiums_) {
-        const double exempted = ExemptedAt(used, premium.rate);
+        const double exempted = AmountExemptedAtRate(exemptions, premium.rate);
         const double limit = month.SigortaMuafMat * premium.rate / 100;
         split.exempt += limit >= premium.total + exempted ? premium.total : limit - exempted;
-        split.insured += premium.insured;
+        split.sgkLiable += premium.sgkLiable;
     }
     const TXQuery& company = queries_.xqPerGenel();
     const TXQuery& legal = queries_.Glob();
@@ -54,15 +54,15 @@ InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& mo
         limit = GetYearlyInsuranceExemptionLimit(year, month_.company);
         spent += SumDirectExpensesOfYear(year, month_.company, month_.employee);
     }
-    if (items_.insured == 0) split.insured = 0;
-    split.insured = std::min(split.insured, split.exempt);
-    if (split.exempt + spent - split.insured > limit) split.exempt = limit - spent;
+    if (items_.sgkLiable == 0) split.sgkLiable = 0;
+    split.sgkLiable = std::min(split.sgkLiable, split.exempt);
+    if (split.exempt + spent - split.sgkLiable > limit) split.exempt = limit - spent;
     split.exempt = std::max(split.exempt, 0.0);
     const double share = Amount(legal, u"MAXSIGORTAMUAF") > 0 ? Amount(legal, u"MAXSIGORTAMUAF") : 10;
-    const double most = month.SigortaMuafMat * share / 100;
-    if (split.exempt + month.SigortaMuaf > most) split.exempt = std::max(most - month.SigortaMuaf, 0.0);
+    const double maxExempt = month.SigortaMuafMat * share / 100;
+    if (split.exempt + month.SigortaMuaf > maxExempt) split.exempt = std::max(maxExempt - month.SigortaMuaf, 0.0);
     split.exempt = RoundAmount(split.exempt);
-    split.insured = std::min(split.insured, split.exempt);
+    split.sgkLiable = std::min(split.sgkLiable, split.exempt);
     return split;
 }
 
@@ -74,21 +74,21 @@ double InsuranceGrossUp::Entitlement(const puantaj_record& month) const {
 
 double InsuranceGrossUp::Run(bool keepsPetition) const {
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE %1 AND TIP = 2 AND SIRA_NO IN (%2, %3, %4, %5)",
-                   month_.Condition(), items_.exempt, items_.taxed, items_.gross, items_.insured));
+                   month_.Condition(), items_.exempt, items_.taxed, items_.gross, items_.sgkLiable));
     // Below 1 it is the share of a pension contribution.
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3 AND NETI >= 1", month_.Condition()));
     if (!HasPremiums()) return 0;
     const double taxedDeduction = ReadLine(month_, {Deduction, items_.taxedDeduction}).tutar;
 
     puantaj_record before;
-    std::vector<InsuranceExemption> used;
-    CalculateBrut2Net(before, queries_.Parameters(), {.SicilNo = month_.employee, .SigortaMuafList = &used});
-    const Split split = SplitPremiums(before, used);
+    std::vector<InsuranceExemption> exemptions;
+    CalculateBrut2Net(before, queries_.Parameters(), {.SicilNo = month_.employee, .SigortaMuafList = &exemptions});
+    const Split split = SplitPremiums(before, exemptions);
     double total = 0;
     for (const Premium& premium : premiums_) total += premium.total;
 
-    WriteAllowance(items_.insured, split.insured);
-    WriteAllowance(items_.exempt, split.exempt - split.insured);
+    WriteAllowance(items_.sgkLiable, split.sgkLiable);
+    WriteAllowance(items_.exempt, split.exempt - split.sgkLiable);
     WriteAllowance(items_.taxed, total - split.exempt + taxedDeduction);
 
     // How much of each premium was exempt stands on its line.

@@ -9,7 +9,7 @@ struct InsuranceItems {
     int exempt = 0;
     int taxed = 0;
     int gross = 0;           // pays what the exempt part costs him all the same
-    int insured = 0;         // free of tax, but not of social security
+    int sgkLiable = 0;       // free of tax, but not of social security
     int taxedDeduction = 0;  // a deduction that is free of social security alone
 };
 
@@ -27,16 +27,16 @@ private:
     struct Premium {
         double rate = 0;
         double total = 0;
-        double insured = 0;  // of which social security is due
+        double sgkLiable = 0;  // of which social security is due
         int item = 0;
     };
     // What of the premiums is paid free of tax, and of that with social security.
     struct Split {
         double exempt = 0;
-        double insured = 0;
+        double sgkLiable = 0;
     };
 
-    Split SplitPremiums(const puantaj_record& month, const std::vector<InsuranceExemption>& used) const;
+    Split SplitPremiums(const puantaj_record& month, const std::vector<InsuranceExemption>& exemptions) const;
     double Entitlement(const puantaj_record& month) const;
     void WriteAllowance(int item, double net, bool keepsPetition = false) const;
     void Update(ItemKey item, const QString& values) const;

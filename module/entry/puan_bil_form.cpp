@@ -52,7 +52,7 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
         own(Sender);
         if (storesOtherDays_) SettleWageRounding(EmployeeMonth::OfRow(*Qu_SicilAy));
     };
-    Qu_SicilAy->SQL()->SetText(EmployeeMonthsSelect());
+    Qu_SicilAy->SQL()->SetText(EmployeeMonthsSql());
     {
         const QScopedValueRollback waits(sicilayChanged_, false);
         Qu_SicilAy->Open();
@@ -74,7 +74,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
         Key = Key::None;
         return mn_SicilKisitClick(Sender);
     }
-    const bool pages = Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown);
+    const bool pages = Shift.HasNoModifiers() && (Key == Key::PageUp || Key == Key::PageDown);
     if (pages && dynamic_cast<TZelvarGrid*>(ActiveControl())) return SaveChanges();  // it only scrolls
     if (pages || (withCtrl && (Key == Key::Home || Key == Key::End))) FinishEmployee();
 }
@@ -83,7 +83,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (WorksIn(Month().Employee(SicilNo()))) FinishStoredMonth();
+        if (WorksIn(Month().Employee(SicilNo()))) CalculateDayItemsAndCheckDays();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;
@@ -97,7 +97,7 @@ void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
 
 // Finds the employee whose number was typed. The one who is shown is read again when it was not changed.
 void TPuanBilForm::SicNoExit(TObject*) {
-    const QString number = SicNo->Typed();
+    const QString number = SicNo->TypedKey();
     if (number.isEmpty() || (number != SicilNo() && !SicilAyVarMi(number))) return SicNo->SetFocus();
     SaveChanges();
     const bool isAnother = number != SicilNo();
@@ -133,7 +133,7 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
 
 // --- Lines ---
 
-bool TPuanBilForm::TakesValueOrAmount() const { return MirvalenFlag("TUTARKAPATILSIN"); }
+bool TPuanBilForm::AllowsOnlyValueOrAmount() const { return MirvalenFlag("TUTARKAPATILSIN"); }
 
 // By the wage that is stored now: another window or a colleague may have changed it since the employee was shown.
 void TPuanBilForm::CalculateLine(const TDataSet& item) {

@@ -54,10 +54,10 @@ public:
 
 private:
     CompanyMonth Month() const override;
-    bool TakesValueOrAmount() const override;
+    bool AllowsOnlyValueOrAmount() const override;
     void CalculateLine(const TDataSet& item) override;
-    double ValueUnderAmount(const TDataSet& item, double value) const override {
-        return ValueUnderNewAmount(item, value);
+    double ValueAfterTypedAmount(const TDataSet& item, double value) const override {
+        return ValueKeptWithNewAmount(item, value);
     }
     void CompleteMonthRow() override;
     void Calculate(puantaj_record& pj) override;
@@ -65,12 +65,12 @@ private:
     bool SicilAyVarMi(const QString& number) const;
     bool MayGrossUp() const;
 
-    void FinishStoredMonth();
+    void CalculateDayItemsAndCheckDays();
     void OpenLeaveEntry(bool ofMissingDays);
-    QString EmployeeMonthsSelect() const;
+    QString EmployeeMonthsSql() const;
     struct ViewSize {
         QString name;
-        int usual = 0;
+        int defaultSize = 0;
         std::function<int()> read;
         std::function<void(int)> write;
     };

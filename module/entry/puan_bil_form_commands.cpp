@@ -41,7 +41,7 @@ void TPuanBilForm::ekislemPopup(TObject*) {
 
 // --- A part of the employees ---
 
-QString TPuanBilForm::EmployeeMonthsSelect() const {
+QString TPuanBilForm::EmployeeMonthsSql() const {
     const QString all = u"Select * from SICILAYEKR Where "_s + OfMonth();
     if (SicKisitStr.isEmpty()) return all;
     return Sql(u"%1 AND SICILNO in ( select SICILNO from SICIL where ISYERI = %2%3)", Raw(all), CurrentCompany(),
@@ -52,17 +52,17 @@ void TPuanBilForm::mn_SicilKisitClick(TObject*) {
     SaveChanges();
     const std::unique_ptr<TFrmSicilKisit> picker(CreateComponent<TFrmSicilKisit>(this, -1, -1));
     SicKisitStr = picker->ShowModal() == mrOk ? picker->SicilKisitStr() : QString();
-    if (!SicKisitStr.isEmpty() && !HasRow(EmployeeMonthsSelect())) {
+    if (!SicKisitStr.isEmpty() && !HasRow(EmployeeMonthsSql())) {
         SicKisitStr.clear();
         ShowMessageBox(u"Bu ay seçtiğiniz kısıta uyan personel yok. Kısıt kaldırıldı, bütün personel gösteriliyor."_s,
                        InformationMessage);
     }
     const std::vector<Variant> shown = EmployeeKey();
-    const bool stays = HasRow(Sql(u"%1 AND SICILNO = %2", Raw(EmployeeMonthsSelect()), SicilNo()));
+    const bool stays = HasRow(Sql(u"%1 AND SICILNO = %2", Raw(EmployeeMonthsSql()), SicilNo()));
     {
         const QScopedValueRollback waits(sicilayChanged_, false);
         Qu_SicilAy->Close();
-        Qu_SicilAy->SQL()->SetText(EmployeeMonthsSelect());
+        Qu_SicilAy->SQL()->SetText(EmployeeMonthsSql());
         Qu_SicilAy->Open();
     }
     sicilayChanged_ = true;
@@ -77,9 +77,9 @@ std::vector<TPuanBilForm::ViewSize> TPuanBilForm::ViewSizes() {
         {u"FormWidth"_s, 1063, [this] { return Width(); }, [this](int size) { SetWidth(size); }},
         {u"FormHeight"_s, 442, [this] { return Height(); }, [this](int size) { SetHeight(size); }}};
     const auto addGrid = [&](const QString& name, TZelvarGrid* grid, int width, int numberWidth) {
-        const auto addColumn = [&](const QString& column, int place, int usual) {
+        const auto addColumn = [&](const QString& column, int place, int defaultSize) {
             if (place < grid->ColCount())
-                sizes.push_back({name + column + u"Width"_s, usual, [=] { return grid->ColWidths(place); },
+                sizes.push_back({name + column + u"Width"_s, defaultSize, [=] { return grid->ColWidths(place); },
                                  [=](int size) { grid->SetColWidths(place, size); }});
         };
         sizes.push_back(
@@ -98,7 +98,7 @@ std::vector<TPuanBilForm::ViewSize> TPuanBilForm::ViewSizes() {
 void TPuanBilForm::PrepareView() {
     RegistryKey layout = LayoutKey();
     for (const ViewSize& size : ViewSizes())
-        if (!layout.Has(size.name)) layout.WriteInteger(size.name, size.usual);
+        if (!layout.Has(size.name)) layout.WriteInteger(size.name, size.defaultSize);
     if (!layout.Has(ViewIsOn)) layout.WriteBool(ViewIsOn, false);
     KisisellestirilmisGorunum->SetChecked(layout.ReadBool(ViewIsOn));
     if (KisisellestirilmisGorunum->Checked()) GorunumYukle();
@@ -109,7 +109,7 @@ void TPuanBilForm::GorunumYukle() {
         for (const ViewSize& size : ViewSizes()) plainSizes_.push_back(size.read());
     try {
         const RegistryKey layout = LayoutKey();
-        for (const ViewSize& size : ViewSizes()) size.write(layout.ReadInteger(size.name, size.usual));
+        for (const ViewSize& size : ViewSizes()) size.write(layout.ReadInteger(size.name, size.defaultSize));
     } catch (const ERegistryException& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
@@ -146,7 +146,7 @@ void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
                                                   .Yil = month.year,
                                                   .Ay = month.month,
                                                   .KesintiNo = dialog->KesintiNo(),
-                                                  .OncekiKesintiler = dialog->PaidItems()});
+                                                  .OncekiKesintiler = dialog->EarlierDeductionNumbers()});
     });
     if (participants == 0)
         ShowMessageBox(

@@ -17,10 +17,10 @@
 
 void TPuanBilForm::FinishEmployee() {
     SaveChanges();
-    FinishStoredMonth();
+    CalculateDayItemsAndCheckDays();
 }
 
-void TPuanBilForm::FinishStoredMonth() {
+void TPuanBilForm::CalculateDayItemsAndCheckDays() {
     if (SicilNo().isEmpty()) return;
     if (MirvalenFlag("GUNEBAGLIHES") && !HasPeriodMoved()) {
         StoreInUnmovedPeriod([this] {
@@ -83,11 +83,11 @@ void TPuanBilForm::mn_HesaplaClick(TObject*) {
 
 void TPuanBilForm::CalismaGunuGoster() {
     const DayCheck days(*Qu_SicilAy, Sirket());
-    const double paid = days.ShownDays();
-    const double over = paid - days.ShownReference();
-    constexpr double dust = 1e-6;  // of hours that were divided into days
+    const double paid = days.ShownPaidDays();
+    const double over = paid - days.ShownExpectedDays();
+    constexpr double roundingError = 1e-6;  // of hours that were divided into days
     Cgun->SetText(FloatToText(paid, ProcessFormat(), 4));
-    Cgun->Font()->SetColor(over > dust ? clRed : over < -dust ? clBlue : clGreen);
+    Cgun->Font()->SetColor(over > roundingError ? clRed : over < -roundingError ? clBlue : clGreen);
 }
 
 bool TPuanBilForm::HesapSskTabiMi() const { return DayCheck(*Qu_SicilAy, Sirket()).IsInsured(); }

@@ -20,7 +20,7 @@
 #include "platform/controls/standard.h"
 
 bool TPuanBilForm::MayGrossUp() const {
-    return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
+    return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && AmountOfMonth(u"NETI") > 0);
 }
 
 void TPuanBilForm::btnEkIslemClick(TObject*) {
@@ -32,7 +32,7 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     DemandUnmovedPeriod();
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
-    if (ReadItem() && IsPartOfNetWage(*Qu_SicilAy, *item_)) Refuse(*sira_no, NetWageIsWhole);
+    if (ReadItem() && IsPartOfNetWage(*Qu_SicilAy, *item_)) Refuse(*sira_no, GrossUpNetWageAsWholeText);
     const ItemKey item = ItemKey::OfRow(*Puantaj_kyk);
     TPuantajGiris line;
     line.SicilNo = SicilNo();

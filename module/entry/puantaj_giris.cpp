@@ -37,7 +37,7 @@ void TPuantajGiris::DegerleriKontrolEt(bool needsLine) const {
 }
 
 // Of the code that he has now: it may have been renamed or exchanged since his month was read.
-QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item) {
+QString ItemDefinitionSql(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item) {
     return Sql(
         u"select * from hesapdet \r\nINNER JOIN HESAP ON (HESAP.ISYERI= HESAPDET.ISYERI AND  HESAP.YIL= HESAPDET.YIL "
         "AND HESAP.AY= HESAPDET.AY AND  HESAP.AYICI= HESAPDET.AYICI AND HESAP.HESAPKODU= HESAPDET.HESAPKODU) \r\n "
@@ -48,7 +48,7 @@ QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item)
 }
 
 bool TPuantajGiris::OpenItem(TXQuery& item, const TXQuery& employeeMonth) const {
-    return employeeMonth.Found() && item.RecSQL(ItemSelect(Isyeri, employeeMonth, {TipNo(), SiraNo}));
+    return employeeMonth.Found() && item.RecSQL(ItemDefinitionSql(Isyeri, employeeMonth, {TipNo(), SiraNo}));
 }
 
 // Stands on the line, or on a new one, with the object's values in it.

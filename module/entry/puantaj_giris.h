@@ -49,4 +49,4 @@ private:
 };
 
 // The definition of a payroll line's item, with the wage code that it belongs to.
-QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item);
+QString ItemDefinitionSql(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item);

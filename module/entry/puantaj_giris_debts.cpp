@@ -22,20 +22,20 @@ struct Debt {
     double interest = 0;
     double balance = 0;
     double collected = 0;
-    double ofThisMonth = 0;  // collected by its closed periods
+    double collectedThisMonth = 0;  // collected by its closed periods
     double total = 0;
     int priority = 0;
-    bool keepsOrder = false;
+    bool isPlaceholder = false;
 
     double WithInterest(double amount) const { return amount * (1 + interest / 100); }
     // A fixed instalment is due once a month; a share in percent is taken of each part of the month.
-    double Due(double pay) const {
+    double DueAmount(double pay) const {
         return WithInterest(
-            std::min(kind == 'T' ? ZeroIfNegative(instalment - ofThisMonth) : instalment / 100 * pay, balance));
+            std::min(kind == 'T' ? ZeroIfNegative(instalment - collectedThisMonth) : instalment / 100 * pay, balance));
     }
 };
 
-Raw HasBegun(const YearMonth& month) {
+Raw HasBegunCondition(const YearMonth& month) {
     return {Sql(u"(YIL < %1 OR (YIL = %1 AND AY <= %2))", month.year, month.month)};
 }
 
@@ -48,39 +48,40 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
              "B.SIRA_NO) AYICINDE, (SELECT SUM(P.TUTAR) FROM %6 WHERE %7 AND F.YEDEK16 = %8 AND P.TIP = 3 AND "
              "P.SIRA_NO = B.SIRA_NO) FARKTA FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND "
              "H.SICILNO = B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 AND %5 ORDER BY B.ONCELIK, B.SIRA_NO",
-             month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P"), PaidLines,
-             HasAccount(u"B"), DifferenceLines, month.ConditionOfEmployee(u"P"), month.Number()))) {
+             month.ConditionOfEmployee(u"B"), HasBegunCondition(month), month.ConditionOfAllParts(u"P"), PaidLinesSql,
+             LatestDebtCondition(u"B"), DifferenceLinesSql, month.ConditionOfEmployee(u"P"), month.Number()))) {
         // What closed periods of this month and differences took is booked only with the month.
         const double withInterest = 1 + Amount(row, u"BORCFAIZ") / 100;
-        const double ofThisMonth = Amount(row, u"AYICINDE") / withInterest;
-        const double collected = Amount(row, u"ALACAKTUT") + ofThisMonth + Amount(row, u"FARKTA") / withInterest;
+        const double collectedThisMonth = Amount(row, u"AYICINDE") / withInterest;
+        const double collected = Amount(row, u"ALACAKTUT") + collectedThisMonth + Amount(row, u"FARKTA") / withInterest;
         const Debt debt{.item = Count(row, u"SIRA_NO"),
                         .kind = Letter(row, u"ODEMEORTUT"),
                         .instalment = Amount(row, u"BORCTAK"),
                         .interest = Amount(row, u"BORCFAIZ"),
                         .balance = RoundAmount(Amount(row, u"BORCTUT") - collected),
                         .collected = collected,
-                        .ofThisMonth = ofThisMonth,
+                        .collectedThisMonth = collectedThisMonth,
                         .total = Amount(row, u"TOPBORCTUTAR"),
                         .priority = Count(row, u"ONCELIK"),
-                        .keepsOrder = IsYes(row, u"SIRA_AMACLI")};
-        if (onlyItem.value_or(debt.item) == debt.item && (debt.balance > 0 || debt.keepsOrder)) debts.push_back(debt);
+                        .isPlaceholder = IsYes(row, u"SIRA_AMACLI")};
+        if (onlyItem.value_or(debt.item) == debt.item && (debt.balance > 0 || debt.isPlaceholder))
+            debts.push_back(debt);
     }
     return debts;
 }
 
-double Deducted(const EmployeeMonth& month, int item) {
+double ReadDeductedAmount(const EmployeeMonth& month, int item) {
     return ReadNumber(
         TXQuery::SQLWithNoLock(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1", LineCondition(month, {Deduction, item}))));
 }
 
-void Deduct(const EmployeeMonth& month, int item, double amount) {
+void SetDeduction(const EmployeeMonth& month, int item, double amount) {
     ExecuteSql(LineUpdate(month, {Deduction, item}, Sql(u"TUTAR = %1", RoundAmount(amount))));
 }
 
 void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt>& debts) {
     for (const Debt& debt : debts)
-        if (debt.balance > 0) Deduct(month, debt.item, 0);
+        if (debt.balance > 0) SetDeduction(month, debt.item, 0);
 }
 
 // All that a leaver still owes, as far as his last pay reaches: what is deducted counts as collected, and of the rest
@@ -88,34 +89,35 @@ void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt
 void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available) {
     for (const Debt& debt : debts) {
         const double amount = std::clamp(debt.WithInterest(debt.balance), 0.0, ZeroIfNegative(available));
-        if (amount > 0) Deduct(month, debt.item, amount);
+        if (amount > 0) SetDeduction(month, debt.item, amount);
         available -= amount;
     }
 }
 
 // Whatever the pay. Answers with their sum.
-double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
+double DeductDebtsWithoutPriority(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
     double sum = 0;
     for (const Debt& debt : debts) {
         if (debt.balance <= 0 || debt.priority != 0) continue;
-        const double amount = debt.Due(RoundAmount(entitlement));
-        Deduct(month, debt.item, amount);
+        const double amount = debt.DueAmount(RoundAmount(entitlement));
+        SetDeduction(month, debt.item, amount);
         sum += amount;
     }
     return sum;
 }
 
 // One after the other, as far as the pay reaches.
-void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available, double plain) {
+void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available,
+                         double deductedWithoutPriority) {
     for (const Debt& debt : debts) {
         if (debt.priority <= 0 || available <= 0) continue;
         const bool isOwed = (debt.kind == 'T' || debt.kind == 'O') && debt.total > debt.collected;
-        double due = isOwed ? debt.Due(available) : 0;
-        available -= std::exchange(plain, 0);
+        double due = isOwed ? debt.DueAmount(available) : 0;
+        available -= std::exchange(deductedWithoutPriority, 0);
         due = std::min(due, available);
-        if (due > 0) Deduct(month, debt.item, due);
+        if (due > 0) SetDeduction(month, debt.item, due);
         // A debt without an amount of its own takes what stands on the payroll line.
-        available -= debt.keepsOrder ? Deducted(month, debt.item) : due;
+        available -= debt.isPlaceholder ? ReadDeductedAmount(month, debt.item) : due;
     }
 }
 
@@ -138,14 +140,15 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool addsAllowance =
             IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
         const double allowance = addsAllowance ? PJ.vi_mat : 0;
-        const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
-                                           month.ConditionOfEmployee(), HasBegun(month)));
+        const bool hasPlaceholder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
+                                               month.ConditionOfEmployee(), HasBegunCondition(month)));
 
         if (Employments::Of(month).EndIn(month)) {
             DeductLeaversDebts(month, debts, PJ.net_ucret);
         } else {
-            const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance);
-            DeductPriorityDebts(month, debts, (keepsOrder ? PJ.istihkak : PJ.net_ucret) + allowance, plain);
+            const double deductedWithoutPriority = DeductDebtsWithoutPriority(month, debts, PJ.istihkak + allowance);
+            DeductPriorityDebts(month, debts, (hasPlaceholder ? PJ.istihkak : PJ.net_ucret) + allowance,
+                                deductedWithoutPriority);
         }
     }
     if (Brut2NetEvent) Brut2NetEvent();

@@ -60,7 +60,7 @@ void TPuantajPagesForm::FormCreate(TObject* Sender) {
         };
     }
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
-    MakeInsuranceTables();
+    CreateSgkTables();
     const bool hasCarriedBases = TK5510M80::DoGetIsVersionOK();
     TSBilgi2Detayli->SetTabVisible(hasCarriedBases);
     TSBilgi2Genel->SetTabVisible(!hasCarriedBases);
@@ -86,14 +86,14 @@ void TPuantajPagesForm::SicilAy_dsDataChange(TObject*, TField*) {
     OpenEmployeeMonth();
 }
 
-bool TPuantajPagesForm::IsEntryOver() const {
+bool TPuantajPagesForm::IsClosedForInput() const {
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
     return exit > 0 && exit < FirstDay();
 }
 
 void TPuantajPagesForm::OpenEmployeeMonth() {
     ShowHeader();
-    IsEntryOver() ? sicil_kapat() : Sicil_ac();
+    IsClosedForInput() ? sicil_kapat() : Sicil_ac();
     try {
         OpenLines();
     } catch (const Exception& error) {
@@ -115,7 +115,7 @@ void TPuantajPagesForm::ShowHeader() {
     ciktrh_L->SetVisible(hasLeft);
     // The net that was agreed, not the month's: who is paid gross has none.
     for (TControl* control : std::initializer_list<TControl*>{NETUCRET_L, NETUCRET})
-        control->SetVisible(OfMonthRow(u"NETI") != 0);
+        control->SetVisible(AmountOfMonth(u"NETI") != 0);
 }
 
 void TPuantajPagesForm::OpenLines() {

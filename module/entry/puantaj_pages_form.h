@@ -61,16 +61,16 @@ protected:
     // --- In which the two differ ---
     virtual CompanyMonth Month() const { return CompanyMonth::Current(); }
     virtual void ShowHeader();
-    virtual bool IsEntryOver() const;  // of the shown employee's month
+    virtual bool IsClosedForInput() const;  // of the shown employee's month
     virtual int NoItemNumberText() const { return 754; }
-    virtual bool TakesValueOrAmount() const { return false; }  // a line is open for only one of the two
-    virtual void CalculateLine(const TDataSet& /*item*/) {}    // its amount from its value
-    virtual void CompleteMonthRow() {}                         // before it is stored
+    virtual bool AllowsOnlyValueOrAmount() const { return false; }  // a line is open for only one of the two
+    virtual void CalculateLine(const TDataSet& /*item*/) {}         // its amount from its value
+    virtual void CompleteMonthRow() {}                              // before it is stored
     virtual void Calculate(puantaj_record&) {}
     virtual void DegerLeri_Ata();
     // What is left of the value when an amount is typed over it.
-    virtual double ValueUnderAmount(const TDataSet& /*item*/, double value) const { return value; }
-    virtual double Declared(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month
+    virtual double ValueAfterTypedAmount(const TDataSet& /*item*/, double value) const { return value; }
+    virtual double DeclaredTotal(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month
 
     TMirGFormDM& Module() const;
     const TXQuery& Sirket() const;
@@ -90,13 +90,13 @@ protected:
     bool FindLine(TXQuery& lines, ItemKey item) const;
     void ReadLineAgain();
     bool ReadItem();
-    bool IsPassedForward(TWinControl& left) const;
+    bool MovesForwardFrom(TWinControl& field) const;
 
     void CalculateLater();
     void NameCarriedRows(const QString& left);  // by the month, and by the word for what is left
-    void ShowPair(TZelEdit& edit, bool visible);
+    void SetVisibleWithLabel(TZelEdit& edit, bool visible);
     QString TutarYaz(double value) const;
-    double OfMonthRow(QStringView column) const;
+    double AmountOfMonth(QStringView column) const;
     TZelvarGrid& TipGrid(int Tip) const;
 
     puantaj_record pj_;
@@ -115,23 +115,23 @@ private:
     void EnableLineFields();
     void FocusLineField();
     void CalculateAmount();
-    void FollowNewWage();
-    void DropOldHours();
+    void RecalculateByNewWage();
+    void DropOverwrittenHours();
     void DropOldNet();
-    void GoToRowOf(const TZelvarGrid& grid, int Tip);
-    void GoToLineNumber();
+    void GoToSelectedLine(const TZelvarGrid& grid, int Tip);
+    void FocusLineNumber();
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
-    struct Debt {
+    struct DebtField {
         TZelEdit& edit;
         QStringView column;
-        double& shown;  // before it was changed
+        double& lastValue;  // before it was changed
     };
-    std::array<Debt, 3> Debts();
+    std::array<DebtField, 3> DebtFields();
     void BorcBilgileriGoster();
 
-    void MakeInsuranceTables();
-    void AddHeads(TTabSheet& tab, const QStringList& heads);
-    TLabel& AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label = {});
+    void CreateSgkTables();
+    void AddColumnTitles(TTabSheet& tab, const QStringList& titles);
+    TLabel& AddRow(TTabSheet& tab, const QString& caption, const QStringList& editNames, const QString& labelName = {});
     void Write(const QString& edit, double value);
     void WriteRow(const QString& suffix, const QStringList& prefixes, const std::vector<double>& values);
     void SgkDetayAta();
@@ -140,9 +140,9 @@ private:
     bool clicksAgain_ = false;    // on a line that the first click of a double click has shown already
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
-    double eskiDeger_ = 0;                   // of the current line, before it was changed
-    LineAmounts read_;                       // the same line as it was stored
-    std::optional<LineAmounts> calculated_;  // from the value that was entered
+    double eskiDeger_ = 0;                          // of the current line, before it was changed
+    LineAmounts read_;                              // the same line as it was stored
+    std::optional<LineAmounts> calculatedAmounts_;  // from the value that was entered
     struct {
         ItemKey line, exemption;
     } cancelled_{};  // the lines on which the clerk gives up his input

@@ -47,7 +47,7 @@ void TPuantajPagesForm::ReadLineAgain() {
 }
 
 bool TPuantajPagesForm::ReadItem() {
-    return item_->RecSQL(ItemSelect(CurrentCompany(), *Qu_SicilAy, ItemKey::OfRow(*Puantaj_kyk)));
+    return item_->RecSQL(ItemDefinitionSql(CurrentCompany(), *Qu_SicilAy, ItemKey::OfRow(*Puantaj_kyk)));
 }
 
 // --- Showing a line ---
@@ -64,21 +64,21 @@ void TPuantajPagesForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     MarkCurrentLines();
     read_ = LineAmounts::OfRow(*Puantaj_kyk);
     eskiDeger_ = read_.deger;
-    calculated_.reset();
+    calculatedAmounts_.reset();
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
     kyk_ad->SetText(ItemKey::OfRow(*Puantaj_kyk).Name().value_or(QString()));
     if (!ReadItem()) return;
     EnableLineFields();
     const TWinControl* const focused = ActiveControl();
-    if (TakesValueOrAmount() && focused && focused != SicNo && Kyk->ContainsControl(focused)) FocusLineField();
+    if (AllowsOnlyValueOrAmount() && focused && focused != SicNo && Kyk->ContainsControl(focused)) FocusLineField();
 }
 
 void TPuantajPagesForm::EnableLineFields() {
     const char kind = Letter(*item_, u"CARPAN", ' ');
     const int type = Count(*Puantaj_kyk, u"TIP");
     const bool isFixed = Text(*item_, u"CARPAN") == u"B";
-    const bool onlyOne = TakesValueOrAmount();
+    const bool onlyOne = AllowsOnlyValueOrAmount();
     const bool takesNet =
         Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && IsPay(type);
     const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
@@ -108,16 +108,16 @@ void TPuantajPagesForm::puantaj_m_dsDataChange(TObject*, TField*) {
 // --- Going to a line ---
 
 // Whether the focus goes on from there, not back to a field before it.
-bool TPuantajPagesForm::IsPassedForward(TWinControl& left) const {
+bool TPuantajPagesForm::MovesForwardFrom(TWinControl& field) const {
     const std::vector<TWinControl*> order = TabControls();
     const auto place = [&](const TWinControl* control) { return std::ranges::find(order, control) - order.begin(); };
-    return place(ActiveControl()) >= place(&left);
+    return place(ActiveControl()) >= place(&field);
 }
 
 void TPuantajPagesForm::sira_noExit(TObject*) {
     const TWinControl* const next = ActiveControl();
-    if (!IsPassedForward(*sira_no) || dynamic_cast<const TZelvarGrid*>(next)) return;
-    const int number = TextToInt(sira_no->Typed());
+    if (!MovesForwardFrom(*sira_no) || dynamic_cast<const TZelvarGrid*>(next)) return;
+    const int number = TextToInt(sira_no->TypedKey());
     if (!IsItemNumber(number)) Refuse(*sira_no, NoItemNumberText());
     const int type = Count(*Puantaj_kyk, u"TIP");
     if (type < Earning || type > Deduction) return;  // its refusal is what leads away from here
@@ -160,8 +160,8 @@ void TPuantajPagesForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_
 void TPuantajPagesForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, Exemption, GetIdText(394)); }
 
 void TPuantajPagesForm::sira_no2Exit(TObject*) {
-    if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
-    const int number = TextToInt(sira_no2->Typed());
+    if (!MovesForwardFrom(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
+    const int number = TextToInt(sira_no2->TypedKey());
     if (!IsItemNumber(number)) Refuse(*sira_no2, NoItemNumberText());
     SaveChanges();
     if (FindLine(*puantaj_m, {Exemption, number}) && ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
@@ -172,7 +172,7 @@ void TPuantajPagesForm::sira_no2Exit(TObject*) {
 
 // The first click of two may have stored a line, after which a long list begins at its top again: another row lies
 // under the mouse then.
-void TPuantajPagesForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
+void TPuantajPagesForm::GoToSelectedLine(const TZelvarGrid& grid, int Tip) {
     const int number = TextToInt(grid.Cells(1, grid.Row()));
     if (number == 0) return;
     if (!clicksAgain_) {
@@ -182,9 +182,9 @@ void TPuantajPagesForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
     KYKM_tur->Enabled() ? FocusLineField() : SicNo->SetFocus();
 }
 
-void TPuantajPagesForm::KazancGridDblClick(TObject*) { GoToRowOf(*KazancGrid, 1); }
-void TPuantajPagesForm::YardimGridDblClick(TObject*) { GoToRowOf(*YardimGrid, 2); }
-void TPuantajPagesForm::KesintiGridDblClick(TObject*) { GoToRowOf(*KesintiGrid, 3); }
+void TPuantajPagesForm::KazancGridDblClick(TObject*) { GoToSelectedLine(*KazancGrid, 1); }
+void TPuantajPagesForm::YardimGridDblClick(TObject*) { GoToSelectedLine(*YardimGrid, 2); }
+void TPuantajPagesForm::KesintiGridDblClick(TObject*) { GoToSelectedLine(*KesintiGrid, 3); }
 
 void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
     const int number = TextToInt(MuafiyetGrid->Cells(1, MuafiyetGrid->Row()));
@@ -196,7 +196,7 @@ void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
 }
 
 // Saving shows the next line. An amount typed in the same place would be meant for the one before it.
-void TPuantajPagesForm::GoToLineNumber() {
+void TPuantajPagesForm::FocusLineNumber() {
     const TWinControl* const focused = ActiveControl();
     if (Satir->ContainsControl(focused) && sira_no->CanFocus()) sira_no->SetFocus();
     if (focused == tutar2 && sira_no2->CanFocus()) sira_no2->SetFocus();
@@ -212,20 +212,21 @@ void TPuantajPagesForm::CalculateAmount() {
     if (value == eskiDeger_ || !ReadItem()) return;
     eskiDeger_ = value;
     CalculateLine(*item_);
-    calculated_ = LineAmounts::OfRow(*Puantaj_kyk);
+    calculatedAmounts_ = LineAmounts::OfRow(*Puantaj_kyk);
 }
 
 // A colleague may have stored another wage since the value was typed: the line then follows that. An amount or a net
 // that was typed stays.
-void TPuantajPagesForm::FollowNewWage() {
-    if (calculated_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_)) CalculateLine(*item_);
+void TPuantajPagesForm::RecalculateByNewWage() {
+    if (calculatedAmounts_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_))
+        CalculateLine(*item_);
 }
 
 // An amount that is typed over hours stands in their place.
-void TPuantajPagesForm::DropOldHours() {
+void TPuantajPagesForm::DropOverwrittenHours() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
-    if (entered.deger == 0 || entered.tutar == calculated_.value_or(read_).tutar || !ReadItem()) return;
-    if (const double value = ValueUnderAmount(*item_, entered.deger); value != entered.deger)
+    if (entered.deger == 0 || entered.tutar == calculatedAmounts_.value_or(read_).tutar || !ReadItem()) return;
+    if (const double value = ValueAfterTypedAmount(*item_, entered.deger); value != entered.deger)
         Puantaj_kyk->FieldByName(u"DEGER")->SetAsFloat(value);
 }
 
@@ -233,7 +234,7 @@ void TPuantajPagesForm::DropOldHours() {
 // and the next pension run would take a typed contribution for its own. A premium keeps its exempt part. A net that is
 // taken away takes the gross that was found for it along.
 void TPuantajPagesForm::DropOldNet() {
-    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculated_.value_or(read_);
+    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculatedAmounts_.value_or(read_);
     if (Count(*Puantaj_kyk, u"TIP") >= Deduction && !IsContributionShare(entered.neti)) return;
     if (entered.neti == 0 && read_.neti != 0 && entered.tutar == read_.tutar && entered.deger == read_.deger) {
         if (entered.deger != 0 && ReadItem()) return CalculateLine(*item_);
@@ -246,24 +247,24 @@ void TPuantajPagesForm::DropOldNet() {
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);
 }
 
-std::array<TPuantajPagesForm::Debt, 3> TPuantajPagesForm::Debts() {
+std::array<TPuantajPagesForm::DebtField, 3> TPuantajPagesForm::DebtFields() {
     return {{{*Borctut, u"BORCU", borc_}, {*BorcTak, u"BORCTAK", taksit_}, {*borcFaiz, u"BORCFAIZ", faiz_}}};
 }
 
 void TPuantajPagesForm::BorcBilgileriGoster() {
     TXQuery month(nullptr);
     month.RecSQL(u"Select * from sicilay where "_s + OfEmployee());
-    for (const Debt& debt : Debts()) {
+    for (const DebtField& debt : DebtFields()) {
         debt.edit.SetText(TutarYaz(Amount(month, debt.column)));
-        debt.shown = debt.edit.AsFloat();
+        debt.lastValue = debt.edit.AsFloat();
     }
 }
 
 // Also when the employee-month is stored while one of them is being typed.
 void TPuantajPagesForm::BorcExit(TObject*) {
     if (SicilNo().isEmpty()) return;
-    for (const Debt& debt : Debts())
-        if (const double typed = debt.edit.AsFloat(); std::exchange(debt.shown, typed) != typed)
+    for (const DebtField& debt : DebtFields())
+        if (const double typed = debt.edit.AsFloat(); std::exchange(debt.lastValue, typed) != typed)
             Qu_SicilAy->FieldByName(debt.column)->SetAsFloat(typed);
 }
 
@@ -274,8 +275,8 @@ void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     if (type < Earning || type > Deduction) Refuse(*KYKM_tur, EmptyFieldText);
     if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
     CalculateAmount();  // the value may have been stored without being left
-    DropOldHours();
-    FollowNewWage();
+    DropOverwrittenHours();
+    RecalculateByNewWage();
     DropOldNet();
 }
 

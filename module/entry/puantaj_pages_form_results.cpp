@@ -19,12 +19,12 @@ namespace {
 constexpr int CalculateMessage = 4024;  // to the form itself
 
 // The columns of the social-security tables, each the beginning of the names of its edits.
-const QStringList Bases = {u"ayici_ucret_"_s, u"ayici_yardim_"_s, u"ayici_izin_"_s, u"ucret_"_s,
-                           u"yardim_"_s,      u"izin_"_s,         u"toplam_"_s};
+const QStringList BaseColumns = {u"ayici_ucret_"_s, u"ayici_yardim_"_s, u"ayici_izin_"_s, u"ucret_"_s,
+                                 u"yardim_"_s,      u"izin_"_s,         u"toplam_"_s};
 const QStringList Days = {u"ayici_normal_"_s, {}, u"ayici_izin_"_s, u"normal_"_s, {}, u"izin_"_s, u"toplam_"_s};
-const QStringList Allowances = {u"ayici_yardim_"_s, u"yardim_"_s, u"toplam_"_s};
-const QStringList General = {u"genel_ayici_normal_"_s, u"genel_ayici_izin_"_s, u"genel_normal_"_s, u"genel_izin_"_s,
-                             u"genel_toplam_"_s};
+const QStringList AllowanceColumns = {u"ayici_yardim_"_s, u"yardim_"_s, u"toplam_"_s};
+const QStringList GeneralColumns = {u"genel_ayici_normal_"_s, u"genel_ayici_izin_"_s, u"genel_normal_"_s,
+                                    u"genel_izin_"_s, u"genel_toplam_"_s};
 
 QStringList WithSuffix(QStringList names, const QString& suffix) {
     for (QString& name : names)
@@ -51,7 +51,7 @@ void TPuantajPagesForm::CalculateLater() {
 void TPuantajPagesForm::WndProc(TMessage& message) {
     TPFormChild::WndProc(message);
     if (message.Msg == CalculateMessage && hasOldResults_) Brut2Net_Cagirma();
-    if (message.Msg == FormMessage::Record && message.WParam == zdsPost) GoToLineNumber();
+    if (message.Msg == FormMessage::Record && message.WParam == zdsPost) FocusLineNumber();
 }
 
 void TPuantajPagesForm::Brut2Net_Cagirma() {
@@ -70,17 +70,17 @@ void TPuantajPagesForm::Brut2Net_Cagirma() {
 
 // --- Result tabs ---
 
-double TPuantajPagesForm::OfMonthRow(QStringView column) const { return Amount(*Qu_SicilAy, column); }
+double TPuantajPagesForm::AmountOfMonth(QStringView column) const { return Amount(*Qu_SicilAy, column); }
 QString TPuantajPagesForm::TutarYaz(double value) const { return FloatToText(RoundAmount(value)); }
 
-void TPuantajPagesForm::ShowPair(TZelEdit& edit, bool visible) {
+void TPuantajPagesForm::SetVisibleWithLabel(TZelEdit& edit, bool visible) {
     edit.SetVisible(visible);
     dynamic_cast<TControl&>(*FindComponent(edit.Name() + u"_L"_s)).SetVisible(visible);
 }
 
 void TPuantajPagesForm::DegerLeri_Ata() {
-    const double cumulativeBase = OfMonthRow(u"GV_MAT");
-    const double cumulativeTax = OfMonthRow(u"GV_KUM");
+    const double cumulativeBase = AmountOfMonth(u"GV_MAT");
+    const double cumulativeTax = AmountOfMonth(u"GV_KUM");
     const std::pair<TZelEdit*, double> values[] = {
         {normal_kazanc, pj_.normal_kazanc},
         {ek_kazanc, pj_.top_ek_kazanc},
@@ -92,7 +92,7 @@ void TPuantajPagesForm::DegerLeri_Ata() {
         {Toplam_kesinti, pj_.top_yasal_kes},
         {istihkak_kesinti, pj_.istihkak},
         {Ozel_kesinti, pj_.top_ozel_kes},
-        {Ters_bakiye, OfMonthRow(u"TERSBAKIYE")},
+        {Ters_bakiye, AmountOfMonth(u"TERSBAKIYE")},
         {yuv_mik, pj_.yuv_miktari},
         {odenecek, pj_.net_ucret},
 
@@ -115,7 +115,7 @@ void TPuantajPagesForm::DegerLeri_Ata() {
         {kum_gv_mat, cumulativeBase + pj_.gv_mat_hes},
         {dev_gv_tutar, cumulativeTax},
         {kum_gv_tutar, cumulativeTax + pj_.gv_tut},
-        {KumASGKumMat, OfMonthRow(u"ASGKUMGV_MAT") + pj_.ASGUCRGV_MAT},
+        {KumASGKumMat, AmountOfMonth(u"ASGKUMGV_MAT") + pj_.ASGUCRGV_MAT},
 
         {g_iade, pj_.vi_mat},
         {NENetSarkanTutar, pj_.NeteEklenecekSarkanTutar},
@@ -134,40 +134,40 @@ void TPuantajPagesForm::DegerLeri_Ata() {
         fark_kum_gv_tutar->SetText(TutarYaz(pj_.gv_fark_tut));
     }
     const bool showsTaxDue = hasTaxDue && !IsYearAtLeast(Sirket(), 2022);
-    ShowPair(*olmali_kum_gv_tutar, showsTaxDue);
-    ShowPair(*fark_kum_gv_tutar, showsTaxDue);
+    SetVisibleWithLabel(*olmali_kum_gv_tutar, showsTaxDue);
+    SetVisibleWithLabel(*fark_kum_gv_tutar, showsTaxDue);
 
     const TDataSet& legal = *Module().glob;
     // Since the tax on the minimum wage is nobody's, there is no living allowance.
     const bool exemptsMinimumWage = Text(legal, u"ASGUCRGV_MUAF") == u"E";
-    ShowPair(*asgGVTerkin, exemptsMinimumWage);
-    ShowPair(*KumASGKumMat, exemptsMinimumWage);
-    ShowPair(*g_iade, !exemptsMinimumWage);
-    ShowPair(*asgDVTerkin, Text(legal, u"ASGUCRDV_MUAF") == u"E");
+    SetVisibleWithLabel(*asgGVTerkin, exemptsMinimumWage);
+    SetVisibleWithLabel(*KumASGKumMat, exemptsMinimumWage);
+    SetVisibleWithLabel(*g_iade, !exemptsMinimumWage);
+    SetVisibleWithLabel(*asgDVTerkin, Text(legal, u"ASGUCRDV_MUAF") == u"E");
     TSBilgi2Detayli->TabVisible() ? SgkDetayAta() : SgkGenelAta();
 }
 
 // --- Social-security tables: a row for each figure, a column for where it comes from ---
 
-void TPuantajPagesForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
-    AddRow(tab, {}, QStringList(heads.size(), QString()));
+void TPuantajPagesForm::AddColumnTitles(TTabSheet& tab, const QStringList& titles) {
+    AddRow(tab, {}, QStringList(titles.size(), QString()));
     const std::vector<TControl*>& controls = tab.Controls();
-    for (qsizetype i = 0; i < heads.size(); ++i) {
-        auto& head = dynamic_cast<TZelEdit&>(*controls[controls.size() - size_t(heads.size() - i)]);
+    for (qsizetype i = 0; i < titles.size(); ++i) {
+        auto& head = dynamic_cast<TZelEdit&>(*controls[controls.size() - size_t(titles.size() - i)]);
         head.TypeOfField = TZelEdit::taString;
         head.Comma = false;
         head.SetBorderStyle(TCustomEdit::bsNone);
-        head.SetText(heads[i]);
+        head.SetText(titles[i]);
     }
 }
 
-TLabel& TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits,
-                                  const QString& label) {
+TLabel& TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& editNames,
+                                  const QString& labelName) {
     auto* text = new TLabel(this);
-    if (!label.isEmpty()) text->SetName(label);
+    if (!labelName.isEmpty()) text->SetName(labelName);
     text->SetCaption(caption);
     text->SetParent(&tab);
-    for (const QString& name : edits) {
+    for (const QString& name : editNames) {
         auto* edit = new TZelEdit(this);
         if (!name.isEmpty()) edit->SetName(name);
         edit->TypeOfField = TZelEdit::taDouble;
@@ -184,16 +184,16 @@ TLabel& TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const 
     return *text;
 }
 
-void TPuantajPagesForm::MakeInsuranceTables() {
+void TPuantajPagesForm::CreateSgkTables() {
     TTabSheet& details = *TSBilgi2Detayli;
     const auto bases = [&](const QString& caption, const QString& suffix, const QString& label = {}) {
-        AddRow(details, caption, WithSuffix(Bases, suffix), label);
+        AddRow(details, caption, WithSuffix(BaseColumns, suffix), label);
     };
     const auto days = [&](const QString& caption, const QString& suffix) {
         AddRow(details, caption, WithSuffix(Days, suffix));
     };
-    AddHeads(details,
-             {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
+    AddColumnTitles(
+        details, {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
     days(u"Gün"_s, u"gun"_s);
     bases(u"SGK'ya tabi"_s, u"ssktabi"_s);
     for (const QString& row :
@@ -208,12 +208,12 @@ void TPuantajPagesForm::MakeInsuranceTables() {
     AddRow(details, u"SGK işveren oran"_s, {u"isvr_ssk_oran"_s}).SetBeside(true);
 
     TTabSheet& general = *TSBilgi2Genel;
-    AddHeads(general, {u"Ayiçi Normal"_s, u"Ayiçi İzin"_s, u"Normal"_s, u"İzin"_s, u"Toplam SGK"_s});
-    AddRow(general, u"Gün"_s, WithSuffix(General, u"gun"_s));
-    AddRow(general, u"İşçi Matrahı"_s, WithSuffix(General, u"isci"_s));
-    AddRow(general, u"İşvr. Matrahı"_s, WithSuffix(General, u"isvr"_s));
-    AddRow(general, u"İşçi Primi"_s, WithSuffix(General, u"isci_prim"_s));
-    AddRow(general, u"İşvr. Primi"_s, WithSuffix(General, u"isvr_prim"_s));
+    AddColumnTitles(general, {u"Ayiçi Normal"_s, u"Ayiçi İzin"_s, u"Normal"_s, u"İzin"_s, u"Toplam SGK"_s});
+    AddRow(general, u"Gün"_s, WithSuffix(GeneralColumns, u"gun"_s));
+    AddRow(general, u"İşçi Matrahı"_s, WithSuffix(GeneralColumns, u"isci"_s));
+    AddRow(general, u"İşvr. Matrahı"_s, WithSuffix(GeneralColumns, u"isvr"_s));
+    AddRow(general, u"İşçi Primi"_s, WithSuffix(GeneralColumns, u"isci_prim"_s));
+    AddRow(general, u"İşvr. Primi"_s, WithSuffix(GeneralColumns, u"isvr_prim"_s));
     AddRow(general, u"İşçi SGK Oran"_s, {u"genel_isci_ssk_oran"_s});
     AddRow(general, u"İşvr. SGK Oran"_s, {u"genel_isvr_ssk_oran"_s});
 }
@@ -246,64 +246,67 @@ void TPuantajPagesForm::WriteRow(const QString& suffix, const QStringList& prefi
 
 void TPuantajPagesForm::SgkDetayAta() {
     const TDataSet& company = Sirket();
-    const double usedOfTwo = OfMonthRow(u"DEV_IKIAYONCEDEN_SARF") + Declared(u"TSSK_IKIAYONCEDEN_SARF");
-    const double usedOfOne = OfMonthRow(u"DEV_BIRAYONCEDEN_SARF") + Declared(u"TSSK_BIRAYONCEDEN_SARF");
-    const double left = OfMonthRow(u"DEV_K5510M80_SARKAN") + Declared(u"TK5510M80_SARKAN");
+    const double usedOfTwo = AmountOfMonth(u"DEV_IKIAYONCEDEN_SARF") + DeclaredTotal(u"TSSK_IKIAYONCEDEN_SARF");
+    const double usedOfOne = AmountOfMonth(u"DEV_BIRAYONCEDEN_SARF") + DeclaredTotal(u"TSSK_BIRAYONCEDEN_SARF");
+    const double left = AmountOfMonth(u"DEV_K5510M80_SARKAN") + DeclaredTotal(u"TK5510M80_SARKAN");
     const auto withSum = [](std::vector<double> values) {
         values.push_back(std::accumulate(values.begin(), values.end(), 0.0));
         return values;
     };
     WriteRow(u"gun"_s, Days,
-             withSum({OfMonthRow(u"DEV_NORMAL_GUN"), OfMonthRow(u"DEV_IZIN_GUN"), pj_.ssk_norm_gun, pj_.ssk_izin_gun}));
-    WriteRow(u"ssktabi"_s, {Bases[0], Bases[1], Bases[3], Bases[4], Bases[6]},
-             withSum({OfMonthRow(u"DEV_SSK_TABI_UCRET"), OfMonthRow(u"DEV_SSK_TABI_YARDIM"), pj_.K5510M80_UCRET_TUTAR,
-                      pj_.K5510M80_YARDIM_TUTAR}));
-    WriteRow(u"ikiayonce_devir"_s, Allowances,
+             withSum({AmountOfMonth(u"DEV_NORMAL_GUN"), AmountOfMonth(u"DEV_IZIN_GUN"), pj_.ssk_norm_gun,
+                      pj_.ssk_izin_gun}));
+    WriteRow(u"ssktabi"_s, {BaseColumns[0], BaseColumns[1], BaseColumns[3], BaseColumns[4], BaseColumns[6]},
+             withSum({AmountOfMonth(u"DEV_SSK_TABI_UCRET"), AmountOfMonth(u"DEV_SSK_TABI_YARDIM"),
+                      pj_.K5510M80_UCRET_TUTAR, pj_.K5510M80_YARDIM_TUTAR}));
+    WriteRow(u"ikiayonce_devir"_s, AllowanceColumns,
              {TK5510M80::DoGetIkiAyOnceDevredenAyIciDiger(pj_, false, company),
               TK5510M80::DoGetIkiAyOnceDevredenDiger(pj_, usedOfTwo)});
-    WriteRow(u"birayonce_devir"_s, Allowances,
+    WriteRow(u"birayonce_devir"_s, AllowanceColumns,
              {TK5510M80::DoGetBirAyOnceDevredenAyIciDiger(pj_, false, company),
               TK5510M80::DoGetBirAyOnceDevredenDiger(pj_, usedOfOne)});
-    WriteRow(u"ikiayonce_sarf"_s, Allowances,
+    WriteRow(u"ikiayonce_sarf"_s, AllowanceColumns,
              {TK5510M80::DoGetIkiAyOnceSarfAyIciDiger(usedOfTwo), TK5510M80::DoGetIkiAyOnceSarfDiger(pj_),
               TK5510M80::DoGetIkiAyOnceSarfToplam(pj_, usedOfTwo)});
-    WriteRow(u"birayonce_sarf"_s, Allowances,
+    WriteRow(u"birayonce_sarf"_s, AllowanceColumns,
              {TK5510M80::DoGetBirAyOnceSarfAyIciDiger(usedOfOne), TK5510M80::DoGetBirAyOnceSarfDiger(pj_),
               TK5510M80::DoGetBirAyOnceSarfToplam(pj_, usedOfOne)});
     WriteRow(
-        u"ikiayonce_kalan"_s, Allowances,
+        u"ikiayonce_kalan"_s, AllowanceColumns,
         {TK5510M80::DoGetIkiAyOnceKalanAyIciDiger(pj_, false, usedOfTwo, company),
          TK5510M80::DoGetIkiAyOnceKalanDiger(pj_, usedOfTwo), TK5510M80::DoGetIkiAyOnceKalanToplam(pj_, usedOfTwo)});
     WriteRow(
-        u"birayonce_kalan"_s, Allowances,
+        u"birayonce_kalan"_s, AllowanceColumns,
         {TK5510M80::DoGetBirAyOnceKalanAyIciDiger(pj_, false, usedOfOne, company),
          TK5510M80::DoGetBirAyOnceKalanDiger(pj_, usedOfOne), TK5510M80::DoGetBirAyOnceKalanToplam(pj_, usedOfOne)});
-    WriteRow(u"kalan"_s, Allowances,
+    WriteRow(u"kalan"_s, AllowanceColumns,
              {TK5510M80::DoGetKalanAyIciDiger(left), TK5510M80::DoGetKalanDiger(pj_),
               TK5510M80::DoGetKalanToplam(pj_, left)});
 
-    const double workerWage = OfMonthRow(u"DEV_SSK_ISC_UCRET") + Declared(u"TSSK_ISC_UCRET");
-    const double workerBonus = OfMonthRow(u"DEV_SSK_ISC_IKRAMIYE") + Declared(u"TSSK_ISC_IKRAMIYE");
-    WriteRow(u"isci"_s, Bases,
-             {workerWage - Declared(u"TSSK_ISCI_IZIN_HES"), workerBonus,
-              OfMonthRow(u"DEV_IZIN_MAT") + Declared(u"TSSK_ISCI_IZIN_HES"),
+    const double workerWage = AmountOfMonth(u"DEV_SSK_ISC_UCRET") + DeclaredTotal(u"TSSK_ISC_UCRET");
+    const double workerBonus = AmountOfMonth(u"DEV_SSK_ISC_IKRAMIYE") + DeclaredTotal(u"TSSK_ISC_IKRAMIYE");
+    WriteRow(u"isci"_s, BaseColumns,
+             {workerWage - DeclaredTotal(u"TSSK_ISCI_IZIN_HES"), workerBonus,
+              AmountOfMonth(u"DEV_IZIN_MAT") + DeclaredTotal(u"TSSK_ISCI_IZIN_HES"),
               pj_.ssk_isci_ucret_hes - pj_.ssk_isci_izin_hes, pj_.ssk_isci_ikramiye_hes, pj_.ssk_isci_izin_hes,
               workerWage + workerBonus + pj_.ssk_isci_ucret_hes + pj_.ssk_isci_ikramiye_hes});
-    const double employerWage = OfMonthRow(u"DEV_SSK_ISVR_UCRET") + Declared(u"TSSK_ISVR_UCRET");
-    const double employerBonus = OfMonthRow(u"DEV_SSK_ISVR_IKRAMIYE") + Declared(u"TSSK_ISVR_IKRAMIYE");
-    WriteRow(u"isvr"_s, Bases,
-             {employerWage - Declared(u"TSSK_ISVR_IZIN_HES"), employerBonus,
-              OfMonthRow(u"DEV_IZIN_IMA") + Declared(u"TSSK_ISVR_IZIN_HES"),
+    const double employerWage = AmountOfMonth(u"DEV_SSK_ISVR_UCRET") + DeclaredTotal(u"TSSK_ISVR_UCRET");
+    const double employerBonus = AmountOfMonth(u"DEV_SSK_ISVR_IKRAMIYE") + DeclaredTotal(u"TSSK_ISVR_IKRAMIYE");
+    WriteRow(u"isvr"_s, BaseColumns,
+             {employerWage - DeclaredTotal(u"TSSK_ISVR_IZIN_HES"), employerBonus,
+              AmountOfMonth(u"DEV_IZIN_IMA") + DeclaredTotal(u"TSSK_ISVR_IZIN_HES"),
               pj_.ssk_isvr_ucret_hes - pj_.ssk_isvr_izin_hes, pj_.ssk_isvr_ikramiye_hes, pj_.ssk_isvr_izin_hes,
               employerWage + employerBonus + pj_.ssk_isvr_ucret_hes + pj_.ssk_isvr_ikramiye_hes});
-    WriteRow(u"isci_prim"_s, Days,
-             withSum({OfMonthRow(u"DEV_SSK_ISCI_NORM") + Declared(u"TSSK_ISCI") - Declared(u"TSSK_ISCI_IZIN"),
-                      OfMonthRow(u"DEV_SSK_ISCI_IZIN") + Declared(u"TSSK_ISCI_IZIN"), pj_.ssk_isci - pj_.ssk_isci_izin,
-                      pj_.ssk_isci_izin}));
-    WriteRow(u"isvr_prim"_s, Days,
-             withSum({OfMonthRow(u"DEV_SSK_ISVR_NORM") + Declared(u"TSSK_ISVR") - Declared(u"TSSK_ISVR_IZIN"),
-                      OfMonthRow(u"DEV_SSK_ISVR_IZIN") + Declared(u"TSSK_ISVR_IZIN"), pj_.ssk_isvr - pj_.ssk_isvr_izin,
-                      pj_.ssk_isvr_izin}));
+    WriteRow(
+        u"isci_prim"_s, Days,
+        withSum({AmountOfMonth(u"DEV_SSK_ISCI_NORM") + DeclaredTotal(u"TSSK_ISCI") - DeclaredTotal(u"TSSK_ISCI_IZIN"),
+                 AmountOfMonth(u"DEV_SSK_ISCI_IZIN") + DeclaredTotal(u"TSSK_ISCI_IZIN"),
+                 pj_.ssk_isci - pj_.ssk_isci_izin, pj_.ssk_isci_izin}));
+    WriteRow(
+        u"isvr_prim"_s, Days,
+        withSum({AmountOfMonth(u"DEV_SSK_ISVR_NORM") + DeclaredTotal(u"TSSK_ISVR") - DeclaredTotal(u"TSSK_ISVR_IZIN"),
+                 AmountOfMonth(u"DEV_SSK_ISVR_IZIN") + DeclaredTotal(u"TSSK_ISVR_IZIN"),
+                 pj_.ssk_isvr - pj_.ssk_isvr_izin, pj_.ssk_isvr_izin}));
     Write(u"isci_ssk_oran"_s, pj_.ssk_isci_oran);
     Write(u"isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
 }
@@ -312,19 +315,19 @@ void TPuantajPagesForm::SgkGenelAta() {
     // The employee-month's earlier parts, this one without and with its leave, and all together.
     const auto write = [&](const QString& suffix, QStringView normal, QStringView leave, double now, double nowLeave,
                            double declared = 0, double declaredLeave = 0) {
-        const double before = OfMonthRow(normal) + declared - declaredLeave;
-        const double beforeLeave = OfMonthRow(leave) + declaredLeave;
-        WriteRow(suffix, General, {before, beforeLeave, now - nowLeave, nowLeave, before + beforeLeave + now});
+        const double before = AmountOfMonth(normal) + declared - declaredLeave;
+        const double beforeLeave = AmountOfMonth(leave) + declaredLeave;
+        WriteRow(suffix, GeneralColumns, {before, beforeLeave, now - nowLeave, nowLeave, before + beforeLeave + now});
     };
     write(u"gun"_s, u"DEV_NORMAL_GUN", u"DEV_IZIN_GUN", pj_.ssk_norm_gun + pj_.ssk_izin_gun, pj_.ssk_izin_gun);
     write(u"isci"_s, u"DEV_NORMAL_MAT", u"DEV_IZIN_MAT", pj_.ssk_isci_mat_hes, pj_.ssk_isci_izin_hes,
-          Declared(u"TSSK_ISCI_MAT_HES"), Declared(u"TSSK_ISCI_IZIN_HES"));
+          DeclaredTotal(u"TSSK_ISCI_MAT_HES"), DeclaredTotal(u"TSSK_ISCI_IZIN_HES"));
     write(u"isvr"_s, u"DEV_NORMAL_IMA", u"DEV_IZIN_IMA", pj_.ssk_isvr_mat_hes, pj_.ssk_isvr_izin_hes,
-          Declared(u"TSSK_ISVR_MAT_HES"), Declared(u"TSSK_ISVR_IZIN_HES"));
+          DeclaredTotal(u"TSSK_ISVR_MAT_HES"), DeclaredTotal(u"TSSK_ISVR_IZIN_HES"));
     write(u"isci_prim"_s, u"DEV_SSK_ISCI_NORM", u"DEV_SSK_ISCI_IZIN", pj_.ssk_isci, pj_.ssk_isci_izin,
-          Declared(u"TSSK_ISCI"), Declared(u"TSSK_ISCI_IZIN"));
+          DeclaredTotal(u"TSSK_ISCI"), DeclaredTotal(u"TSSK_ISCI_IZIN"));
     write(u"isvr_prim"_s, u"DEV_SSK_ISVR_NORM", u"DEV_SSK_ISVR_IZIN", pj_.ssk_isvr, pj_.ssk_isvr_izin,
-          Declared(u"TSSK_ISVR"), Declared(u"TSSK_ISVR_IZIN"));
+          DeclaredTotal(u"TSSK_ISVR"), DeclaredTotal(u"TSSK_ISVR_IZIN"));
     Write(u"genel_isci_ssk_oran"_s, pj_.ssk_isci_oran);
     Write(u"genel_isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
 }

@@ -18,18 +18,19 @@
 
 #include "module/entry/sigorta_brut_frm.form.inc"
 
-InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& insured,
-                                     const TZelEdit& taxedDeduction) {
+InsuranceItems ReadInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& sgkLiable,
+                                  const TZelEdit& taxedDeduction) {
     std::set<int> taken;
-    for (TZelEdit* edit : {&exempt, &taxed, &gross, &insured}) {
+    for (TZelEdit* edit : {&exempt, &taxed, &gross, &sgkLiable}) {
         const int number = edit->AsInteger();
-        if (number == 0 && edit == &insured) continue;
+        if (number == 0 && edit == &sgkLiable) continue;
         if (number == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
         // The later amount would take the place of the earlier one.
         if (!taken.insert(number).second)
             Refuse(*edit, u"İki ayrı tutar aynı yardıma yazılamaz. Başka bir sıra numarası giriniz."_s);
     }
-    return {exempt.AsInteger(), taxed.AsInteger(), gross.AsInteger(), insured.AsInteger(), taxedDeduction.AsInteger()};
+    return {exempt.AsInteger(), taxed.AsInteger(), gross.AsInteger(), sgkLiable.AsInteger(),
+            taxedDeduction.AsInteger()};
 }
 
 TMirGFormDM& TSigortaBrutFrm::Module() const {
@@ -59,7 +60,7 @@ void TSigortaBrutFrm::RehberClick(TObject* Sender) {
 void TSigortaBrutFrm::iptalClick(TObject*) { Close(); }
 
 void TSigortaBrutFrm::tamamClick(TObject*) {
-    const InsuranceItems items = EnteredInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
+    const InsuranceItems items = ReadInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
     const TBordroGlobalQueries& queries = Module().GetGlobalQueries();
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(queries, SicilNo, CurrentCompany());
     if (const InsuranceGrossUp insurance(*SicilAy, queries, items); !insurance.HasPremiums()) {

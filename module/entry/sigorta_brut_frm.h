@@ -27,5 +27,5 @@ private:
 };
 
 // Refuses numbers with which the amounts would be lost.
-InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& insured,
-                                     const TZelEdit& taxedDeduction);
+InsuranceItems ReadInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& sgkLiable,
+                                  const TZelEdit& taxedDeduction);

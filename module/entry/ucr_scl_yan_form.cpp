@@ -34,7 +34,7 @@ void TUcrSclYanForm::FormCreate(TObject* Sender) {
         for (TRehberBtn* lookup : {SclKodReh1, SclKodReh2}) lookup->LUTableName = grouping->codeTable;
 }
 
-QString TUcrSclYanForm::SelectOfCodes() const {
+QString TUcrSclYanForm::SelectedCodesSql() const {
     TXQuery codes(nullptr);
     codes.SQL()->SetText(
         Sql(u"Select distinct %1 from sicilayotr", Raw(ScaleGrouping::OfCompany(Company()).listedColumn)));
@@ -51,11 +51,11 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
                                month.year, month.month))
             return;
         const ScaleSelection selection{.companies = {IsyeriKisit()},
-                                       .selectOfCodes = {SelectOfCodes()},
+                                       .codesSql = {SelectedCodesSql()},
                                        .firstCode = UcrScl__1->Text().trimmed(),
                                        .lastCode = UcrScl__2->Text().trimmed(),
-                                       .firstYear = YearsIn(*YilAra__1),
-                                       .lastYear = YearsIn(*Yilara__2)};
+                                       .minYearsOfService = YearsIn(*YilAra__1),
+                                       .maxYearsOfService = YearsIn(*Yilara__2)};
         const QStringList codes = ScaleCodes(Company(), selection);
         if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçiminize uyan ücret skalası yok; hiçbir ücret değişmedi."_s);
         // Who has chosen one employee may expect that nobody else's wage changes.

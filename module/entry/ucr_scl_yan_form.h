@@ -15,5 +15,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    QString SelectOfCodes() const;
+    QString SelectedCodesSql() const;
 };

@@ -18,7 +18,7 @@ void TUcretScaleFrm::FormCreate(TObject*) {
     const TXQuery& company = *MirMainForm->xqPerGenel;
     if (const auto grouping = ScaleGrouping::Of(Letter(company, u"UCRETSCALEKOD", 'G')))
         KodReh->LUTableName = grouping->codeTable;
-    NameItems(*UcretNevi->Items(), {160, 161, 162});
+    SetItemCaptions(*UcretNevi->Items(), {160, 161, 162});
     const CompanyMonth month = CompanyMonth::Current(company);
     EditTable({.source = ScaleSource,
                .select = Sql(u"Select * from UCRETSKALA where %1", month.ConditionOfAllParts()),
@@ -43,7 +43,7 @@ void TUcretScaleFrm::KODChange(TObject*) {
 }
 
 void TUcretScaleFrm::YilSayExit(TObject*) {
-    if (YilSay->Typed().isEmpty()) YilSay->SetTyped(u"0"_s);
+    if (YilSay->TypedKey().isEmpty()) YilSay->SetTypedKey(u"0"_s);
 }
 
 void TUcretScaleFrm::PanUstExit(TObject*) { ShowStoredRowOfKey(); }

@@ -64,30 +64,30 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
     if (step.IsInLira() || step.kind != previousKind) RecalculateWageLines(employee, month.xqPerGenel(), previousKind);
 }
 
-Raw HasCode(const CompanyMonth& month, const ScaleGrouping& grouping, const QString& code) {
+Raw HasCodeCondition(const CompanyMonth& month, const ScaleGrouping& grouping, const QString& code) {
     return {Sql(u"%1 AND SICILAY.SICILNO IN (SELECT SICILNO FROM SICIL WHERE ISYERI=%2 AND %3=%4)",
                 month.Condition(u"SICILAY"), month.company, Raw(grouping.cardColumn), code)};
 }
 
 // On the first day of the month.
-Raw YearsOfService(const TDataSet& Sirket) {
+Raw YearsOfServiceSql(const TDataSet& Sirket) {
     return {Sql(u"%1CALISMASURE(SICILAY.ISYERI,SICILAY.SICILNO,%2,%3)", Raw(GetDboPrefix()),
                 Letter(Sirket, u"HANGIYILSAY", 'B'), SqlDate(CompanyMonth::Current(Sirket).FirstDay()))};
 }
 
 void ApplyToEmployees(BatchRun& run, const Step& step, const TBordroGlobalQueries& month, const QString& condition) {
     run.ForEachEmployee(
-        SelectWithDailyHours({condition}),
+        EmployeeMonthWithDailyHoursSql({condition}),
         [&](TXQuery& SicilAy) { UpdateEmployeeMonthWage(run, step, SicilAy, month); }, u"Yansıtılıyor...Sicil No :"_s);
 }
 
 Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
     QString condition = Sql(u"YIL=%1 AND AY=%2 and (%3) AND Ucret>0 and kod in(%4)", month.year, month.month,
-                            selection.companies, selection.selectOfCodes);
+                            selection.companies, selection.codesSql);
     if (!selection.firstCode.isEmpty()) condition += Sql(u" and kod>=%1", selection.firstCode);
     if (!selection.lastCode.isEmpty()) condition += Sql(u" and kod<=%1", selection.lastCode);
-    if (selection.firstYear) condition += Sql(u" and yilsay>=%1", *selection.firstYear);
-    if (selection.lastYear) condition += Sql(u" and yilsay<=%1", *selection.lastYear);
+    if (selection.minYearsOfService) condition += Sql(u" and yilsay>=%1", *selection.minYearsOfService);
+    if (selection.maxYearsOfService) condition += Sql(u" and yilsay<=%1", *selection.maxYearsOfService);
     return {condition};
 }
 
@@ -120,16 +120,17 @@ ScaleGrouping ScaleGrouping::OfCompany(const TDataSet& Sirket) {
 void ApplyScaleCode(BatchRun& run, const TBordroGlobalQueries& month, const QString& code) {
     const TXQuery& company = month.xqPerGenel();
     const CompanyMonth current = CompanyMonth::Current(company);
-    const Raw hasCode = HasCode(current, ScaleGrouping::OfCompany(company), code);
+    const Raw hasCode = HasCodeCondition(current, ScaleGrouping::OfCompany(company), code);
     QString belowNextStep;
     for (const TXQuery& row : Rows(Sql(u"Select * from UCRETSKALA Where %1 And kod=%2 Order By Yilsay desc",
                                        current.ConditionOfAllParts(), code))) {
         const Step step(row);
         // A step without an amount would take the employees' wages away.
         if (step.wage > 0)
-            ApplyToEmployees(run, step, month,
-                             Sql(u"%1 AND %2>=%3%4", hasCode, YearsOfService(company), step.years, Raw(belowNextStep)));
-        belowNextStep = Sql(u" AND %1<%2", YearsOfService(company), step.years);
+            ApplyToEmployees(
+                run, step, month,
+                Sql(u"%1 AND %2>=%3%4", hasCode, YearsOfServiceSql(company), step.years, Raw(belowNextStep)));
+        belowNextStep = Sql(u" AND %1<%2", YearsOfServiceSql(company), step.years);
     }
 }
 
@@ -157,9 +158,9 @@ void ApplyScaleSteps(BatchRun& run, const TDataSet& Sirket, const ScaleSelection
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM UCRETSKALA WHERE %1 AND ISYERI=%2 Order by kod,yilsay",
                                            selected, month.company))) {
             const Step step(row);
-            ApplyToEmployees(
-                run, step, parameters,
-                Sql(u"%1 AND %2=%3", HasCode(month, grouping, step.code), YearsOfService(Sirket), step.years));
+            ApplyToEmployees(run, step, parameters,
+                             Sql(u"%1 AND %2=%3", HasCodeCondition(month, grouping, step.code),
+                                 YearsOfServiceSql(Sirket), step.years));
             run.Show(u"Yansıtılıyor...Skala Kodu :"_s + step.code);
         }
     }

@@ -24,9 +24,9 @@ void ApplyScaleCode(BatchRun& run, const TBordroGlobalQueries& month, const QStr
 
 struct ScaleSelection {
     Raw companies;  // a condition on ISYERI
-    Raw selectOfCodes;
+    Raw codesSql;
     QString firstCode, lastCode;  // empty: no limit
-    std::optional<int> firstYear, lastYear;
+    std::optional<int> minYearsOfService, maxYearsOfService;
 };
 // Those whose steps are selected.
 QStringList ScaleCodes(const TDataSet& Sirket, const ScaleSelection& selection);

@@ -29,7 +29,7 @@ bool HasRightToAgreeOnNet() {
 }  // namespace
 
 void TZuvuUcretFrm::FormCreate(TObject*) {
-    for (TDBRadioGroup* kind : {sicUCRET_NEVI, UCRET_NEVI}) NameItems(*kind->Items(), {160, 161, 162});
+    for (TDBRadioGroup* kind : {sicUCRET_NEVI, UCRET_NEVI}) SetItemCaptions(*kind->Items(), {160, 161, 162});
     const CompanyMonth month = CompanyMonth::Current(Company());
     SicilayQ->RecSQL(Sql(u"Select * from sicilay where %1", month.Condition()));
     HRIntGrid_1->SQL()->SetText(Sql(u"select * from sicilucret where isyeri=%1", month.company));
@@ -45,7 +45,7 @@ EmployeeMonth TZuvuUcretFrm::Month() const {
     return CompanyMonth::Current(Company()).Employee(Text(*SicilQ, u"SICILNO"));
 }
 
-TField& TZuvuUcretFrm::Term(const QString& column) const {
+TField& TZuvuUcretFrm::WageField(const QString& column) const {
     return SicilayVar ? *SicilayQ->FieldByName(column) : *SicilQ->FieldByName(u"SIC"_s + column);
 }
 
@@ -58,9 +58,9 @@ void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
     AdSoyad->SetText(NameOf(*SicilQ).trimmed());
     CikisTarihi->SetText(IsDateSet(exit) ? DateToText(exit) : QString());
     SicilayVar = !IsNewRow() && SicilayQ->FindKey(month.Key());
-    ShowTerms();
+    ShowWageGroup();
     shownGross_ = Amount(*SicilayQ, u"UCRETI");
-    proposedWage_ = Term(u"ASGARI_UCRETLI"_s).AsString() == u"E" ? MinimumWage() : 0;
+    proposedWage_ = WageField(u"ASGARI_UCRETLI"_s).AsString() == u"E" ? MinimumWage() : 0;
     UcretSkala = IsNewRow() ? TUcret()
                             : GetWageScaleWage(month.year, month.month, month.company, month.employee,
                                                Letter(Company(), u"HANGIYILSAY", 'B'),
@@ -68,7 +68,7 @@ void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
 }
 
 // The two groups have the same fields in the same order: the focus stays in its place.
-void TZuvuUcretFrm::ShowTerms() {
+void TZuvuUcretFrm::ShowWageGroup() {
     TGroupBox& shown = SicilayVar ? *GrpAy : *GrpSicil;
     TGroupBox& hidden = SicilayVar ? *GrpSicil : *GrpAy;
     shown.SetEnabled(true);
@@ -97,7 +97,7 @@ void TZuvuUcretFrm::HRIntGrid_1WriteData(int Row) {
         if (!term) continue;
         const int kind = term == terms.Field(0) ? UCRET_NEVI->Values()->IndexOf(term->AsString()) : -1;
         HRIntGrid_1->SetCells(HRIntGrid_1->FixedCols() + i, Row,
-                              kind >= 0 ? (*UCRET_NEVI->Items())[kind] : GridText(*term, columns.Item(i)));
+                              kind >= 0 ? (*UCRET_NEVI->Items())[kind] : GridCellText(*term, columns.Item(i)));
     }
 }
 
@@ -114,20 +114,21 @@ void TZuvuUcretFrm::DOVIZ_CINSI__1Change(TObject* Sender) {
 
 // A wage that was entered stays.
 void TZuvuUcretFrm::AsgariUcretliClick(TObject* Sender) {
-    const bool hasWage = std::ranges::any_of(std::initializer_list<QString>{u"UCRETI"_s, u"NETI"_s, u"DOVIZ_MAAS"_s},
-                                             [this](const QString& column) { return Term(column).AsFloat() != 0; });
+    const bool hasWage =
+        std::ranges::any_of(std::initializer_list<QString>{u"UCRETI"_s, u"NETI"_s, u"DOVIZ_MAAS"_s},
+                            [this](const QString& column) { return WageField(column).AsFloat() != 0; });
     if (!hasWage && dynamic_cast<TDBCheckBox&>(*Sender).Checked()) ProposeMinimumWage();
 }
 
 void TZuvuUcretFrm::UcretNeviClick(TObject*) {
     (SicilayVar ? SicilayQ : SicilQ)->UpdateRecord();
-    if (proposedWage_ != 0 && Term(u"UCRETI"_s).AsFloat() == proposedWage_) ProposeMinimumWage();
+    if (proposedWage_ != 0 && WageField(u"UCRETI"_s).AsFloat() == proposedWage_) ProposeMinimumWage();
 }
 
 double TZuvuUcretFrm::MinimumWage() const {
     constexpr double days = 30;
     const double monthly = Amount(*MirMainForm->glob, u"ASG_UCRET"), hours = Amount(Company(), u"GUNLUK_SAAT");
-    const QString kind = Term(u"UCRET_NEVI"_s).AsString();
+    const QString kind = WageField(u"UCRET_NEVI"_s).AsString();
     return RoundAmount(kind == u"S"   ? WageToHourly('A', monthly, days, hours)
                        : kind == u"G" ? WageToDaily('A', monthly, days, hours)
                                       : monthly);
@@ -135,7 +136,7 @@ double TZuvuUcretFrm::MinimumWage() const {
 
 void TZuvuUcretFrm::ProposeMinimumWage() {
     proposedWage_ = MinimumWage();
-    Term(u"UCRETI"_s).SetAsFloat(proposedWage_);
+    WageField(u"UCRETI"_s).SetAsFloat(proposedWage_);
 }
 
 // --- A wage that is agreed as net ---
@@ -163,10 +164,10 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     }
     if (SicilayVar) SicilayQ->UpdateRecord();
 
-    TField &gross = Term(u"UCRETI"_s), &net = Term(u"NETI"_s), &agreement = Term(u"NETTENGIT"_s);
+    TField &gross = WageField(u"UCRETI"_s), &net = WageField(u"NETI"_s), &agreement = WageField(u"NETTENGIT"_s);
     const bool wasAgreed = agreement.AsString() == u"E";
     const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
-                                                  Term(u"UCRET_NEVI"_s).AsString());
+                                                  WageField(u"UCRET_NEVI"_s).AsString());
     dialog->ShowModal();
     // Nothing was typed, so nothing is saved.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
@@ -178,7 +179,7 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
 // --- Storing ---
 
 void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
-    const auto amount = [this](const QString& column) { return Term(column).AsFloat(); };
+    const auto amount = [this](const QString& column) { return WageField(column).AsFloat(); };
     const QString refusal =
         WageScaleRefusal(UcretSkala, amount(u"UCRETI"_s), amount(u"NETI"_s), amount(u"DOVIZ_MAAS"_s));
     if (!refusal.isEmpty()) {
@@ -192,9 +193,9 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
     EskiUcret = Amount(stored, u"UCRETI");
     EskiUcretNevi = Text(stored, u"UCRET_NEVI");
     PuantajUpdate = isStored && SicilayVar &&
-                    (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != Term(u"UCRET_NEVI"_s).AsString());
-    if (!SicilayVar && Term(u"UCRET_NEVI"_s).AsString().isEmpty())
-        Term(u"UCRET_NEVI"_s).SetAsString(LastWageKind(Month().company, Month().employee));
+                    (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != WageField(u"UCRET_NEVI"_s).AsString());
+    if (!SicilayVar && WageField(u"UCRET_NEVI"_s).AsString().isEmpty())
+        WageField(u"UCRET_NEVI"_s).SetAsString(LastWageKind(Month().company, Month().employee));
     BeginSave(*SicilQ);
 }
 
@@ -202,7 +203,7 @@ void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
     const bool changesMonth = SicilayVar && SicilayQ->AnyFieldEdited();
     const std::array months{SicilayQ};
     CompleteSave(*SicilQ, std::span(months).first(changesMonth ? 1 : 0));
-    if (changesMonth) TellOfChange();
+    if (changesMonth) NotifyOfWageChange();
 }
 
 void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
@@ -211,7 +212,7 @@ void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
 }
 
 // Only of a wage that is stored, and which stays so whatever becomes of the mail.
-void TZuvuUcretFrm::TellOfChange() {
+void TZuvuUcretFrm::NotifyOfWageChange() {
     try {
         SendWageNotice(*SicilayQ, AdSoyad->Text(), EskiUcret, EskiUcretNevi);
     } catch (const Exception& error) {

@@ -37,12 +37,12 @@ public:
 
 private:
     EmployeeMonth Month() const;
-    TField& Term(const QString& column) const;  // of the month, or its twin on the card
-    void ShowTerms();
+    TField& WageField(const QString& column) const;  // of the month, or its twin on the card
+    void ShowWageGroup();
     double MinimumWage() const;  // in the unit of the wage's kind
     void ProposeMinimumWage();
     bool MayAgreeOnNet() const;
-    void TellOfChange();
+    void NotifyOfWageChange();
 
     double shownGross_ = 0;    // of the month
     double proposedWage_ = 0;  // of the employee who is shown, also when it is stored

@@ -15,9 +15,9 @@
 
 namespace {
 
-Raw OfDefinitions(int tip, const QString& more) {
+Raw DefinitionsCondition(int tip, const QString& moreConditions) {
     return {Sql(u"%1 AND TIP = %2", CompanyMonth::Current().Condition(), tip) +
-            (more.isEmpty() ? more : u" AND "_s + more)};
+            (moreConditions.isEmpty() ? moreConditions : u" AND "_s + moreConditions)};
 }
 
 }  // namespace
@@ -25,7 +25,7 @@ Raw OfDefinitions(int tip, const QString& more) {
 const TDataSet& CurrentSirket() { return *MirMainForm->xqPerGenel; }
 bool UsesProjects() { return Session().Proje_Uygulamasi() == u'E'; }
 
-QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
+QString SelectedEmployeesSql(TZuvuOnSorguFormEk2& form) {
     form.RaporBtn1Click(&form);
     TXQuery employees(nullptr);
     const CompanyMonth month = CompanyMonth::Current();
@@ -35,14 +35,14 @@ QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
     return employees.SQL()->Text();
 }
 
-QString ItemsOfMonth(int tip, const QString& ofDefinition) {
+QString ItemsOfMonthCondition(int tip, const QString& definitionCondition) {
     return Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2)", tip,
-               OfDefinitions(tip, ofDefinition));
+               DefinitionsCondition(tip, definitionCondition));
 }
 
-bool IsItemOfMonth(ItemKey item, const QString& ofDefinition) {
-    return HasRow(
-        Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND %2", OfDefinitions(item.kind, ofDefinition), item.Condition()));
+bool IsItemOfMonth(ItemKey item, const QString& definitionCondition) {
+    return HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND %2", DefinitionsCondition(item.kind, definitionCondition),
+                      item.Condition()));
 }
 
 void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
@@ -54,7 +54,7 @@ void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
 }
 
 void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item) {
-    if (!IsItemOfMonth(item, WithoutPremiumDays))
+    if (!IsItemOfMonth(item, WithoutPremiumDaysCondition))
         RefuseQuietly(
             number, item.Caption() + u" seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"H - Hiçbiri\" olmalı."_s);
 }
@@ -63,12 +63,12 @@ void Enable(std::initializer_list<TControl*> controls, bool enabled) {
     for (TControl* control : controls) control->SetEnabled(enabled);
 }
 
-void ShowInCurrency(TDBNumber& amount, bool isForeign) {
+void SetCurrencyDecimals(TDBNumber& amount, bool isForeign) {
     amount.ZDSType = isForeign ? zdstDovTutar : zdstTutar;
     amount.Decimal = quint8(PayrollSession().ZDSVal[amount.ZDSType]);
 }
 
-void OfferDate(TZelMaskEdit& edit, TDateTime date) {
+void PresetDate(TZelMaskEdit& edit, TDateTime date) {
     edit.SetEditMask(BuildDateEditMask());
     edit.SetText(DateToText(date));
 }

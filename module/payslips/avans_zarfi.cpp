@@ -98,7 +98,7 @@ private:
                 u"İŞ YERİ ÜNVANI  : "_s + order_.X_Unvan,
                 u"TARİH           : "_s + DateToText(Today()),
                 u"AD SOYAD        : "_s + envelope.name,
-                u"AVANS TUTARI    : "_s + AmountIn(AmountWidth, envelope.amount),
+                u"AVANS TUTARI    : "_s + PaddedAmount(AmountWidth, envelope.amount),
                 {},
                 {},
                 {},
@@ -142,7 +142,7 @@ void TF_AvansZ::FormCreate(TObject* Sender) {
     sec1->SetItemIndex(0);
     sec2->SetItemIndex(0);
     sec2Click(Sender);
-    NameItem(
+    BindItemName(
         *kyno_adi, *kyno, [this] { return sec2->ItemIndex() + 1 == AllAdvances ? 0 : sec2->ItemIndex() + 1; }, sec2);
 }
 
@@ -162,7 +162,7 @@ void TF_AvansZ::RaporBtn1Click(TObject* Sender) {
     else if (order.item.kind != AllAdvances)
         Refuse(*kyno, u"Kazanç/Yardım numarasını Giriniz! "_s);
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporThread::Run<TAvansZa>(NewPreparingReport(*this), std::move(order));
+    TRaporThread::Run<TAvansZa>(CreateReportWindow(*this), std::move(order));
 }
 
 #include "moc_avans_zarfi.cpp"

@@ -41,19 +41,20 @@ std::vector<int> RestrictedFields(const ReportSelection& selection) {
 
 }  // namespace
 
-void TBordZarfiObj::InternalExecute(const Take& take) {
-    for (YearMonth month = options_.first; RunMonth(month, take) && month < options_.last;) month = month.Shifted(1);
+void TBordZarfiObj::InternalExecute(const PayslipHandler& handlePayslip) {
+    for (YearMonth month = options_.first; RunMonth(month, handlePayslip) && month < options_.last;)
+        month = month.Shifted(1);
 }
 
-bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
+bool TBordZarfiObj::RunMonth(YearMonth month, const PayslipHandler& handlePayslip) {
     TXQuery Sicilayotr(nullptr);
     const bool withLeavers = options_.Fark() || options_.Basimtip == PayslipFormat::OwnDesign;
     OpenSelection(Sicilayotr,
                   withLeavers ? u"SELECT * FROM SICILAYOTR"_s : u"SELECT * FROM SICILAYOTRBORDRO SICILAYOTR"_s,
                   selection_, options_.HasSummaries() && !options_.kumuleSir);
-    if (options_.Fark()) DemandMergedDifference(month, Sicilayotr.SQL()->Text());
+    if (options_.Fark()) RefuseRunOverChangedDifferences(month, Sicilayotr.SQL()->Text());
 
-    const std::vector<int> breakFields = BreakFields();
+    const std::vector<int> groupingFields = GroupingFields();
     const PayslipFigures::Support sharing = SupportSharing();
     std::map<QString, PayslipFigures> companies;
     std::optional<Payslip> summary;
@@ -63,27 +64,27 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
         const QString company = Text(row, u"ISYERI");
         PayslipFigures& figures =
             companies.try_emplace(company, CompanyMonth{month, company}, options_, sharing).first->second;
-        if (figures.IsInAnotherMonth() && !inOtherMonths_.contains(company)) inOtherMonths_.append(company);
+        if (figures.IsInAnotherMonth() && !skippedCompanies_.contains(company)) skippedCompanies_.append(company);
         const std::optional<Payslip> slip = figures.Of(row);
         if (!slip) continue;
 
         if (options_.HasSummaries()) {
             // A summary bears the name of one company, so it has the employees of no other unless that is asked for.
             QStringList values{options_.kumuleSir ? QString() : company};
-            for (const int field : breakFields)
+            for (const int field : groupingFields)
                 values.append(UpperTurkish(Text(row, selection_.ColumnOf(field)).trimmed()));
-            if (summary && values != group && !take(*std::exchange(summary, std::nullopt))) return false;
+            if (summary && values != group && !handlePayslip(*std::exchange(summary, std::nullopt))) return false;
             if (!summary) summary = NewSummary(*slip, row);
             group = values;
             summary->AddEmployeeToGroupTotals(*slip);
         }
-        if (!options_.OnlySummaries() && !take(*slip)) return false;
+        if (!options_.HasOnlySummaries() && !handlePayslip(*slip)) return false;
     }
-    return !summary || take(*summary);
+    return !summary || handlePayslip(*summary);
 }
 
 // The first level with subtotals, and the first two when their totals are asked for.
-std::vector<int> TBordZarfiObj::BreakFields() const {
+std::vector<int> TBordZarfiObj::GroupingFields() const {
     std::vector<int> fields;
     bool hasSubtotal = false;
     for (int level = 0; level < ReportSelection::SortLevelCount; ++level) {
@@ -102,7 +103,7 @@ PayslipFigures::Support TBordZarfiObj::SupportSharing() const {
     constexpr int ofEverybody[] = {CompanyField, 14, 15, 34, 35};  // entry, exit, year, state
     for (const int field : RestrictedFields(selection_))
         if (std::ranges::count(ofEverybody, field) == 0) return None;
-    return BreakFields().empty() ? Whole : ByPremium;
+    return GroupingFields().empty() ? Whole : SharedByPremium;
 }
 
 Payslip TBordZarfiObj::NewSummary(const Payslip& first, const TDataSet& row) const {
@@ -110,8 +111,8 @@ Payslip TBordZarfiObj::NewSummary(const Payslip& first, const TDataSet& row) con
     const CompanyMonth month{first.period, first.company.code};
     if (options_.kumuleSir && first.company.code != CurrentCompany())
         summary.company = PayslipFigures({first.period, CurrentCompany()}, options_).Company();
-    for (const int field : BreakFields())
-        if (field != CompanyField) summary.breaks.push_back(FieldOf(field, row, month));
+    for (const int field : GroupingFields())
+        if (field != CompanyField) summary.groupedBy.push_back(FieldOf(field, row, month));
     const std::vector<int> restricted = RestrictedFields(selection_);
     for (const CodeField& code : CodeFields)
         if (std::ranges::count(restricted, code.field) > 0)

@@ -7,21 +7,21 @@ class ReportSelection;
 // Goes through the chosen employees and months, and hands on each payslip, and each summary when its group has ended.
 class TBordZarfiObj {
 public:
-    using Take = std::function<bool(const Payslip&)>;  // false ends the run
+    using PayslipHandler = std::function<bool(const Payslip&)>;  // false ends the run
 
     TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection)
         : options_(options), selection_(selection) {}
-    void InternalExecute(const Take& take);
-    const QStringList& InOtherMonths() const { return inOtherMonths_; }  // companies that were left out
+    void InternalExecute(const PayslipHandler& handlePayslip);
+    const QStringList& SkippedCompanies() const { return skippedCompanies_; }  // companies that were left out
 
 private:
-    bool RunMonth(YearMonth month, const Take& take);
+    bool RunMonth(YearMonth month, const PayslipHandler& handlePayslip);
     PayslipFigures::Support SupportSharing() const;
-    std::vector<int> BreakFields() const;
+    std::vector<int> GroupingFields() const;
     Payslip NewSummary(const Payslip& first, const TDataSet& row) const;
     Payslip::GroupField FieldOf(int field, const TDataSet& row, const CompanyMonth& month) const;
 
     const PayslipOptions& options_;
     const ReportSelection& selection_;
-    QStringList inOtherMonths_;
+    QStringList skippedCompanies_;
 };

@@ -38,16 +38,16 @@ const QString FooterValue = u"DipNotPath"_s;
 
 const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 
-void Reveal(std::initializer_list<TControl*> controls, bool visible) {
+void ShowControls(std::initializer_list<TControl*> controls, bool visible) {
     for (TControl* control : controls) control->SetVisible(visible);
 }
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {
     for (TControl* control : controls) control->SetEnabled(enabled);
 }
 // A box that can't be used asks for nothing.
-void Offer(TCheckBox& box, bool offered) {
-    box.SetEnabled(offered);
-    if (!offered) box.SetChecked(false);
+void EnableBox(TCheckBox& box, bool enabled) {
+    box.SetEnabled(enabled);
+    if (!enabled) box.SetChecked(false);
 }
 
 QString ReadFooterPath() {
@@ -69,7 +69,7 @@ QString ReadFooter(const QString& path) {
 }
 
 // For the suite's designs, which read it. Our run goes by its own option: the row is one for all clerks.
-void NoteBatchFlag(bool asOnePdf) {
+void StoreBatchFlag(bool asOnePdf) {
     const QString flag = asOnePdf ? u"E"_s : u"H"_s;
     const auto stored = ReadText(u"SELECT PDF FROM DIZAYNMOD"_s);
     if (stored.value_or(u"H"_s) == flag) return;
@@ -84,7 +84,7 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     constexpr int commonTexts = 255;
     TZuvuOnSorguFormEk::FormCreate(Sender);
     PNo = PayrollSession().Zelvar_Program();
-    const bool difference = Kind().Fark(), summaries = Kind().OnlySummaries();
+    const bool difference = Kind().Fark(), summaries = Kind().HasOnlySummaries();
     SetCaption(PayrollText(summaries ? 91 : 89));
     Baslik->SetText(Caption());
     basimtip->Items()->Append({PayrollText(1714), GetTextById(2565, commonTexts), PayrollText(1715), PayrollText(1716),
@@ -97,7 +97,7 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     topal->SetEnabled(summaries);
     Enable({f_yil, f_ay}, difference);
     cbFarkNormalGunden->SetVisible(difference);
-    Reveal({cbGircikTarBas, cbBunyeGirTarBas, cbKisiselEPosta}, !summaries);
+    ShowControls({cbGircikTarBas, cbBunyeGirTarBas, cbKisiselEPosta}, !summaries);
     CBZeroPuantajBas->SetCaption(PayrollText(difference ? 1675 : 1674));
     if (summaries) neAy_L->SetCaption(PayrollText(14607));
     EDT_FooterPath->SetText(ReadFooterPath());
@@ -111,7 +111,7 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
 void TBordroZarfi::FormActivate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormActivate(Sender);
     PayrollSession().SetZelvar_Program(PNo);
-    Offer(*ayici, Count(Sirket(), u"KACAYICI") > 0 || Format() == OwnDesign);
+    EnableBox(*ayici, Count(Sirket(), u"KACAYICI") > 0 || Format() == OwnDesign);
 }
 
 void TBordroZarfi::basimtipClick(TObject*) {
@@ -121,20 +121,20 @@ void TBordroZarfi::basimtipClick(TObject*) {
     EkranYazici->SetEnabled(format <= A4);
 
     const bool isOwnDesign = format == OwnDesign;
-    Reveal({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
-    Reveal({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().OnlySummaries());
+    ShowControls({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
+    ShowControls({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().HasOnlySummaries());
     const CompanyMonth month = CompanyMonth::Current(Sirket());
     // Also while they are hidden: a template takes them for the current month only if the window has proposed them.
     for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(QString::number(month.month));
     for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(QString::number(month.year));
     cbAvansBordroClick(nullptr);
 
-    Offer(*ayici, Count(Sirket(), u"KACAYICI") > 0 || isOwnDesign);
-    Offer(*icmalbas, format != Mail && !Kind().OnlySummaries());
-    Offer(*cbTopluBasim, format == Design || isOwnDesign);
+    EnableBox(*ayici, Count(Sirket(), u"KACAYICI") > 0 || isOwnDesign);
+    EnableBox(*icmalbas, format != Mail && !Kind().HasOnlySummaries());
+    EnableBox(*cbTopluBasim, format == Design || isOwnDesign);
     Enable({NEEpostaBaslik, cbKisiselEPosta}, format == Mail);
     cbKisiselEPosta->SetChecked(format == Mail);
-    for (TCheckBox* box : {TabanHesap, DovBas, cbGircikTarBas}) Offer(*box, format == A4);
+    for (TCheckBox* box : {TabanHesap, DovBas, cbGircikTarBas}) EnableBox(*box, format == A4);
     Enable({EDT_FooterPath, BTN_SearchPath}, format == A4);
     cbGircikTarBasClick(nullptr);
     DovBasClick(nullptr);
@@ -146,10 +146,10 @@ void TBordroZarfi::DovBasClick(TObject*) {
 }
 
 void TBordroZarfi::cbAvansBordroClick(TObject*) {
-    Reveal({lbKesinti, neKesinti, rehKesinti}, Format() == OwnDesign && cbAvansBordro->Checked());
+    ShowControls({lbKesinti, neKesinti, rehKesinti}, Format() == OwnDesign && cbAvansBordro->Checked());
 }
 
-void TBordroZarfi::cbGircikTarBasClick(TObject*) { Offer(*cbBunyeGirTarBas, cbGircikTarBas->Checked()); }
+void TBordroZarfi::cbGircikTarBasClick(TObject*) { EnableBox(*cbBunyeGirTarBas, cbGircikTarBas->Checked()); }
 
 void TBordroZarfi::BTN_SearchPathClick(TObject* Sender) {
     TOpenDialog dialog;
@@ -200,7 +200,7 @@ PayslipOptions TBordroZarfi::Options() {
                      .epostaBaslik = NEEpostaBaslik->Text()};
     const bool isOwnDesign = o.Basimtip == OwnDesign;
     o.first = o.last = o.Fark() ? MonthIn(*f_yil, *f_ay) : isOwnDesign ? MonthIn(*neYil, *neAy) : o.current;
-    if (isOwnDesign && !o.OnlySummaries()) o.last = MonthIn(*neBitYil, *neBitAy);
+    if (isOwnDesign && !o.HasOnlySummaries()) o.last = MonthIn(*neBitYil, *neBitAy);
     if (o.last < o.first)
         RefuseOption(o.last.year < o.first.year ? *neYil : *neAy, u"Başlangıç ayı bitiş ayından sonra olamaz."_s);
     if (o.isAdvance && neKesinti->AsInteger() > 0)
@@ -227,12 +227,12 @@ void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
         mail = std::make_unique<TMirBasimObj>(options);
         if (!mail->Prepare()) return;
     }
-    NoteBatchFlag(options.asOnePdf);
+    StoreBatchFlag(options.asOnePdf);
     if (ZOXExists) GirCikKisitAt = false;
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     if (options.first != options.current) {
         FarkYilAyKisitAyar(options.first.year, options.first.month);
-        AdmitLeavers(*this);
+        IncludeLeavers(*this);
     }
     if (ZOXExists) return RunForCaller(options);
     RunReport<TBordroZarfiThread>(options, std::move(mail));

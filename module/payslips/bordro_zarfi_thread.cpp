@@ -45,7 +45,7 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
     form.RaporBook->SetPrintScaleFitToPage(false);
     form.RaporBook->SetPrintRightMargin(0.5);
     // A form of continuous paper has room for its envelope, and not for a title above it.
-    if (form.Taslak && options_.Basimtip <= PayslipFormat::Plain) PrintWithoutHeader(form);
+    if (form.Taslak && options_.Basimtip <= PayslipFormat::Plain) RemovePrintHeader(form);
     // The sheet isn't the payslips then, and goes to no printer.
     if (!options_.IsText()) form.YaziciIslemi = yiYazMa;
 }
@@ -57,46 +57,46 @@ void TBordroZarfiThread::BuildReport() {
     slips.InternalExecute([&](const Payslip& slip) {
         isStopped = Terminated();
         if (isStopped) return false;
-        Later([this, status = WorkingOn(slip.employee.number + u' ' + slip.employee.Name())] {
+        RunLater([this, status = WorkingOnText(slip.employee.number + u' ' + slip.employee.Name())] {
             RapFrm->ShowStatus(status);
         });
         if (options_.IsText())
             WriteText(slip);
         else if (mail_)
-            Mail(slip);
+            MailPayslip(slip);
         else
-            Design(slip);
+            AddDesign(slip);
         return true;
     });
     // The sheet doesn't stay open for a remark when designs are shown.
-    if (!slips.InOtherMonths().isEmpty() && !Terminated())
-        Synchronize([&] { ShowMessageBox(CompaniesInOtherMonths(slips.InOtherMonths()), InformationMessage); });
+    if (!slips.SkippedCompanies().isEmpty() && !Terminated())
+        Synchronize([&] { ShowMessageBox(CompaniesInOtherMonthsText(slips.SkippedCompanies()), InformationMessage); });
     if (mail_)
-        EndMails(isStopped);
+        ReportMailResults(isStopped);
     else if (!Terminated() && !options_.IsText())
-        EndDesigns();
+        OutputDesigns();
 }
 
 void TBordroZarfiThread::WriteText(Payslip slip) {
-    std::vector<QString*> names = {&slip.company.title,      &slip.company.seat,   &slip.employee.firstName,
-                                   &slip.employee.lastName,  &slip.employee.title, &slip.employee.group,
+    std::vector<QString*> names = {&slip.company.title,      &slip.company.headquarters, &slip.employee.firstName,
+                                   &slip.employee.lastName,  &slip.employee.title,       &slip.employee.group,
                                    &slip.employee.groupName, &slip.employee.code1};
     for (std::vector<PayslipItem>& kind : slip.items)
         for (PayslipItem& item : kind) names.push_back(&item.name);
-    for (std::vector<Payslip::GroupField>* fields : {&slip.breaks, &slip.restrictions})
+    for (std::vector<Payslip::GroupField>* fields : {&slip.groupedBy, &slip.restrictions})
         for (Payslip::GroupField& field : *fields) names.insert(names.end(), {&field.value, &field.description});
     for (QString* name : names) *name = ToOem(*name);
     WriteLines(options_.Basimtip == PayslipFormat::A4 ? A4Lines(slip, options_) : EnvelopeLines(slip, options_));
     const bool twoOnAPage = options_.Basimtip == PayslipFormat::Plain && !RapFrm->Taslak;
     if (twoOnAPage) WriteLines({{}, {}});
-    if (!twoOnAPage || ++envelopes_ % 2 == 0) BreakPage();
+    if (!twoOnAPage || ++envelopeCount_ % 2 == 0) BreakPage();
 }
 
 // --- Mail ---
 
 // Each result is shown at once: whatever ends the run, the sheet says who has got his. A difference payroll has all of
 // the month's employees, also those whom it owes nothing.
-void TBordroZarfiThread::Mail(const Payslip& slip) {
+void TBordroZarfiThread::MailPayslip(const Payslip& slip) {
     const auto isEmpty = [](const std::vector<PayslipItem>& items) { return items.empty(); };
     const bool owesNothing = options_.Fark() && slip.tpj.net_ucret == 0 && std::ranges::all_of(slip.items, isEmpty);
     if (slip.isSummary || owesNothing) return;
@@ -105,7 +105,7 @@ void TBordroZarfiThread::Mail(const Payslip& slip) {
     Synchronize([&] {
         try {
             mail_->Send(slip);
-            ++mailed_;
+            ++mailedCount_;
             lastMailed_ = who;
         } catch (const Exception& error) {
             result = u"GÖNDERİLMEDİ: "_s + error.Message().simplified();
@@ -116,11 +116,11 @@ void TBordroZarfiThread::Mail(const Payslip& slip) {
 }
 
 // Who closed the report can't look it up there, so the box says where to go on.
-void TBordroZarfiThread::EndMails(bool isStopped) {
+void TBordroZarfiThread::ReportMailResults(bool isStopped) {
     constexpr int mostNamed = 15;
-    QString text = u"%1 bordro gönderildi."_s.arg(mailed_);
+    QString text = u"%1 bordro gönderildi."_s.arg(mailedCount_);
     if (isStopped) text = u"Gönderim yarıda kesildi. "_s + text;
-    if (isStopped && mailed_ > 0) text += u" Son gönderilen: "_s + lastMailed_ + u'.';
+    if (isStopped && mailedCount_ > 0) text += u" Son gönderilen: "_s + lastMailed_ + u'.';
     if (!failures_.isEmpty()) text += u" %1 bordro gönderilemedi:"_s.arg(failures_.size());
     WriteLines(QStringList{{}, text} + failures_);
     if (failures_.isEmpty() && !isStopped) return;
@@ -131,32 +131,33 @@ void TBordroZarfiThread::EndMails(bool isStopped) {
 
 // --- Designs ---
 
-void TBordroZarfiThread::Design(const Payslip& slip) {
+void TBordroZarfiThread::AddDesign(const Payslip& slip) {
     if (options_.asOnePdf && !slip.isSummary) {
         // Another company may have an employee with this number, and "A/1" makes the same name as "A_1".
         const QString own = GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip);
-        const int count = ++namesakes_[own.toUpper()];
-        singles_.emplace_back(document_.PageCount(), count == 1 ? own : u"(%1)"_s.arg(count) + own);
+        const int count = ++fileNameCounts_[own.toUpper()];
+        employeeFiles_.emplace_back(document_.PageCount(), count == 1 ? own : u"(%1)"_s.arg(count) + own);
     }
     document_.Add({slip, options_});
 }
 
 // Each writer takes every few bundles of the employees' own files.
-void TBordroZarfiThread::WriteSingles(const QString& folder, size_t writer, size_t writers) const {
+void TBordroZarfiThread::WriteEmployeeFiles(const QString& folder, size_t writerIndex, size_t writerCount) const {
     constexpr size_t bundle = 100;
-    for (size_t first = writer * bundle; first < singles_.size() && !Terminated(); first += writers * bundle) {
+    for (size_t first = writerIndex * bundle; first < employeeFiles_.size() && !Terminated();
+         first += writerCount * bundle) {
         std::vector<int> pages;
         QStringList files;
-        for (size_t i = first; i < std::min(first + bundle, singles_.size()); ++i) {
-            pages.push_back(singles_[i].first);
-            files.append(folder + singles_[i].second);
+        for (size_t i = first; i < std::min(first + bundle, employeeFiles_.size()); ++i) {
+            pages.push_back(employeeFiles_[i].first);
+            files.append(folder + employeeFiles_[i].second);
         }
-        WritePagesAsPdfs(document_.Only(pages), files);
+        WritePagesAsPdfs(document_.CopyPages(pages), files);
     }
 }
 
 // Each file waits for the disk: they are written side by side.
-QString TBordroZarfiThread::WriteBatch() {
+QString TBordroZarfiThread::WritePdfFiles() {
     const QString stamp = FormatDateTime(u"yyyymmdd_hhnnss"_s, Now());
     QDir folder(NativePath(GetAppTempFolder(u"BordroPdf_%1_%2"_s.arg(stamp, QString::number(ShChdHandle)))));
     const QString path = folder.absolutePath() + u'/', fileOfAll = path + u"Bordrolar.pdf"_s;
@@ -165,7 +166,7 @@ QString TBordroZarfiThread::WriteBatch() {
     constexpr size_t writers = 3;
     std::vector<std::future<void>> running;
     for (size_t writer = 0; writer < writers; ++writer)
-        running.push_back(std::async(std::launch::async, [=, this] { WriteSingles(path, writer, writers); }));
+        running.push_back(std::async(std::launch::async, [=, this] { WriteEmployeeFiles(path, writer, writers); }));
     WritePdf(StoppableDocument(document_, *this), fileOfAll);
     for (std::future<void>& writer : running) writer.get();
     if (Terminated()) Abort();
@@ -173,10 +174,10 @@ QString TBordroZarfiThread::WriteBatch() {
     return fileOfAll;
 }
 
-void TBordroZarfiThread::EndDesigns() {
+void TBordroZarfiThread::OutputDesigns() {
     if (document_.PageCount() == 0) return WriteLines({u"Seçiminize uyan bordro yok."_s});
     if (options_.asOnePdf) {
-        const QString file = WriteBatch();
+        const QString file = WritePdfFiles();
         WriteLines({u"%1 sayfa şu dosyaya yazıldı:"_s.arg(document_.PageCount()), file});
         return Synchronize([&file] { OpenDocument(u"OPEN"_s, file); });
     }

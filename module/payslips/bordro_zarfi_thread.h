@@ -14,20 +14,20 @@ public:
 private:
     void BuildReport() override;
     void WriteText(Payslip slip);
-    void Mail(const Payslip& slip);
-    void Design(const Payslip& slip);
-    void EndMails(bool isStopped);
-    void EndDesigns();
-    void WriteSingles(const QString& folder, size_t writer, size_t writers) const;
-    QString WriteBatch();  // gives the file of all
+    void MailPayslip(const Payslip& slip);
+    void AddDesign(const Payslip& slip);
+    void ReportMailResults(bool isStopped);
+    void OutputDesigns();
+    void WriteEmployeeFiles(const QString& folder, size_t writerIndex, size_t writerCount) const;
+    QString WritePdfFiles();  // gives the file of all
 
     const PayslipOptions options_;
     const std::unique_ptr<TMirBasimObj> mail_;
-    int envelopes_ = 0;
-    int mailed_ = 0;
+    int envelopeCount_ = 0;
+    int mailedCount_ = 0;
     QString lastMailed_;
     QStringList failures_;
     PayslipDocument document_;
-    QHash<QString, int> namesakes_;
-    std::vector<std::pair<int, QString>> singles_;  // page and file name
+    QHash<QString, int> fileNameCounts_;
+    std::vector<std::pair<int, QString>> employeeFiles_;  // page and file name
 };

@@ -50,15 +50,15 @@ QStringList HeaderOf(const TDataSet& company) {
     };
     const QStringList address{text(u"CADDE"), text(u"SOKAK"), text(u"KAPINO"), text(u"ILCE"), text(u"IL")};
     return {line(Title, text(u"UNVAN")), line(Address, address.join(u' ')),
-            line(SskNumber, WorkplaceNumber(company).WithCheck()),
+            line(SskNumber, WorkplaceNumber(company).RegistryWithCheckDigits()),
             line(TaxOffice, text(u"V_DAIRE") + u"   "_s + text(u"V_HESAPNO")),
             line(Period, text(u"SIMDIKIAY") + u" / "_s + text(u"SIMDIKIYIL"))};
 }
 
 class TBosPuantajThread : public TListReportThread {
 public:
-    TBosPuantajThread(TRaporForm& form, bool amounts, QStringList header, QString company)
-        : TListReportThread(form), tutar(amounts), header_(std::move(header)), company_(std::move(company)) {}
+    TBosPuantajThread(TRaporForm& form, bool withAmounts, QStringList header, QString company)
+        : TListReportThread(form), tutar(withAmounts), header_(std::move(header)), company_(std::move(company)) {}
 
 private:
     void BuildReport() override {
@@ -80,7 +80,7 @@ private:
         }
         WriteTitle(std::move(names));
         WriteHeader(std::move(columns));
-        Later([this] { RapFrm->RaporBook->SetPrintGridLines(true); });  // it is filled in by hand
+        RunLater([this] { RapFrm->RaporBook->SetPrintGridLines(true); });  // it is filled in by hand
         ForEachRow(STQuery, [&] { WriteRow(ValuesOf(STQuery, {u"SICILNO", u"ADI", u"SOYADI"})); });
     }
 

@@ -12,8 +12,8 @@ enum Caption { AmountText = 491, ValueText = 505 };
 
 // A figure is the sum of its columns.
 constexpr struct {
-    QStringView text, ofCard, ofTotals;
-} CardFigures[CardInformation::LastOfCard] = {
+    QStringView text, cardColumns, totalColumns;
+} CardFigures[CardInformation::LastCardFigure] = {
     {u"1-Konut Fonu", u"KONUT", u""},
     {u"2-Tasarruf İşçi", u"TASISCI", u"TTAS_ISCI"},
     {u"3-Tasarruf İşveren", u"TASISVR", u"TTAS_ISVR"},
@@ -55,10 +55,10 @@ MonthFigures SumTotals(QStringView columns, const EmployeeYears& years) {
 
 }  // namespace
 
-std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInformation> ofReport) {
+std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInformation> reportFigures) {
     std::vector<CardInformation> list;
     for (const auto& figure : CardFigures) list.push_back({figure.text.toString(), int(list.size()) + 1});
-    list.insert(list.end(), ofReport);
+    list.insert(list.end(), reportFigures);
     for (const TXQuery& item : Rows(u"Select * from kykm_ad"_s)) {
         const ItemKey key = ItemKey::OfRow(item);
         for (const bool isAmount : {false, true}) {
@@ -77,19 +77,19 @@ MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears
             return SumColumns(information.Tutar ? u"TUTAR" : u"DEGER", u"PUANTAJ"_s, years,
                               u" AND "_s + information.item.Condition().text);
         case CardInformation::LivingAllowance: return SumTotals(u"TVI_MAT", years);
-        case CardInformation::PremiumDays: return SumColumns(u"NORMAL_GUN, IZIN_GUN", years.cards, years);
+        case CardInformation::PremiumDays: return SumColumns(u"NORMAL_GUN, IZIN_GUN", years.cardTable, years);
         case CardInformation::NetWithAllowance: {
-            MonthFigures net = SumColumns(u"NET", years.cards, years);
+            MonthFigures net = SumColumns(u"NET", years.cardTable, years);
             for (const auto& [month, allowance] : SumTotals(u"TVI_MAT", years))
                 if (net.contains(month)) net[month] += allowance;
             return net;
         }
-        default: return SumColumns(CardFigures[information.kind - 1].ofCard, years.cards, years);
+        default: return SumColumns(CardFigures[information.kind - 1].cardColumns, years.cardTable, years);
     }
 }
 
 // The employer's cost on the yearly card is lessened by these remissions alone, not by all that the laws give.
-MonthFigures ReadWriteOffs(const EmployeeYears& years) {
+MonthFigures ReadRemissions(const EmployeeYears& years) {
     return SumTotals(
         u"YEDEK19, YEDEK20, YEDEK21, YEDEK22, TARGE_TERKIN_TUTAR, TK5921_GM9_TERKIN_TUTAR, TK6111_GM10_TERKIN_TUTAR, "
         "TK5921_EM2_TERKIN_TUTAR, TK6486_TERKIN_TUTAR, TK6645_TERKIN_TUTAR, TKHK687_TERKIN_TUTAR, "
@@ -110,7 +110,7 @@ double ReadOpenMonthFigure(int kind, const EmployeeMonth& month) {
         // The month's row has what the closed parts have added to the year.
         if (isCumulative && Count(part, u"AYICI") > 0) continue;
         // The totals have no savings shares any more, but taxes in their columns.
-        for (const QStringView column : CardFigures[kind - 1].ofTotals.split(u", ", Qt::SkipEmptyParts))
+        for (const QStringView column : CardFigures[kind - 1].totalColumns.split(u", ", Qt::SkipEmptyParts))
             if (!column.startsWith(u"TTAS_") || !IsVersionAtLeast502()) figure += Amount(part, column);
     }
     // As the card will have them when the month is closed.

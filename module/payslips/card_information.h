@@ -12,7 +12,7 @@ struct CardInformation {
         MonthlyWage = 10,
         CumulativeTaxBase = 14,
         EmployerCost = 16,
-        LastOfCard = 18,
+        LastCardFigure = 18,
         LivingAllowance,
         PremiumDays,
         NetWithAllowance,
@@ -20,14 +20,14 @@ struct CardInformation {
     };
 
     QString text;
-    int kind = 0;  // up to LastOfCard the number in its text
+    int kind = 0;  // up to LastCardFigure the number in its text
     TZDSType ZDS = zdstTutar;
     ItemKey item;
     bool Tutar = false;  // the item's amount, not its value
 };
 
 // The figures of the card, those of the report, and the wage items.
-std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInformation> ofReport);
+std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInformation> reportFigures);
 
 // Months that have nothing are left out.
 using MonthFigures = std::map<YearMonth, double>;
@@ -38,10 +38,10 @@ struct EmployeeYears {
     QString employee;
     int first = 0;
     int last = 0;
-    QString cards = u"KARTX"_s;
+    QString cardTable = u"KARTX"_s;
 };
 MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears& years);
 // What the state bore of the employer's cost.
-MonthFigures ReadWriteOffs(const EmployeeYears& years);
+MonthFigures ReadRemissions(const EmployeeYears& years);
 // The month that is worked on has no card yet: a card's figure by the totals of its last analysis.
 double ReadOpenMonthFigure(int kind, const EmployeeMonth& month);

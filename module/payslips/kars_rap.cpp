@@ -37,7 +37,7 @@ enum Caption { Done = 488, Total = 528, EmployeeNumber = 1125, Name = 1148, Diff
 struct Period {
     YearMonth first;
     CompanyMonth open;  // its company, and the month that this works in
-    QString cards;
+    QString cardTable;
 
     bool HasOpenMonth(int months) const {
         return open.year == first.year && open.month >= first.month && open.month < first.month + months;
@@ -46,12 +46,12 @@ struct Period {
 
 struct Comparison {
     CardInformation information;
-    Period one, two;
+    Period firstPeriod, secondPeriod;
     int x_ays = 0;
     bool x_fark = false;
 
     // Months don't run into the next year.
-    int Pairs() const { return std::min(x_ays, 13 - std::max(one.first.month, two.first.month)); }
+    int MonthCount() const { return std::min(x_ays, 13 - std::max(firstPeriod.first.month, secondPeriod.first.month)); }
 };
 
 class TKarsRapT : public TListReportThread {
@@ -62,7 +62,7 @@ private:
     void BuildReport() override {
         WriteHeader(Columns());
         TXQuery SicilAyOtr(nullptr);
-        OpenSelected(SicilAyOtr, Sql(u"select * from sicilayotr where isyeri = %1", c_.one.open.company));
+        OpenSelected(SicilAyOtr, Sql(u"select * from sicilayotr where isyeri = %1", c_.firstPeriod.open.company));
         ForEachRow(SicilAyOtr, [&] { WriteComparisonRow(SicilAyOtr); });
         WriteTotals(PayrollText(Total));
     }
@@ -76,14 +76,14 @@ private:
     std::vector<ReportColumn> Columns() const {
         std::vector<ReportColumn> columns{{PayrollText(EmployeeNumber)}, {PayrollText(Name)}};
         const auto add = [&](const QString& caption) { columns.push_back({caption, c_.information.ZDS, true}); };
-        for (int i = 0; i < c_.Pairs(); ++i) {
-            for (const YearMonth first : {c_.one.first, c_.two.first})
+        for (int i = 0; i < c_.MonthCount(); ++i) {
+            for (const YearMonth first : {c_.firstPeriod.first, c_.secondPeriod.first})
                 add(QString::number(first.month + i) + u'/' + QString::number(first.year));
             add(PayrollText(Difference));
         }
         if (c_.x_ays < 2) return columns;
-        for (const int month : {c_.one.first.month, c_.two.first.month})
-            add(QString::number(month) + u'-' + QString::number(month + c_.Pairs() - 1) + u".Ay Toplam"_s);
+        for (const int month : {c_.firstPeriod.first.month, c_.secondPeriod.first.month})
+            add(QString::number(month) + u'-' + QString::number(month + c_.MonthCount() - 1) + u".Ay Toplam"_s);
         add(PayrollText(Difference) + u" Toplam"_s);
         return columns;
     }
@@ -91,12 +91,13 @@ private:
     // The months of the run, and then their sum.
     std::vector<double> FiguresOf(const Period& period, const QString& employee) const {
         const int year = period.first.year;
-        MonthFigures stored = ReadFigures(c_.information, {period.open.company, employee, year, year, period.cards});
-        if (c_.information.kind <= CardInformation::LastOfCard && period.HasOpenMonth(c_.Pairs()))
+        MonthFigures stored =
+            ReadFigures(c_.information, {period.open.company, employee, year, year, period.cardTable});
+        if (c_.information.kind <= CardInformation::LastCardFigure && period.HasOpenMonth(c_.MonthCount()))
             stored[period.open] = ReadOpenMonthFigure(c_.information.kind, period.open.Employee(employee));
         std::vector<double> figures;
         double sum = 0;
-        for (int i = 0; i < c_.Pairs(); ++i) {
+        for (int i = 0; i < c_.MonthCount(); ++i) {
             const double figure = stored[period.first.Shifted(i)];
             figures.push_back(c_.information.ZDS == zdstTutar ? RoundAmount(figure) : figure);
             sum += figures.back();
@@ -108,7 +109,8 @@ private:
     void WriteComparisonRow(const TDataSet& employee) {
         constexpr double noDifference = 1e-5;  // sums of fractions differ in their last bits
         const QString number = Text(employee, u"SICILNO");
-        const std::vector<double> Aylar1 = FiguresOf(c_.one, number), Aylar2 = FiguresOf(c_.two, number);
+        const std::vector<double> Aylar1 = FiguresOf(c_.firstPeriod, number),
+                                  Aylar2 = FiguresOf(c_.secondPeriod, number);
         if (c_.x_fark && std::abs(Aylar1.back() - Aylar2.back()) < noDifference) return;
         Values row{number, NameOf(employee)};
         for (size_t i = 0; i < Aylar1.size() - (c_.x_ays < 2); ++i)
@@ -163,7 +165,7 @@ void TF_KarsRap::F_Yil2Change(TObject*) {
     if (!Analiz->Enabled()) Analiz->SetChecked(false);
 }
 
-CompanyMonth TF_KarsRap::OpenMonthOfTarget() {
+CompanyMonth TF_KarsRap::CurrentMonthOfTarget() {
     if (hedefsirket->Text().trimmed().isEmpty()) return MirMainForm->Month();
     TXQuery target(nullptr);
     if (!target.RecSQL(Sql(u"Select ISYERI, SIMDIKIYIL, SIMDIKIAY from TBLSIRKET WHERE ISYERI = %1",
@@ -175,26 +177,27 @@ CompanyMonth TF_KarsRap::OpenMonthOfTarget() {
 void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     const int months = AySay->Text().toInt();
     if (months < 0 || months > 12) RefuseQuietly(*AySay, u"Ay sayısı 0 ile 12 arasında olmalı."_s);
-    const CompanyMonth own = MirMainForm->Month(), target = OpenMonthOfTarget();
+    const CompanyMonth own = MirMainForm->Month(), target = CurrentMonthOfTarget();
     const bool isOther = target.company != own.company;
-    if (const QString why = isOther ? WhyNoWorkIn(target.company, ViewOperation) : QString(); !why.isEmpty())
+    if (const QString why = isOther ? WhyUserMayNotWorkIn(target.company, ViewOperation) : QString(); !why.isEmpty())
         Refuse(*hedefsirket, why);
     const Comparison comparison{
         .information = information_.at(size_t(std::max(F_alan->ItemIndex(), 0))),
-        .one = {{EnteredYear(*F_Yil1), F_Ay1->ItemIndex() + 1}, own, u"KARTX"_s},
-        .two = {{EnteredYear(*F_Yil2), F_Ay2->ItemIndex() + 1}, target, isOther ? u"KARTXRAP"_s : u"KARTX"_s},
+        .firstPeriod = {{EnteredYear(*F_Yil1), F_Ay1->ItemIndex() + 1}, own, u"KARTX"_s},
+        .secondPeriod = {{EnteredYear(*F_Yil2), F_Ay2->ItemIndex() + 1}, target, isOther ? u"KARTXRAP"_s : u"KARTX"_s},
         .x_ays = months,
         .x_fark = F_fark->Checked()};
     // Of another company a branch sees only the cards; its lines and totals would all read as 0.
     if (isOther && !PayrollSession().MerkezMi &&
-        (comparison.information.kind > CardInformation::LastOfCard || comparison.two.HasOpenMonth(comparison.Pairs())))
+        (comparison.information.kind > CardInformation::LastCardFigure ||
+         comparison.secondPeriod.HasOpenMonth(comparison.MonthCount())))
         Refuse(
             *hedefsirket,
             u"Başka bir işyerinin puantajını ya da açık ayını buradan karşılaştıramazsınız. Bu raporu merkez işyerinde alınız."_s);
 
     // A run may also reach the open month later on, where the analysis is not offered.
-    const bool readsOpenMonth =
-        comparison.one.HasOpenMonth(comparison.Pairs()) || comparison.two.HasOpenMonth(comparison.Pairs());
+    const bool readsOpenMonth = comparison.firstPeriod.HasOpenMonth(comparison.MonthCount()) ||
+                                comparison.secondPeriod.HasOpenMonth(comparison.MonthCount());
     if ((Analiz->Enabled() || readsOpenMonth) && !Analiz->Checked() &&
         !Agrees(
             u"İçinde bulunulan ay için karşılaştırmalı rapor alacaksınız.\r\nEğer analiz çalıştırmadıysanız veya "
@@ -203,13 +206,13 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     if (Analiz->Checked()) RunAnalyses(target.company);
 
-    TRaporForm& report = NewPreparingReport(*this);
+    TRaporForm& report = CreateReportWindow(*this);
     SetUpPrinting(report);
     TRaporThread::Run<TKarsRapT>(report, comparison);
 }
 
 void TF_KarsRap::SetUpPrinting(TRaporForm& report) {
-    if (BaslikYaz->Checked()) HeaderStr = CompanyHeaderText + u"&C"_s + HeaderSections::Escaped(Baslik->Text());
+    if (BaslikYaz->Checked()) HeaderStr = CompanyHeaderText + u"&C"_s + HeaderSections::EscapeCodes(Baslik->Text());
     if (SirketAdi->ItemIndex() == 1) {
         report.RaporBook->SetPrintHeader(HeaderStr);
         report.PrintHeaderNS = report.RaporBook->PrintHeader();

@@ -16,7 +16,7 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    CompanyMonth OpenMonthOfTarget();
+    CompanyMonth CurrentMonthOfTarget();
     void SetUpPrinting(TRaporForm& report);
 
     std::vector<CardInformation> information_;  // of the list's items

@@ -51,7 +51,7 @@ HeaderLines HeaderOf(const TDataSet& company) {
     const QStringList address{text(u"CADDE"), text(u"SOKAK"), text(u"KAPINO"), text(u"POSTAKODU"), text(u"ILCE")};
     return {{Title, text(u"UNVAN")},
             {Address, address.join(u' ') + u'/' + text(u"IL")},
-            {SskNumber, WorkplaceNumber(company).WithCheck()},
+            {SskNumber, WorkplaceNumber(company).RegistryWithCheckDigits()},
             {TaxOffice, text(u"V_DAIRE") + u" / "_s + text(u"V_HESAPNO")},
             {Period, text(u"SIMDIKIAY") + u" / "_s + text(u"SIMDIKIYIL")}};
 }
@@ -67,7 +67,7 @@ public:
 
 private:
     void BuildReport() override {
-        for (const auto& [caption, value] : header_) WriteRunningTitle({PayrollText(caption), value});
+        for (const auto& [caption, value] : header_) WriteOverflowingTitle({PayrollText(caption), value});
         WriteTitle({});
         WriteHeader({{PayrollText(EmployeeNumber)},
                      {PayrollText(Name)},
@@ -95,7 +95,7 @@ private:
             tuttop += Amount(item, u"TUTAR");
             WriteRow({std::exchange(number, {}), std::exchange(name, {}), Text(item, u"KYKM_ADI"), Text(item, u"DEGER"),
                       Text(item, u"TUTAR")});
-            Later([this] { AlignRight(*RapFrm, std::max(SatirNo - 1, 1), 4, 5); });
+            RunLater([this] { AlignRight(*RapFrm, std::max(SatirNo - 1, 1), 4, 5); });
         }
     }
 
@@ -114,7 +114,7 @@ private:
 
 void TKYKSabit_liste::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
-    NameItem(
+    BindItemName(
         *kyk_adi, *kyk_no, [this] { return kykg->ItemIndex() == AllKinds ? 0 : kykg->ItemIndex() + 1; }, kykg);
 }
 

@@ -32,37 +32,37 @@ int EnteredYear(TZelEdit& edit) {
     return year;
 }
 
-TRaporForm& NewPreparingReport(TOnSorguForm& selection) {
+TRaporForm& CreateReportWindow(TOnSorguForm& selection) {
     constexpr int preparingText = -789;
     TRaporForm& report = selection.NewRaporForm();
     report.ShowStatus(GetTextById(preparingText));
     return report;
 }
 
-void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool companiesApart) {
+void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool separatesCompanies) {
     const QString company = u"ISYERI"_s;
     query.SQL()->SetText(select);
     BuildWhereClauseFromArray(*query.SQL(), selection);
-    if (companiesApart && !SameName(selection.ColumnOf(selection.GetBreakInfo(0)), company))
+    if (separatesCompanies && !SameName(selection.ColumnOf(selection.GetBreakInfo(0)), company))
         query.SQL()->Add(u"ORDER BY "_s + company);
     BuildOrderByClauseFromArray(query, selection);
     query.Open();
 }
 
-void PrintWithoutHeader(TRaporForm& report) {
+void RemovePrintHeader(TRaporForm& report) {
     report.RaporBook->SetPrintTitles({});
     report.RaporBook->SetPrintHeader({});
     report.PrintHeaderNS.clear();
 }
 
-TRaporForm& NewFormOfText(TOnSorguForm& selection) {
+TRaporForm& CreateTextFormReport(TOnSorguForm& selection) {
     const QScopedValueRollback classic(ThreadUsesClassicBook, true);
-    TRaporForm& report = NewPreparingReport(selection);
-    PrintWithoutHeader(report);
+    TRaporForm& report = CreateReportWindow(selection);
+    RemovePrintHeader(report);
     return report;
 }
 
-QStringList FillPicture(QStringView picture, const QStringList& values) {
+QStringList FillTextForm(QStringView picture, const QStringList& values) {
     QStringList lines;
     qsizetype next = 0;
     for (const QStringView pattern : picture.split(u'\n', Qt::SkipEmptyParts)) {
@@ -80,32 +80,32 @@ QStringList FillPicture(QStringView picture, const QStringList& values) {
     return lines;
 }
 
-QString AmountIn(int width, double amount) {
+QString PaddedAmount(int width, double amount) {
     return FormatAmountField(width, AmountDecimals(), false, RoundAmount(amount));
 }
 
-void SpreadOverPages(IRaporBook& book, int naming, int firstNaming) {
-    const int lastNaming = firstNaming + naming - 1;
+void SpreadOverPages(IRaporBook& book, int namingColumnCount, int firstNamingColumn) {
+    const int lastNaming = firstNamingColumn + namingColumnCount - 1;
     const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
     // The book of scheduled reports counts its columns from 0 and their widths in pixels.
     constexpr double pixelsOfLetter = 7;
     const auto lettersIn = [&](int col) {
-        return book.IsClassic() ? double(book.GetColWidth(col)) / UnitsOfLetter
+        return book.IsClassic() ? double(book.GetColWidth(col)) / ColumnUnitsPerLetter
                                 : book.GetColWidth(col - 1) / pixelsOfLetter;
     };
     double repeated = 0, others = 0;
     for (int col = 1; col <= book.LastCol(); ++col)
-        (col >= firstNaming && col <= lastNaming ? repeated : others) += lettersIn(col);
+        (col >= firstNamingColumn && col <= lastNaming ? repeated : others) += lettersIn(col);
     const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
     if (pages <= 1) return;
     book.SetPrintScaleFitHPages(pages);
     const auto letter = [](int col) { return QString(QChar(u'A' + col - 1)); };
-    if (naming > 0)
-        book.SetPrintTitles(book.PrintTitles() + u',' + letter(firstNaming) + u"1:"_s + letter(lastNaming) +
+    if (namingColumnCount > 0)
+        book.SetPrintTitles(book.PrintTitles() + u',' + letter(firstNamingColumn) + u"1:"_s + letter(lastNaming) +
                             u"16384"_s);
 }
 
-void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows) {
+void FitColumnsToFigures(TRaporForm& report, const std::vector<int>& titleRows) {
     IRaporBook& book = *report.RaporBook;
     const int columns = book.LastCol();
     std::map<std::pair<int, int>, QString> whole;
@@ -118,7 +118,7 @@ void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows) {
     for (const int row : titleRows)
         for (int col = 1; col <= columns; ++col) measureAs(row, col, WidestLine(book.GetTextRC(row, col)));
     report.ZelSetColWidth(0, 1, 0, columns);
-    for (int col = 1; col <= columns; ++col) book.SetColWidth(col, book.GetColWidth(col) + UnitsOfLetter / 2);
+    for (int col = 1; col <= columns; ++col) book.SetColWidth(col, book.GetColWidth(col) + ColumnUnitsPerLetter / 2);
     for (const auto& [cell, text] : whole) book.SetTextRC(cell.first, cell.second, text);
     for (const int row : titleRows)
         for (int col = 1; col <= columns; ++col) {
@@ -127,18 +127,18 @@ void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows) {
         }
 }
 
-void FinishWideList(TRaporForm& report, int firstRow, int naming, int firstNaming) {
+void FinishWideList(TRaporForm& report, int firstRow, int namingColumnCount, int firstNamingColumn) {
     IRaporBook& book = *report.RaporBook;
     if (report.Taslak || !book.IsClassic()) {
         report.RapFormat();
-        if (!report.Taslak) SpreadOverPages(book, naming, firstNaming);
+        if (!report.Taslak) SpreadOverPages(book, namingColumnCount, firstNamingColumn);
         return;
     }
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (book.LastCol() < 1) continue;
         report.ZelSetColWidth(sheet == 1 ? firstRow : 1, 1, 0, book.LastCol());
-        SpreadOverPages(book, naming, firstNaming);
+        SpreadOverPages(book, namingColumnCount, firstNamingColumn);
     }
     report.RapFormat_Duzenlemesiz();
 }

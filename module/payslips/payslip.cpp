@@ -15,7 +15,7 @@ double Payslip::Total(ItemKind kind) const {
     return total;
 }
 
-double Payslip::Advance(int deduction) const {
+double Payslip::PaidAdvance(int deduction) const {
     if (deduction < 0) return tpj.net_ucret;
     const auto item = std::ranges::find(items[Deduction], deduction, &PayslipItem::number);
     return item == items[Deduction].end() ? 0 : item->amount;
@@ -35,12 +35,12 @@ void Payslip::AddEmployeeToGroupTotals(const Payslip& slip) {
     showsSupport |= slip.showsSupport;
     showsKhk687 |= slip.showsKhk687;
     for (const auto days : {&Premiums::days, &Premiums::leaveDays}) {
-        insured.*days += slip.insured.*days;
-        retired.*days += slip.retired.*days;
+        ordinaryPremiums.*days += slip.ordinaryPremiums.*days;
+        retireePremiums.*days += slip.retireePremiums.*days;
     }
     for (const auto amount : {&Premiums::base, &Premiums::worker, &Premiums::employer}) {
-        insured.*amount += RoundAmount(slip.insured.*amount);
-        retired.*amount += RoundAmount(slip.retired.*amount);
+        ordinaryPremiums.*amount += RoundAmount(slip.ordinaryPremiums.*amount);
+        retireePremiums.*amount += RoundAmount(slip.retireePremiums.*amount);
     }
     for (const auto figure : {&Research::days, &Research::remoteDays, &Research::remoteResearchDays,
                               &Research::otherTaxBase, &Research::tax, &Research::exemptTax})
@@ -54,6 +54,6 @@ void Payslip::AddEmployeeToGroupTotals(const Payslip& slip) {
             sum->quantity += item.quantity;
             sum->amount += item.amount;
             sum->net += item.net;
-            sum->employees += item.employees;
+            sum->employeeCount += item.employeeCount;
         }
 }

@@ -10,20 +10,20 @@ struct PayslipItem {
     int number = 0;
     QString name;
     double quantity = 0, amount = 0, net = 0;
-    int employees = 0;  // who got an amount
+    int employeeCount = 0;  // who got an amount
 
     // Provisions stand in the payroll for the books' sake; the employee sees nothing of them.
     bool IsHidden() const;
 };
 
 struct PayslipCompany {
-    QString code, title, seat, web, taxOffice, taxNumber, tradeNumber, mersisNumber;
-    QString sskNumber, sskControl;
+    QString code, title, headquarters, web, taxOffice, taxNumber, tradeNumber, mersisNumber;
+    QString sskNumber, sskCheckDigits;
     bool exemptsIncomeTax = false, exemptsStampTax = false;  // of the minimum wage, in the printed month
 };
 
 struct PayslipEmployee {
-    QString number, firstName, lastName, title, identity, sskNumber, wageCode, group, code1;
+    QString number, firstName, lastName, title, identityNumber, sskNumber, wageCode, group, code1;
     QString groupName, law;
     QString address, password;      // of the mail
     TDateTime entry = 0, exit = 0;  // no exit while it lies after the month
@@ -54,11 +54,11 @@ struct Payslip {
     PayslipEmployee employee;
     bool isSummary = false;
     int personel = 0;
-    std::vector<GroupField> breaks, restrictions;
+    std::vector<GroupField> groupedBy, restrictions;
 
     puantaj_record tpj;
     std::array<std::vector<PayslipItem>, Exemption + 1> items;  // by kind and number
-    Premiums insured, retired;                                  // the second pay the support premium
+    Premiums ordinaryPremiums, retireePremiums;                 // the second pay the support premium
     Research research;
     double Ucreti = 0, monthlyWage = 0, workedDays = 0;
     double tersBakiye = 0, issizlikmat = 0, odenecekSSK = 0;
@@ -69,7 +69,7 @@ struct Payslip {
     double supportDays = 0, supportAmount = 0;  // towards the minimum wage
 
     double Total(ItemKind kind) const;
-    double Advance(int deduction) const;  // without such a deduction, -1, the net pay
+    double PaidAdvance(int deduction) const;  // without such a deduction, -1, the net pay
     double Refund() const { return tpj.vi_mat - tpj.vidvtut; }
     void AddEmployeeToGroupTotals(const Payslip& slip);
 };

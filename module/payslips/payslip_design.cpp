@@ -12,22 +12,22 @@ namespace {
 using Block = PayslipDesign::Block;
 using Entry = PayslipDesign::Entry;
 
-bool IsNothing(double value) { return std::abs(value) < 0.005; }
+bool RoundsToZero(double value) { return std::abs(value) < 0.005; }
 QString Money(double value) {
-    return FormatAmountField(30, AmountDecimals(), true, IsNothing(value) ? 0 : value).trimmed();
+    return FormatAmountField(30, AmountDecimals(), true, RoundsToZero(value) ? 0 : value).trimmed();
 }
 QString Quantity(double value) { return FormatAmountField(30, 2, false, value).trimmed(); }
 
 // What is 0 takes no row.
-Block Figures(const QString& title, std::initializer_list<std::pair<QStringView, double>> figures) {
+Block FigureBlock(const QString& title, std::initializer_list<std::pair<QStringView, double>> figures) {
     Block block{title};
     for (const auto& [label, value] : figures)
-        if (!IsNothing(value)) block.entries.push_back({label.toString(), {}, Money(value)});
+        if (!RoundsToZero(value)) block.entries.push_back({label.toString(), {}, Money(value)});
     return block;
 }
 
 // What would take letters too narrow to read goes on below.
-Block Texts(const QString& title, std::initializer_list<std::pair<QStringView, QString>> texts) {
+Block TextBlock(const QString& title, std::initializer_list<std::pair<QStringView, QString>> texts) {
     constexpr qsizetype lettersOfRow = 34;
     Block block{title};
     for (const auto& [label, text] : texts) {
@@ -42,11 +42,12 @@ Block Texts(const QString& title, std::initializer_list<std::pair<QStringView, Q
     return block;
 }
 
-Block Items(const QString& title, const Payslip& slip, ItemKind kind) {
+Block ItemBlock(const QString& title, const Payslip& slip, ItemKind kind) {
     Block block{title, {}, {u"Toplam"_s, {}, Money(slip.Total(kind))}};
     for (const PayslipItem& item : slip.items[kind]) {
         if (item.IsHidden()) continue;
-        const QString heads = slip.isSummary && item.employees > 0 ? u" (%1 kişi)"_s.arg(item.employees) : QString();
+        const QString heads =
+            slip.isSummary && item.employeeCount > 0 ? u" (%1 kişi)"_s.arg(item.employeeCount) : QString();
         // What is entered as an amount has no quantity besides.
         const bool isCounted = kind <= Allowance && item.quantity != item.amount;
         block.entries.push_back(
@@ -60,21 +61,21 @@ Block EmployeeHead(const Payslip& slip) {
     const auto date = [](TDateTime day) { return day > 0 ? DateToText(day) : QString(); };
     const QString kind = e.wageKind == 'S' ? u"saatlik"_s : e.wageKind == 'G' ? u"günlük"_s : u"aylık"_s;
     const QStringView wage = e.isNetPaid ? u"Net Ücreti" : slip.period != slip.paidIn ? u"Ücret Farkı" : u"Brüt Ücreti";
-    return Texts(u"Personel"_s, {{u"Adı Soyadı", e.Name()},
-                                 {u"Sicil No", e.number},
-                                 {u"T.C. Kimlik No", e.identity},
-                                 {u"SGK No", e.sskNumber},
-                                 {u"Ünvanı", e.title},
-                                 {u"Bölümü", e.groupName.isEmpty() ? e.group : e.groupName},
-                                 {u"Giriş Tarihi", date(e.entry)},
-                                 {u"Çıkış Tarihi", date(e.exit)},
-                                 {wage, Money(slip.Ucreti) + u" ("_s + kind + u')'}});
+    return TextBlock(u"Personel"_s, {{u"Adı Soyadı", e.Name()},
+                                     {u"Sicil No", e.number},
+                                     {u"T.C. Kimlik No", e.identityNumber},
+                                     {u"SGK No", e.sskNumber},
+                                     {u"Ünvanı", e.title},
+                                     {u"Bölümü", e.groupName.isEmpty() ? e.group : e.groupName},
+                                     {u"Giriş Tarihi", date(e.entry)},
+                                     {u"Çıkış Tarihi", date(e.exit)},
+                                     {wage, Money(slip.Ucreti) + u" ("_s + kind + u')'}});
 }
 
 Block SummaryHead(const Payslip& slip) {
-    Block block = Texts(u"Kapsam"_s,
-                        {{u"Kişi Sayısı", QString::number(slip.personel)}, {u"Ücretler Toplamı", Money(slip.Ucreti)}});
-    for (const Payslip::GroupField& field : slip.breaks)
+    Block block = TextBlock(
+        u"Kapsam"_s, {{u"Kişi Sayısı", QString::number(slip.personel)}, {u"Ücretler Toplamı", Money(slip.Ucreti)}});
+    for (const Payslip::GroupField& field : slip.groupedBy)
         block.entries.push_back({field.caption.trimmed(), {}, (field.value + u' ' + field.description).trimmed()});
     return block;
 }
@@ -84,9 +85,10 @@ std::vector<Block> PayColumn(const Payslip& s) {
     // The reader adds the rows up. A remitted tax or a flight allowance may be paid out besides.
     const double other = RoundAmount(p.net_ucret) - RoundAmount(p.top_kazanc) + RoundAmount(p.top_yasal_kes) +
                          RoundAmount(p.top_ozel_kes) + s.tersBakiye - RoundAmount(s.Refund()) - p.yuv_miktari;
-    return {Items(u"Kazançlar"_s, s, Earning), Items(u"Sosyal Yardımlar"_s, s, Allowance),
-            Items(u"Özel Kesintiler"_s, s, Deduction), Items(u"Muafiyetler"_s, s, Exemption),
-            Figures(u"Brütten Nete"_s,
+    return {
+        ItemBlock(u"Kazançlar"_s, s, Earning), ItemBlock(u"Sosyal Yardımlar"_s, s, Allowance),
+        ItemBlock(u"Özel Kesintiler"_s, s, Deduction), ItemBlock(u"Muafiyetler"_s, s, Exemption),
+        FigureBlock(u"Brütten Nete"_s,
                     {{u"Toplam Kazanç", p.top_kazanc},
                      {u"Yasal Kesintiler", -p.top_yasal_kes},
                      {u"Özel Kesintiler", -p.top_ozel_kes},
@@ -94,53 +96,53 @@ std::vector<Block> PayColumn(const Payslip& s) {
                      {s.paidIn.year < 2008 ? u"Özel Gider İndirimi" : u"Asgari Geçim İndirimi", s.Refund()},
                      {u"Yuvarlama", p.yuv_miktari},
                      {other > 0 ? u"Diğer Eklenenler" : u"Diğer Düşülenler", other}}),
-            // It isn't paid, but owed by its employees.
-            Figures(u"Net Ödenecek Tutarın İçinde"_s, {{u"Eksi Netler Toplamı", s.isSummary ? s.negativeNets : 0}})};
+        // It isn't paid, but owed by its employees.
+        FigureBlock(u"Net Ödenecek Tutarın İçinde"_s, {{u"Eksi Netler Toplamı", s.isSummary ? s.negativeNets : 0}})};
 }
 
 std::vector<Block> LawColumn(const Payslip& s) {
     const puantaj_record& p = s.tpj;
-    Block legal = Figures(u"Yasal Kesintiler"_s, {{u"SGK Primi", s.insured.worker},
-                                                  {u"Sosyal Güvenlik Destek Primi", s.retired.worker},
-                                                  {u"İşsizlik Sigortası Primi", p.isz_isci},
-                                                  {u"Gelir Vergisi", p.gv_tut},
-                                                  {u"Damga Vergisi", p.dv_tut},
-                                                  {u"Tasarruf Kesintisi", p.tas_isci}});
+    Block legal = FigureBlock(u"Yasal Kesintiler"_s, {{u"SGK Primi", s.ordinaryPremiums.worker},
+                                                      {u"Sosyal Güvenlik Destek Primi", s.retireePremiums.worker},
+                                                      {u"İşsizlik Sigortası Primi", p.isz_isci},
+                                                      {u"Gelir Vergisi", p.gv_tut},
+                                                      {u"Damga Vergisi", p.dv_tut},
+                                                      {u"Tasarruf Kesintisi", p.tas_isci}});
     legal.total = {u"Toplam"_s, {}, Money(p.top_yasal_kes)};
     return {legal,
-            Figures(u"Günler ve Matrahlar"_s, {{u"Çalışma Günü", s.workedDays},
-                                               {u"SGK Günü", double(p.ssk_norm_gun + p.ssk_izin_gun)},
-                                               {u"SGK Matrahı", p.ssk_isci_mat_hes},
-                                               {u"Gelir Vergisi Matrahı", p.gv_mat_hes},
-                                               {u"Kümülatif Gelir Vergisi Matrahı", s.kumGvMat},
-                                               {u"Kümülatif Gelir Vergisi", s.kumGv},
-                                               {u"Damga Vergisi Matrahı", p.dv_mat_hes}}),
-            Figures(u"İndirim ve İstisnalar"_s, {{u"Asgari Ücret Gelir Vergisi İstisnası", p.ASGUCRGV_IND},
-                                                 {u"Asgari Ücret Damga Vergisi İstisnası", p.ASGUCRDV_IND},
-                                                 {u"Engellilik İndirimi", p.sak_indirim},
-                                                 {u"Özel İndirim", p.ozel_indirim},
-                                                 {u"Göçmen İndirimi", p.goc_indirim},
-                                                 {u"Vergiden Muaf Tutar", p.top_gv_muaf}}),
-            Figures(u"Tavanı Aşan Kazançlar"_s,
-                    {{u"Önceki Aylardan Devreden",
-                      p.K5510M80_IKIONCEKIAY_SARKAN_TUTAR + p.K5510M80_BIRONCEKIAY_SARKAN_TUTAR},
-                     {u"Bu Ay Matraha Eklenen",
-                      p.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR + p.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR},
-                     {u"Sonraki Aya Devreden", p.K5510M80_SARKAN_TUTAR}}),
-            Figures(u"Ar-Ge"_s, {{u"Ar-Ge Günü", s.research.days},
-                                 {u"Uzaktan Çalışma Günü", s.research.remoteDays},
-                                 {u"Uzaktan Ar-Ge Günü", s.research.remoteResearchDays},
-                                 {u"Ar-Ge Brüt Kazancı", p.arge_brut},
-                                 {u"Ar-Ge Gelir Vergisi Matrahı", p.arge_gv_mat_hes},
-                                 {u"Diğer Gelir Vergisi Matrahı", s.research.otherTaxBase},
-                                 {u"Hesaplanan Gelir Vergisi", s.research.tax},
-                                 {u"İstisna Edilen Gelir Vergisi", s.research.exemptTax}}),
-            Figures(u"İşveren Payı"_s, {{u"SGK Primi", s.insured.employer + s.retired.employer},
-                                        {u"İşsizlik Sigortası Primi", p.isz_isvr},
-                                        {u"SGK Primi Teşvikleri", p.ToplamSskTerkinTutari},
-                                        {u"Gelir Vergisi Terkini", p.ToplamGvTerkinTutari},
-                                        {u"Damga Vergisi Terkini", p.ToplamDVTerkinTutari},
-                                        {u"Ücret Desteği", p.ToplamUcretTerkinTutari}})};
+            FigureBlock(u"Günler ve Matrahlar"_s, {{u"Çalışma Günü", s.workedDays},
+                                                   {u"SGK Günü", double(p.ssk_norm_gun + p.ssk_izin_gun)},
+                                                   {u"SGK Matrahı", p.ssk_isci_mat_hes},
+                                                   {u"Gelir Vergisi Matrahı", p.gv_mat_hes},
+                                                   {u"Kümülatif Gelir Vergisi Matrahı", s.kumGvMat},
+                                                   {u"Kümülatif Gelir Vergisi", s.kumGv},
+                                                   {u"Damga Vergisi Matrahı", p.dv_mat_hes}}),
+            FigureBlock(u"İndirim ve İstisnalar"_s, {{u"Asgari Ücret Gelir Vergisi İstisnası", p.ASGUCRGV_IND},
+                                                     {u"Asgari Ücret Damga Vergisi İstisnası", p.ASGUCRDV_IND},
+                                                     {u"Engellilik İndirimi", p.sak_indirim},
+                                                     {u"Özel İndirim", p.ozel_indirim},
+                                                     {u"Göçmen İndirimi", p.goc_indirim},
+                                                     {u"Vergiden Muaf Tutar", p.top_gv_muaf}}),
+            FigureBlock(u"Tavanı Aşan Kazançlar"_s,
+                        {{u"Önceki Aylardan Devreden",
+                          p.K5510M80_IKIONCEKIAY_SARKAN_TUTAR + p.K5510M80_BIRONCEKIAY_SARKAN_TUTAR},
+                         {u"Bu Ay Matraha Eklenen",
+                          p.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR + p.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR},
+                         {u"Sonraki Aya Devreden", p.K5510M80_SARKAN_TUTAR}}),
+            FigureBlock(u"Ar-Ge"_s, {{u"Ar-Ge Günü", s.research.days},
+                                     {u"Uzaktan Çalışma Günü", s.research.remoteDays},
+                                     {u"Uzaktan Ar-Ge Günü", s.research.remoteResearchDays},
+                                     {u"Ar-Ge Brüt Kazancı", p.arge_brut},
+                                     {u"Ar-Ge Gelir Vergisi Matrahı", p.arge_gv_mat_hes},
+                                     {u"Diğer Gelir Vergisi Matrahı", s.research.otherTaxBase},
+                                     {u"Hesaplanan Gelir Vergisi", s.research.tax},
+                                     {u"İstisna Edilen Gelir Vergisi", s.research.exemptTax}}),
+            FigureBlock(u"İşveren Payı"_s, {{u"SGK Primi", s.ordinaryPremiums.employer + s.retireePremiums.employer},
+                                            {u"İşsizlik Sigortası Primi", p.isz_isvr},
+                                            {u"SGK Primi Teşvikleri", p.ToplamSskTerkinTutari},
+                                            {u"Gelir Vergisi Terkini", p.ToplamGvTerkinTutari},
+                                            {u"Damga Vergisi Terkini", p.ToplamDVTerkinTutari},
+                                            {u"Ücret Desteği", p.ToplamUcretTerkinTutari}})};
 }
 
 // --- On paper ---
@@ -158,10 +160,10 @@ double RowsOf(const std::vector<Block>& column) {
 }
 
 // Many items go on in the right column, before their rows get lower.
-std::array<std::vector<Block>, 2> Balanced(std::array<std::vector<Block>, 2> columns, double room) {
+std::array<std::vector<Block>, 2> BalanceColumns(std::array<std::vector<Block>, 2> columns, double rowsThatFit) {
     auto& [left, right] = columns;
     const auto end = std::ssize(right);
-    while (left.size() > 1 && RowsOf(left) > std::max(room, RowsOf(right) + RowsOf(left.back()))) {
+    while (left.size() > 1 && RowsOf(left) > std::max(rowsThatFit, RowsOf(right) + RowsOf(left.back()))) {
         right.insert(right.begin() + end, left.back());
         left.pop_back();
     }
@@ -169,7 +171,7 @@ std::array<std::vector<Block>, 2> Balanced(std::array<std::vector<Block>, 2> col
 }
 
 // Gives the height that it took. The values are amounts at the right, or texts beside their labels.
-double Draw(Page& page, const Block& block, QRectF row, bool amounts) {
+double DrawBlock(Page& page, const Block& block, QRectF row, bool hasAmounts) {
     const double top = row.top();
     const PageFont plain{.size = std::min(row.height() * 0.72, UsualRow * 0.62)};
     PageFont bold = plain;
@@ -180,10 +182,10 @@ double Draw(Page& page, const Block& block, QRectF row, bool amounts) {
     };
     const auto putEntry = [&](const Entry& entry, const PageFont& font) {
         row.translate(0, row.height());
-        const double valueFrom = amounts ? 0.7 : 0.34;
+        const double valueFrom = hasAmounts ? 0.7 : 0.34;
         put(0, entry.quantity.isEmpty() ? valueFrom : 0.54, entry.label, font, Left);
         put(0.54, valueFrom, entry.quantity, font, Right);
-        put(valueFrom, 1, entry.value, font, amounts ? Right : Left);
+        put(valueFrom, 1, entry.value, font, hasAmounts ? Right : Left);
     };
     page.boxes.push_back({row, Shade});
     put(0, 1, block.title, bold, Left);
@@ -196,8 +198,8 @@ double Draw(Page& page, const Block& block, QRectF row, bool amounts) {
     return RowsOf(block) * row.height();
 }
 
-QString HtmlOf(const Block& block, bool amounts) {
-    const QString align = amounts ? u" align=\"right\""_s : QString();
+QString HtmlOf(const Block& block, bool hasAmounts) {
+    const QString align = hasAmounts ? u" align=\"right\""_s : QString();
     const auto row = [&align](const Entry& entry) {
         return u"<td>%1</td><td align=\"right\">%2</td><td%3>%4</td></tr>"_s.arg(
             entry.label.toHtmlEscaped(), entry.quantity, align, entry.value.toHtmlEscaped());
@@ -216,17 +218,17 @@ PayslipDesign::PayslipDesign(const Payslip& slip, const PayslipOptions& options)
              : options.Fark()  ? u"Fark "_s
                                : u"Ücret "_s) +
             (slip.isSummary ? u"Bordrosu İcmali"_s : u"Bordrosu"_s);
-    heads = {slip.isSummary ? SummaryHead(slip) : EmployeeHead(slip),
-             Texts(u"İşyeri"_s, {{u"İşyeri SGK No", c.sskNumber + c.sskControl},
-                                 {u"Vergi Dairesi", c.taxOffice},
-                                 {u"Vergi No", c.taxNumber},
-                                 {u"Mersis No", c.mersisNumber},
-                                 {u"Ticaret Sicil No", c.tradeNumber},
-                                 {u"Merkezi", c.seat},
-                                 {u"Web Adresi", c.web}})};
+    headBlocks = {slip.isSummary ? SummaryHead(slip) : EmployeeHead(slip),
+                  TextBlock(u"İşyeri"_s, {{u"İşyeri SGK No", c.sskNumber + c.sskCheckDigits},
+                                          {u"Vergi Dairesi", c.taxOffice},
+                                          {u"Vergi No", c.taxNumber},
+                                          {u"Mersis No", c.mersisNumber},
+                                          {u"Ticaret Sicil No", c.tradeNumber},
+                                          {u"Merkezi", c.headquarters},
+                                          {u"Web Adresi", c.web}})};
     if (options.FAvansBordroKesintiNo >= 0) {
         // The advance is what the month's payroll takes off again.
-        net = {u"Ödenen Avans"_s, {}, Money(slip.Advance(options.FAvansBordroKesintiNo))};
+        net = {u"Ödenen Avans"_s, {}, Money(slip.PaidAdvance(options.FAvansBordroKesintiNo))};
     } else {
         columns = {PayColumn(slip), LawColumn(slip)};
         for (std::vector<Block>& column : columns)
@@ -253,17 +255,17 @@ Page PayslipDesign::ToPage() const {
 
     double height = 0;
     for (size_t i = 0; i < 2; ++i)
-        height = std::max(height, Draw(page, heads[i], QRectF(columnAt(i), y, half, UsualRow), false));
+        height = std::max(height, DrawBlock(page, headBlocks[i], QRectF(columnAt(i), y, half, UsualRow), false));
     y += height;
 
     const double room = page.size.height() - Margin - signature - netHeight - y;
-    const auto placed = Balanced(columns, room / UsualRow);
+    const auto placed = BalanceColumns(columns, room / UsualRow);
     height = 0;
     for (size_t i = 0; i < 2; ++i) {
         const double rows = RowsOf(placed[i]);
         double used = 0;
         for (const Block& block : placed[i])
-            used += Draw(page, block, QRectF(columnAt(i), y + used, half, std::min(UsualRow, room / rows)), true);
+            used += DrawBlock(page, block, QRectF(columnAt(i), y + used, half, std::min(UsualRow, room / rows)), true);
         height = std::max(height, used);
     }
     const QRectF total(Margin, y + height, width, netHeight);
@@ -286,7 +288,7 @@ QString PayslipDesign::ToHtml() const {
     QString html =
         u"<html><body style=\"font-family:sans-serif\"><h2>%1</h2><h3>%2, %3</h3><table cellpadding=\"3\" width=\"560\">"_s
             .arg(company.toHtmlEscaped(), title, period);
-    for (const Block& block : heads) html += HtmlOf(block, false);
+    for (const Block& block : headBlocks) html += HtmlOf(block, false);
     for (const std::vector<Block>& column : columns)
         for (const Block& block : column) html += HtmlOf(block, true);
     return html + u"</table><h3>%1: %2</h3></body></html>"_s.arg(net.label, net.value);
@@ -294,24 +296,24 @@ QString PayslipDesign::ToHtml() const {
 
 // Writes a design to a stream or reads it from there, by one description of its parts.
 template <class Pass>
-static void PassDesign(PayslipDesign& design, Pass pass) {
-    const auto list = [&pass](auto& items) {
+static void StreamDesign(PayslipDesign& design, Pass streamValue) {
+    const auto list = [&streamValue](auto& items) {
         auto count = quint32(items.size());
-        pass(count);
+        streamValue(count);
         items.resize(count);
     };
-    const auto entry = [&pass](Entry& e) {
-        for (QString* text : {&e.label, &e.quantity, &e.value}) pass(*text);
+    const auto entry = [&streamValue](Entry& e) {
+        for (QString* text : {&e.label, &e.quantity, &e.value}) streamValue(*text);
     };
     const auto block = [&](Block& b) {
-        pass(b.title);
+        streamValue(b.title);
         list(b.entries);
         std::ranges::for_each(b.entries, entry);
         entry(b.total);
     };
-    for (QString* text : {&design.company, &design.title, &design.period, &design.receipt}) pass(*text);
+    for (QString* text : {&design.company, &design.title, &design.period, &design.receipt}) streamValue(*text);
     entry(design.net);
-    std::ranges::for_each(design.heads, block);
+    std::ranges::for_each(design.headBlocks, block);
     for (std::vector<Block>& column : design.columns) {
         list(column);
         std::ranges::for_each(column, block);
@@ -322,35 +324,35 @@ void PayslipDocument::Add(PayslipDesign design) {
     if (Title.isEmpty()) Title = design.title;
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
-    PassDesign(design, [&stream](const auto& value) { stream << value; });
-    loose_.append(bytes);
-    if (loose_.size() != PagesInPack) return;
+    StreamDesign(design, [&stream](const auto& value) { stream << value; });
+    unpackedPages_.append(bytes);
+    if (unpackedPages_.size() != PagesInPack) return;
     QByteArray pack;
     QDataStream packing(&pack, QIODevice::WriteOnly);
-    packing << std::exchange(loose_, {});
+    packing << std::exchange(unpackedPages_, {});
     packs_.push_back(qCompress(pack));
     packs_.back().squeeze();
 }
 
 QByteArray PayslipDocument::BytesAt(int index) const {
-    if (index >= PackedCount()) return loose_.at(index - PackedCount());
+    if (index >= PackedCount()) return unpackedPages_.at(index - PackedCount());
     QByteArrayList pages;
     QDataStream pack(qUncompress(packs_.at(size_t(index / PagesInPack))));
     pack >> pages;
     return pages.at(index % PagesInPack);
 }
 
-PayslipDocument PayslipDocument::Only(const std::vector<int>& indexes) const {
+PayslipDocument PayslipDocument::CopyPages(const std::vector<int>& indexes) const {
     PayslipDocument part;
     part.Title = Title;
-    for (const int index : indexes) part.loose_.append(BytesAt(index));
+    for (const int index : indexes) part.unpackedPages_.append(BytesAt(index));
     return part;
 }
 
 Page PayslipDocument::PageAt(int index) const {
     QDataStream stream(BytesAt(index));
     PayslipDesign design;
-    PassDesign(design, [&stream](auto& value) { stream >> value; });
+    StreamDesign(design, [&stream](auto& value) { stream >> value; });
     return design.ToPage();
 }
 

@@ -24,7 +24,7 @@ struct PayslipDesign {
     QString ToHtml() const;
 
     QString company, title, period;
-    std::array<Block, 2> heads;
+    std::array<Block, 2> headBlocks;
     std::array<std::vector<Block>, 2> columns;
     Entry net;
     QString receipt;  // what the employee signs
@@ -34,9 +34,9 @@ struct PayslipDesign {
 class PayslipDocument : public PrintDocument {
 public:
     void Add(PayslipDesign design);
-    PayslipDocument Only(const std::vector<int>& indexes) const;
+    PayslipDocument CopyPages(const std::vector<int>& indexes) const;
 
-    int PageCount() const override { return PackedCount() + int(loose_.size()); }
+    int PageCount() const override { return PackedCount() + int(unpackedPages_.size()); }
     Page PageAt(int index) const override;
 
 private:
@@ -47,7 +47,7 @@ private:
     QByteArray BytesAt(int index) const;
 
     std::vector<QByteArray> packs_;
-    QByteArrayList loose_;  // the last pages, until they fill a pack
+    QByteArrayList unpackedPages_;  // the last pages, until they fill a pack
 };
 
 // ENV_1001_202305.Pdf

@@ -22,7 +22,7 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
     const auto text = [&row](QStringView column) { return Text(row, column); };
     return {.code = month.company,
             .title = text(u"UNVAN"),
-            .seat = text(u"ISYERIMERKEZI"),
+            .headquarters = text(u"ISYERIMERKEZI"),
             .web = text(u"WEB"),
             .taxOffice = text(u"V_DAIRE"),
             .taxNumber = text(u"V_HESAPNO"),
@@ -30,7 +30,7 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
             .mersisNumber = text(u"MERSISNO"),
             .sskNumber = text(u"SSK_SEKTOR").left(1) + text(u"SSK_MESLEK").left(4) + text(u"SSK_SUBE").left(4) +
                          text(u"SSK_DOSYANO").left(7) + text(u"SSK_IL").left(3) + text(u"SSK_ILCE").left(2),
-            .sskControl = text(u"SSK_NO"),
+            .sskCheckDigits = text(u"SSK_NO"),
             .exemptsIncomeTax = IsYes(glob, u"ASGUCRGV_MUAF"),
             .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
 }
@@ -61,8 +61,8 @@ PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& 
     if (Count(kodprm, u"ASGARIUCRETBAZYIL") <= 0 || Count(kodprm, u"ASGARIUCRETBAZAY") <= 0) sharing_ = Support::None;
     if (sharing_ == Support::None) return;
     const InCompany inCompany(month.company);
-    support_ =
-        CalculateMinimumWageSupport(results_.Parameters(), month.year, month.month, sharing_ == Support::ByPremium);
+    support_ = CalculateMinimumWageSupport(results_.Parameters(), month.year, month.month,
+                                           sharing_ == Support::SharedByPremium);
 }
 
 bool PayslipFigures::IsInAnotherMonth() const {
@@ -93,12 +93,12 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
     ReadEmployee(slip, Sicilayotr, month, *Employments::Of(key).LatestBegunBy(month_.LastDay()));
     if (options_.Ayicitop) slip.tpj = results_.ClosedParts(key.employee);
-    AddMainPeriod(slip, options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key), month);
+    AddMainPeriod(slip, options_.HasOnlyClosedParts() ? puantaj_record() : Calculate(key), month);
     ReadItems(slip, key);
     // Nobody signs for an advance that he didn't get.
-    if (options_.isAdvance && slip.Advance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
+    if (options_.isAdvance && slip.PaidAdvance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
     LeaveOutHiddenItems(slip);
-    SharePremiums(slip, month);
+    FillPremiums(slip, month);
     AddMinimumWageSupport(slip, Sicilayotr);
     return slip;
 }
@@ -117,7 +117,7 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .firstName = Text(row, u"ADI"),
          .lastName = Text(row, u"SOYADI"),
          .title = Text(row, u"UNVAN"),
-         .identity = Text(row, u"TCKIMLIK"),
+         .identityNumber = Text(row, u"TCKIMLIK"),
          .sskNumber = Text(row, u"SSKNO"),
          .wageCode = Text(month, u"HESAPKODU"),
          .group = Text(row, u"GRUPKODU"),
@@ -249,7 +249,7 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             // Settled differences stand beside the month as a whole.
             Raw(options_.Fark() ? u"0"_s : u"T.AYICI"_s),
             options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T"),
-            Raw(options_.OnlyClosedPeriods() ? u" AND T.AYICI <> 0"_s : QString()),
+            Raw(options_.HasOnlyClosedParts() ? u" AND T.AYICI <> 0"_s : QString()),
             // Lines that another wage code has left behind are not paid. Settled differences have no items beside them.
             Raw(options_.Fark() ? u"LEFT OUTER"_s : u"INNER"_s));
     for (const TXQuery& line : RowsOf(key.employee, lines)) {
@@ -267,15 +267,15 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
         item.quantity += options_.Saatgun && IsPay(kind) && unit == (isHourly ? 'U' : 'S') ? days : value;
         item.amount += Amount(line, u"TUTAR");
         item.net += Amount(line, u"NETI");
-        item.employees = item.amount > 0;
+        item.employeeCount = item.amount > 0;
         if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && QByteArrayView("UAGS").contains(unit))
             slip.workedDays += unit == 'S' || (unit == 'U' && isHourly) ? days : value;
     }
 }
 
-void PayslipFigures::SharePremiums(Payslip& slip, const TDataSet& month) const {
+void PayslipFigures::FillPremiums(Payslip& slip, const TDataSet& month) const {
     const puantaj_record& p = slip.tpj;
-    (Letter(month, u"SSKDURUM") == 'E' ? slip.retired : slip.insured) = {
+    (Letter(month, u"SSKDURUM") == 'E' ? slip.retireePremiums : slip.ordinaryPremiums) = {
         double(p.ssk_norm_gun), double(p.ssk_izin_gun), p.ssk_isvr_mat_hes, RoundAmount(p.ssk_isci - p.isz_isci),
         RoundAmount(p.ssk_isvr - p.isz_isvr)};
     slip.issizlikmat = p.isz_isci + p.isz_isvr != 0 ? p.ssk_isvr_mat_hes : 0;

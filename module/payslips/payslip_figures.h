@@ -10,7 +10,7 @@
 class PayslipFigures {
 public:
     // How a summary gets the state's support towards the minimum wage.
-    enum class Support { None, Whole, ByPremium };
+    enum class Support { None, Whole, SharedByPremium };
 
     PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support = Support::None);
 
@@ -26,7 +26,7 @@ private:
     void AddMainPeriod(Payslip& slip, puantaj_record pj, const TDataSet& month) const;
     void AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
     void ReadItems(Payslip& slip, const EmployeeMonth& key) const;
-    void SharePremiums(Payslip& slip, const TDataSet& month) const;
+    void FillPremiums(Payslip& slip, const TDataSet& month) const;
     void AddMinimumWageSupport(Payslip& slip, const TDataSet& row);
     double DailyHours(const QString& wageCode) const;
 

@@ -21,7 +21,7 @@
 namespace {
 
 // Asked once: without a sender each single mail would say that the user has no address.
-QString SenderWithoutOwnAddress() {
+QString SubstituteSenderAddress() {
     TMailList own;
     GetKullaniciMailList(Session().Zelvar_User(), own);
     if (!own.ToAdr.trimmed().isEmpty()) return {};
@@ -42,13 +42,13 @@ bool TMirBasimObj::Prepare() {
     if (Session().EPosta_Uygulamasi() != u'E')
         RaiseWarning(
             u"Hiçbir bordro gönderilmedi, çünkü bu işyerinde e-posta kullanımı kapalı. Sistem yöneticinize başvurunuz."_s);
-    EPostaGonderen = SenderWithoutOwnAddress();
+    EPostaGonderen = SubstituteSenderAddress();
     if (alwaysAsPdf_) {
         ShowMessageBox(PayrollText(pdfNotice), InformationMessage);
         return true;
     }
     EPostaDizaynId =
-        GetEPostaDizaynNo(GetModulID(), {}, ProvideEPostaDizayn(GetModulID(), u"BORDRO"_s, u"Ücret bordrosu"_s));
+        GetEPostaDizaynNo(GetModulID(), {}, FindOrCreateEPostaDizayn(GetModulID(), u"BORDRO"_s, u"Ücret bordrosu"_s));
     return EPostaDizaynId != -1;
 }
 

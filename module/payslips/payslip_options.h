@@ -32,9 +32,9 @@ struct PayslipOptions {
     QString epostaBaslik;
 
     bool Fark() const { return prgno == 113 || prgno == 114; }
-    bool OnlySummaries() const { return prgno == 114 || prgno == 142; }
-    bool HasSummaries() const { return icmal || x_toplamal || OnlySummaries(); }
+    bool HasOnlySummaries() const { return prgno == 114 || prgno == 142; }
+    bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // An advance that is no deduction was paid in the month's closed periods.
-    bool OnlyClosedPeriods() const { return isAdvance && FAvansBordroKesintiNo < 0; }
+    bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

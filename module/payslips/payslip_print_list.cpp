@@ -37,6 +37,6 @@ void ShowPayslip(int kind, const QString& key) {
         ShowMessageBox(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()), InformationMessage);
 }
 
-[[maybe_unused]] const auto offered = PrintListOfModule = ShowPayslip;
+[[maybe_unused]] const auto isRegistered = PrintListOfModule = ShowPayslip;
 
 }  // namespace

@@ -43,7 +43,7 @@ const PayslipItem* ItemAt(const Payslip& slip, ItemKind kind, int index) {
     return item.IsHidden() || (kind == Exemption && item.amount == 0) ? nullptr : &item;
 }
 
-QString Cell(const PayslipItem* item, int nameWidth, int amountWidth) {
+QString ItemCell(const PayslipItem* item, int nameWidth, int amountWidth) {
     return item ? Pad(item->name, nameWidth) + u' ' + Num(amountWidth, item->amount) + u' '
                 : Blanks(nameWidth + amountWidth + 2);
 }
@@ -53,7 +53,7 @@ QString EarningCell(const PayslipItem* item, int amountWidth) {
                 : Blanks(24 + amountWidth);
 }
 
-int MostItems(const Payslip& slip, std::initializer_list<ItemKind> kinds) {
+int MaxItemCount(const Payslip& slip, std::initializer_list<ItemKind> kinds) {
     size_t most = 0;
     for (const ItemKind kind : kinds) most = std::max(most, slip.items[kind].size());
     return int(most);
@@ -62,7 +62,8 @@ int MostItems(const Payslip& slip, std::initializer_list<ItemKind> kinds) {
 QStringList CompanyLines(const PayslipCompany& company, int registerWidth) {
     return {company.mersisNumber.isEmpty() ? Pad(u"TİCARET SİCİL NO", 20) + Pad(company.tradeNumber, registerWidth)
                                            : Pad(u"MERSİS NO", 20) + Pad(company.mersisNumber, registerWidth),
-            Pad(u"İŞYERİNİN MERKEZİ", 20) + Pad(company.seat, 100), Pad(u"WEB ADRESİ", 20) + Pad(company.web, 100)};
+            Pad(u"İŞYERİNİN MERKEZİ", 20) + Pad(company.headquarters, 100),
+            Pad(u"WEB ADRESİ", 20) + Pad(company.web, 100)};
 }
 
 // A company may name its overtime items, so that a payslip without any says so.
@@ -84,7 +85,7 @@ std::pair<QString, QString> SummaryCaption(const Payslip& slip) {
         return field.value + u' ' + (field.description.isEmpty() ? QString() : u'(' + field.description + u')');
     };
     QString titles, values;
-    for (const Payslip::GroupField& field : slip.breaks.empty() ? slip.restrictions : slip.breaks) {
+    for (const Payslip::GroupField& field : slip.groupedBy.empty() ? slip.restrictions : slip.groupedBy) {
         titles += cell(field.caption);
         values += cell(described(field));
     }
@@ -106,11 +107,11 @@ public:
                      Pair(u"KGV.Mat", s.kumGvMat, u"KGV", s.kumGv, true, true);
         if (!isPlain_ && !s.isSummary) lines << QString();
 
-        const int rows = std::max(
-            {LeastRows, MostItems(s, {Earning, Allowance, Deduction}), ExemptionTitleRow + MostItems(s, {Exemption})});
+        const int rows = std::max({MinRows, MaxItemCount(s, {Earning, Allowance, Deduction}),
+                                   ExemptionTitleRow + MaxItemCount(s, {Exemption})});
         for (int row = 1; row <= rows; ++row)
-            lines << EarningCell(ItemAt(s, Earning, row - 1), 11) + Cell(ItemAt(s, Allowance, row - 1), 14, 11) +
-                         ThirdCell(row) + Panel(row);
+            lines << EarningCell(ItemAt(s, Earning, row - 1), 11) + ItemCell(ItemAt(s, Allowance, row - 1), 14, 11) +
+                         DeductionOrExemptionCell(row) + TotalsCell(row);
 
         // The last row gives way to what follows, unless an item stands in it.
         const auto overLastRow = [&lines] {
@@ -126,20 +127,20 @@ public:
     }
 
 private:
-    static constexpr int LeastRows = 26, ExemptionTitleRow = 18, ExemptionsShown = 3;
+    static constexpr int MinRows = 26, ExemptionTitleRow = 18, MaxExemptionRows = 3;
 
-    QString Lead() const { return isPlain_ ? u"³"_s : u" "_s; }
+    QString FirstCharacter() const { return isPlain_ ? u"³"_s : u" "_s; }
 
     QStringList Header() const {
         const PayslipEmployee& e = s.employee;
         const QString name = Pad(e.firstName.left(10) + u' ' + e.lastName.left(10), 21);
-        return {Lead() + Pad(u" İŞ YERİ ÜNVANI ³", 17) + Pad(u"İşyeri SGK No       ³", 22) + Pad(u"SİCİL NO³", 9) +
-                    Pad(u" ADI SOYADI                ³", 28) + Pad(u" TC.Kim.No ³", 12) + Pad(u"HES.KOD.³", 9) +
-                    Pad(u"GRUP KOD³", 9) + Pad(u"    SGK NO     ³", 16) + Pad(u" TARİH ³", 8),
-                Lead() + u' ' + Pad(s.company.title, 15) + u'³' + Pad(s.company.sskNumber + u'³', 22) +
+        return {FirstCharacter() + Pad(u" İŞ YERİ ÜNVANI ³", 17) + Pad(u"İşyeri SGK No       ³", 22) +
+                    Pad(u"SİCİL NO³", 9) + Pad(u" ADI SOYADI                ³", 28) + Pad(u" TC.Kim.No ³", 12) +
+                    Pad(u"HES.KOD.³", 9) + Pad(u"GRUP KOD³", 9) + Pad(u"    SGK NO     ³", 16) + Pad(u" TARİH ³", 8),
+                FirstCharacter() + u' ' + Pad(s.company.title, 15) + u'³' + Pad(s.company.sskNumber + u'³', 22) +
                     Pad(e.number, 8) + u'³' +
                     (o.UnvOnce ? Pad(e.title, 5) + u' ' + name : name + u' ' + Pad(e.title, 5)) + u'³' +
-                    Pad(e.identity + u'³', 12) + Pad(e.wageCode, 8) + u'³' + Pad(e.group, 8) + u'³' +
+                    Pad(e.identityNumber + u'³', 12) + Pad(e.wageCode, 8) + u'³' + Pad(e.group, 8) + u'³' +
                     Pad(e.sskNumber, 15) + u'³' + ShortPeriod(s) + u'³'};
     }
 
@@ -149,28 +150,28 @@ private:
         if (o.x_toplamal) {
             titles = values = {};
             for (size_t level = 0; level < 2; ++level) {
-                const auto field = level < s.breaks.size() ? s.breaks[level] : Payslip::GroupField();
+                const auto field = level < s.groupedBy.size() ? s.groupedBy[level] : Payslip::GroupField();
                 titles += Pad(field.caption.trimmed() + u'³', 18);
                 values += Pad(field.value + u" ³"_s, 18);
             }
-        } else if (o.OnlySummaries()) {
+        } else if (o.HasOnlySummaries()) {
             std::tie(titles, values) = SummaryCaption(s);
         }
-        return {Lead() + Pad(o.OnlySummaries() ? u" İŞ YERİ ÜNVANI ³" : u" İŞYERİ ÜNVANI  ³", 17) +
+        return {FirstCharacter() + Pad(o.HasOnlySummaries() ? u" İŞ YERİ ÜNVANI ³" : u" İŞYERİ ÜNVANI  ³", 17) +
                     Pad(u" İŞYERİ SİCİLNO            ³", 28) + Pad(u" İCMAL RAPORU        ³", 22) + titles +
                     Pad(u" ÜCRETİ        ³", 16) + Pad(u" TARİH ³", 8),
-                Lead() + Pad(u' ' + s.company.title.left(15), 16) + u'³' +
+                FirstCharacter() + Pad(u' ' + s.company.title.left(15), 16) + u'³' +
                     Pad(s.company.sskNumber + u"       ³"_s, 28) + Pad(u" KİŞİ SAYISI : ", 15) +
                     Pad(QString::number(s.personel), 6) + u'³' + values + Num(15, s.Ucreti) + u'³' + ShortPeriod(s) +
                     u'³'};
     }
 
     // Deductions above, exemptions below.
-    QString ThirdCell(int row) const {
-        if (row < ExemptionTitleRow) return Cell(ItemAt(s, Deduction, row - 1), 13, 11);
+    QString DeductionOrExemptionCell(int row) const {
+        if (row < ExemptionTitleRow) return ItemCell(ItemAt(s, Deduction, row - 1), 13, 11);
         if (row == ExemptionTitleRow) return Pad(u"G.V. MUAFİYETİ   TUTAR   ", 26);
         const int index = row - ExemptionTitleRow - 1;
-        return Cell(index < ExemptionsShown ? ItemAt(s, Exemption, index) : nullptr, 13, 11);
+        return ItemCell(index < MaxExemptionRows ? ItemAt(s, Exemption, index) : nullptr, 13, 11);
     }
 
     // Pre-printed forms have most labels on the paper.
@@ -183,7 +184,7 @@ private:
                (show2 ? Pad(label2.toString(), 7) : Blanks(8)) + u' ' + Num(12, amount2);
     }
 
-    QString Panel(int row) const {
+    QString TotalsCell(int row) const {
         const puantaj_record& p = s.tpj;
         const bool refunds = s.paidIn.year < FirstYearOfAllowance;
         const double remitted = s.isSummary && o.prgno != 141 ? p.ToplamGvTerkinTutari : 0;
@@ -230,20 +231,20 @@ public:
     QStringList Lines() {
         lines_ << QString();
         if (s.isSummary)
-            SummaryHeader();
+            WriteSummaryHeader();
         else
-            Header();
-        Items();
-        Premiums();
-        Net();
-        Taxes();
-        lines_ << Full;
-        if (!s.isSummary) Closing();
+            WriteHeader();
+        WriteItems();
+        WritePremiums();
+        WriteNet();
+        WriteTaxes();
+        lines_ << FullRule;
+        if (!s.isSummary) WriteClosing();
         return lines_;
     }
 
 private:
-    static inline const QString Full = Rule(128);
+    static inline const QString FullRule = Rule(128);
 
     // A long title gives way to the number.
     QString CompanyLine() const {
@@ -251,10 +252,10 @@ private:
         return Pad(s.company.title.left(100 - number.size()) + number, 100);
     }
 
-    void Header() {
+    void WriteHeader() {
         const PayslipEmployee& e = s.employee;
         lines_ << CompanyLine() + Pad(MonthAndYear(s) + u' ' + PayrollText(649), 30) << CompanyLines(s.company, 100)
-               << Full;
+               << FullRule;
         if (!o.FGirCikBas) lines_ << QString();
         const QString title = Pad(u"Ünvanı", 8) + Pad(e.title, 21);
         const QString lastName = Pad(280, 8) + Pad(e.lastName, 27);
@@ -266,23 +267,23 @@ private:
                        ? Blanks(29) + Pad(164, 8) + Pad(e.firstName, 27) + label(154, 11) + Pad(e.number, 25) +
                              Pad(u" TC Kimlik", 12)
                        : Pad(164, 8) + Pad(e.firstName, 26) + label(154, 11) + Pad(e.number, 19) + label(1477, 14)) +
-                      Pad(e.identity, 26);
+                      Pad(e.identityNumber, 26);
         if (o.FGirCikBas)
             lines_ << Pad(12243, 13) + Pad(DateText(e.entry), 22) + Pad(266, 13) +
                           Pad(e.exit > 0 ? DateToText(e.exit) : u"-"_s, 21);
         lines_ << QString();
     }
 
-    void SummaryHeader() {
+    void WriteSummaryHeader() {
         QStringList values;
-        for (const Payslip::GroupField& field : s.breaks) values << field.value;
+        for (const Payslip::GroupField& field : s.groupedBy) values << field.value;
         // Blanks behind the title would turn the paper of the whole run on its side.
-        lines_ << CompanyLine() + MonthAndYear(s) + u" İcmal Pusulası"_s << CompanyLines(s.company, 100) << Full
+        lines_ << CompanyLine() + MonthAndYear(s) + u" İcmal Pusulası"_s << CompanyLines(s.company, 100) << FullRule
                << Pad(1288, 11) + Pad(o.x_toplamal ? values.join(u' ') : SummaryCaption(s).second, 60)
                << Pad(u"KİŞİ SAY. ", 11) + Pad(QString::number(s.personel), 75) << QString() << QString();
     }
 
-    void Items() {
+    void WriteItems() {
         QStringList titles, ruler;
         for (const auto& [text, width] : {std::pair{357, 14},
                                           {653, 7},
@@ -297,16 +298,17 @@ private:
             ruler << Rule(width);
         }
         lines_ << titles.join(u' ') << ruler.join(u' ');
-        for (int i = 0; i < MostItems(s, {Earning, Allowance, Deduction, Exemption}); ++i) {
-            QString line = EarningCell(ItemAt(s, Earning, i), 15) + Cell(ItemAt(s, Allowance, i), 14, 14) +
-                           Cell(ItemAt(s, Deduction, i), 14, 14);
-            if (i < MostItems(s, {Exemption}))
-                line += s.isSummary ? Cell(ItemAt(s, Exemption, i), 13, 15) : Cell(ItemAt(s, Exemption, i), 14, 14);
+        for (int i = 0; i < MaxItemCount(s, {Earning, Allowance, Deduction, Exemption}); ++i) {
+            QString line = EarningCell(ItemAt(s, Earning, i), 15) + ItemCell(ItemAt(s, Allowance, i), 14, 14) +
+                           ItemCell(ItemAt(s, Deduction, i), 14, 14);
+            if (i < MaxItemCount(s, {Exemption}))
+                line +=
+                    s.isSummary ? ItemCell(ItemAt(s, Exemption, i), 13, 15) : ItemCell(ItemAt(s, Exemption, i), 14, 14);
             if (!line.trimmed().isEmpty()) lines_ << line;
         }
         QString totals = Blanks(23) + Num(15, s.Total(Earning));
         for (const ItemKind kind : {Allowance, Deduction, Exemption}) totals += Blanks(16) + Num(14, s.Total(kind));
-        lines_ << ruler.join(u' ') << totals << Full;
+        lines_ << ruler.join(u' ') << totals << FullRule;
     }
 
     static QString Figure(const QString& label, double value) { return Pad(label, 30) + Num(20, value); }
@@ -316,10 +318,10 @@ private:
         lines_ << (right.isEmpty() ? left : left + Blanks(5) + right);
     }
 
-    double Remitted() const { return s.supportAmount + p.ToplamSskTerkinTutari; }
+    double RemittedPremiums() const { return s.supportAmount + p.ToplamSskTerkinTutari; }
 
-    void Premiums() {
-        const Payslip::Premiums &n = s.insured, &r = s.retired;
+    void WritePremiums() {
+        const Payslip::Premiums &n = s.ordinaryPremiums, &r = s.retireePremiums;
         const char kind = s.employee.wageKind;
         const QString kindName = kind == 'A'   ? PayrollText(160)
                                  : kind == 'G' ? PayrollText(161)
@@ -338,11 +340,12 @@ private:
         Line(Figure(660, r.employer), Figure(663, p.top_ozel_kes));
         Line(Figure(661, r.Total()), Figure(534, s.tersBakiye));
         if (o.TabanHesapla) Line(Figure(u"Ödenecek SGK İşvr."_s, s.odenecekSSK));
-        Line(Figure(1512, Remitted()), Figure(240, n.Total() + r.Total() + p.isz_isci + p.isz_isvr - Remitted()));
-        lines_ << Full;
+        Line(Figure(1512, RemittedPremiums()),
+             Figure(240, n.Total() + r.Total() + p.isz_isci + p.isz_isvr - RemittedPremiums()));
+        lines_ << FullRule;
     }
 
-    void Net() {
+    void WriteNet() {
         Line(Figure(1352, s.issizlikmat), Figure(668, p.yuv_miktari));
         if (s.isSummary) Line(Figure(14488, p.ToplamUcretTerkinTutari));
         Line(Figure(1353, p.isz_isci),
@@ -356,14 +359,15 @@ private:
         else if (s.isSummary && s.negativeNets < 0)
             right = Figure(1595, s.negativeNets);
         Line(Figure(1354, p.isz_isvr), right);
-        const double premium = o.TabanHesapla ? s.odenecekSSK : s.insured.employer + s.retired.employer + p.isz_isvr;
+        const double premium =
+            o.TabanHesapla ? s.odenecekSSK : s.ordinaryPremiums.employer + s.retireePremiums.employer + p.isz_isvr;
         const double cost =
-            p.tas_isvr + p.top_kazanc + premium - Remitted() - p.ToplamGvTerkinTutari - p.ToplamDVTerkinTutari;
+            p.tas_isvr + p.top_kazanc + premium - RemittedPremiums() - p.ToplamGvTerkinTutari - p.ToplamDVTerkinTutari;
         Line(Figure(1355, p.isz_isci + p.isz_isvr), s.isSummary ? Figure(1279, cost) : QString());
-        lines_ << Full;
+        lines_ << FullRule;
     }
 
-    void Taxes() {
+    void WriteTaxes() {
         const bool refunds = s.paidIn.year < FirstYearOfAllowance;
         const bool exempt = s.company.exemptsIncomeTax;
         Line(Figure(670, p.gayri_safi_kazanc), Figure(675, s.kumGvMat));
@@ -388,7 +392,7 @@ private:
         Line(Figure(14457, p.KHK687_DV_TERKIN_TUTAR));
     }
 
-    void Closing() {
+    void WriteClosing() {
         if (HadNoOvertime(s, o)) lines_ << PayrollText(NoOvertimeText);
         if (o.DipNotFileContent.trimmed().isEmpty())
             lines_ << MonthAndYear(s) + u' ' + PayrollText(681) + Blanks(37) + PayrollText(630);

@@ -16,7 +16,7 @@ enum TYatayBrdAlanTip : quint8 {
 struct RegisterColumn {
     TYatayBrdAlanTip AlanTip;
     int textId;
-    bool isUsual;
+    bool isTickedByDefault;
     TZDSType kind;  // none for a text; all numbers are summed
     Variant (*value)(const RegisterEmployee& e, const struct puantaj_record& pj);
 };

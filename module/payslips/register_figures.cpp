@@ -24,7 +24,7 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     const double paid = past.Number();
     if (const double agreed = Amount(*past.begin(), u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
     for (const TXQuery& now : ofMonth(then.Shifted(current.Number() - then.Number()))) {
-        FollowCurrency(*past.begin(), now);
+        RaiseWageByCurrency(*past.begin(), now);
         return Amount(now, u"UCRETI") - paid;
     }
     // Who has left has a later raise on his card, or still the wage of his first day, or none.
@@ -32,8 +32,8 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     return ZeroIfNegative(card.Number() - paid);
 }
 
-double WorkersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }
-double EmployersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isvr) - RoundAmount(pj.isz_isvr); }
+double WorkersSgkPremium(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }
+double EmployersSgkPremium(const puantaj_record& pj) { return RoundAmount(pj.ssk_isvr) - RoundAmount(pj.isz_isvr); }
 
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double onLeave =
@@ -45,7 +45,7 @@ double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
 namespace {
 
 // Without the unemployment premium on that base.
-double InsuranceOnWorkersBase(const puantaj_record& pj, YearMonth month) {
+double SgkPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double share = pj.ssk_isvr_mat_hes == 0 ? 1 : pj.ssk_isci_mat_hes / pj.ssk_isvr_mat_hes;
     return RoundAmount(EmployerPremiumOnWorkersBase(pj, month)) -
            RoundAmount((pj.isz_isci + pj.isz_isvr) * share - pj.isz_isci);
@@ -76,7 +76,7 @@ bool RegisterCompany::IsInAnotherMonth() const {
     return !rules_.Fark && YearMonth(CompanyMonth::Current(Row())) != rules_.period;
 }
 
-bool RegisterCompany::Lists(const QString& SicilNo) const {
+bool RegisterCompany::IncludesEmployee(const QString& SicilNo) const {
     const EmployeeMonth month = month_.Employee(SicilNo);
     if (rules_.Fark && RowsOf(SicilNo, Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition())).IsEmpty())
         return false;
@@ -88,7 +88,7 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     const InCompany inCompany(month_.company);
     const EmployeeMonth month = month_.Employee(Text(SicilAyOtr, u"SICILNO"));
     RegisterEmployee e{.row = &SicilAyOtr, .Sirket = &Row(), .Fark = rules_.Fark};
-    e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
+    e.number = rules_.showsSskNumber ? e.Text(u"SSKNO") : month.employee;
     e.name = NameOf(SicilAyOtr);
     e.taxNumber =
         RowsOf(month.employee, Sql(u"SELECT VERGINO, SICILNO FROM SICIL WHERE %1", month.ConditionOfEmployee())).Text();
@@ -191,8 +191,8 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
-    const double employer = rules.TabanHesapla ? InsuranceOnWorkersBase(pj, rules.period) : EmployersInsurance(pj);
-    const double worker = WorkersInsurance(pj);
+    const double employer = rules.TabanHesapla ? SgkPremiumOnWorkersBase(pj, rules.period) : EmployersSgkPremium(pj);
+    const double worker = WorkersSgkPremium(pj);
     sskisvr += employer;
     sskisci += worker;
     tasisvr += RoundAmount(pj.tas_isvr);
@@ -202,7 +202,7 @@ void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const R
     ++KisiSay;
 
     if (pj.brut <= 0) return;
-    const auto count = [&e](Heads& heads) {
+    const auto count = [&e](HeadCounts& heads) {
         ++(Letter(*e.row, u"CINSIYETI") == 'K' ? heads.women : heads.men);
         heads.disabled += Count(*e.row, u"SAKATLIKDERECE") > 0;
     };

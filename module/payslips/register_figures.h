@@ -10,7 +10,7 @@ struct RegisterRules {
     YearMonth current;  // of the company that the clerk works in
     YearMonth period;   // the same, or the month of a difference payroll
     bool Fark = false;
-    bool bySskNo = false;            // an employee is known by that number
+    bool showsSskNumber = false;     // an employee is known by that number
     bool Ayicitop = false;           // with the month's closed periods
     bool saat2gun = true;            // hours count as days
     bool TabanHesapla = false;       // the employer's premium goes by the worker's base
@@ -41,7 +41,9 @@ struct RegisterEmployee {
     double Dev_IkiAyOnceden_Sarf = 0, Dev_BirAyOnceden_Sarf = 0, Dev_Sarkan = 0;
 
     QString Text(QStringView column) const { return ::Text(*row, column); }
-    double Hours(double ofLines, double ofDays) const { return wageKind == 'S' ? ofLines : dailyHours * ofDays; }
+    double Hours(double hoursOfLines, double workedDays) const {
+        return wageKind == 'S' ? hoursOfLines : dailyHours * workedDays;
+    }
     double Refund() const { return pj.vi_mat - pj.vidvtut; }
 };
 
@@ -54,7 +56,7 @@ public:
     double PremiumCeiling() const;
     bool IsInAnotherMonth() const;  // than the register: of a difference, that doesn't matter
     // Who works in it, and has a payroll there.
-    bool Lists(const QString& SicilNo) const;
+    bool IncludesEmployee(const QString& SicilNo) const;
     RegisterEmployee ProcessEmployee(const TDataSet& SicilAyOtr);
 
 private:
@@ -73,11 +75,11 @@ private:
 
 // What a company, or several together, owe the institution, and whom they employ.
 struct RegisterSummary {
-    struct Heads {
+    struct HeadCounts {
         int women = 0, men = 0, disabled = 0;
     };
     double sskisvr = 0, topIsvrIssizlik = 0, sskisci = 0, topIsciIssizlik = 0, tasisvr = 0, sskisvrm = 0;
-    Heads minimumWage, otherWage, withoutTax, withoutPremium;
+    HeadCounts minimumWage, otherWage, withoutTax, withoutPremium;
     int KisiSay = 0;
 
     void AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules);
@@ -90,5 +92,5 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
 // What the employer would pay if he didn't make a base below the floor up to it, for unemployment too.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
 // The premiums without that for unemployment, in such cents that both add up to what is paid.
-double WorkersInsurance(const puantaj_record& pj);
-double EmployersInsurance(const puantaj_record& pj);
+double WorkersSgkPremium(const puantaj_record& pj);
+double EmployersSgkPremium(const puantaj_record& pj);

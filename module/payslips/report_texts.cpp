@@ -7,12 +7,12 @@
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
 
-QString WorkingOn(const QString& code) {
+QString WorkingOnText(const QString& code) {
     constexpr int workingText = 490;
     return FormatDateTime(ProcessFormat().longTimeFormat, Now()) + u' ' + PayrollText(workingText) + u": "_s + code;
 }
 
-QString CompaniesInOtherMonths(const QStringList& companies) {
+QString CompaniesInOtherMonthsText(const QStringList& companies) {
     return u"Açık ayı farklı olduğu için rapora alınmayan işyeri: "_s + companies.join(u", "_s);
 }
 

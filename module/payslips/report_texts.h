@@ -7,8 +7,8 @@ class TXQuery;
 // What the payroll's reports share.
 
 // For the status line: the time, and the code of the company or employee whose turn it is.
-QString WorkingOn(const QString& code);
-QString CompaniesInOtherMonths(const QStringList& companies);
+QString WorkingOnText(const QString& code);
+QString CompaniesInOtherMonthsText(const QStringList& companies);
 // The texts of the older reports have numbers of their own.
 QString GetRaporText(int n);
 // Of blanks alone, one stays.

@@ -24,7 +24,7 @@ class TSirRaporThread : public TListReportThread {
         OpenSelected(companies, u"Select isyeri,unvan from Sirket"_s);
         WriteHeader({{PayrollText(CodeText)}, {PayrollText(TitleText)}});
         ForEachRow(companies, [&] {
-            ShowStatus(WorkingOn(companies.FieldByName(u"ISYERI")->AsString()));
+            ShowStatus(WorkingOnText(companies.FieldByName(u"ISYERI")->AsString()));
             WriteRow(ValuesOf(companies, {u"ISYERI", u"UNVAN"}));
         });
     }

@@ -128,10 +128,10 @@ private:
             first = std::max(first, YearMonth{Count(Kart, u"YIL"), Count(Kart, u"AY")});
         const QString x_ayyil = QString::number(first.month) + u'/' + QString::number(first.year);
 
-        WriteLines(
-            FillPicture(Notice, {workplace, Text(Sicil, u"TAS_HESNO"), Text(Sicil, u"ADI"), Text(Sicil, u"SOYADI"),
-                                 x_ayyil, QString::number(months), typed_.X_banka, AmountIn(AmountWidth, deposited),
-                                 AmountIn(AmountWidth, interest), typed_.X_Tarih, typed_.X_Adsoyad, typed_.X_Unvan}));
+        WriteLines(FillTextForm(
+            Notice, {workplace, Text(Sicil, u"TAS_HESNO"), Text(Sicil, u"ADI"), Text(Sicil, u"SOYADI"), x_ayyil,
+                     QString::number(months), typed_.X_banka, PaddedAmount(AmountWidth, deposited),
+                     PaddedAmount(AmountWidth, interest), typed_.X_Tarih, typed_.X_Adsoyad, typed_.X_Unvan}));
     }
 
     const Declaration typed_;
@@ -155,7 +155,7 @@ void TF_IsDegTB::FormShow(TObject* Sender) {
 
 void TF_IsDegTB::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewFormOfText(*this);
+    TRaporForm& report = CreateTextFormReport(*this);
     report.RaporBook->SetPrintTopMargin(0.1);
     TRaporThread::Run<TIsDegTB>(
         report, Declaration{F_tarih->Text(), F_adsoyad->Text(), F_unvan->Text(), F_banka->Text()}, CurrentCompany());

@@ -136,7 +136,7 @@ private:
 
     void WriteHead(const TDataSet& Sicil, int page, int leftYear, int rightYear) {
         const auto mark = [this](int reason) { return X_Neden == reason ? u"X"_s : QString(); };
-        WriteLines(FillPicture(
+        WriteLines(FillTextForm(
             Head, {ReadText(Sql(u"SELECT TAS_NO FROM SIRKET WHERE ISYERI = %1", x_isyeri)).value_or(QString()),
                    QString::number(page), Text(Sicil, u"TAS_HESNO"), Text(Sicil, u"ADI"), Text(Sicil, u"SOYADI"),
                    Text(Sicil, u"BABAADI"), Text(Sicil, u"DOG_YERI"), DateIn(Sicil, u"DOG_TARIH"), mark(1), mark(2),
@@ -148,18 +148,18 @@ private:
             QStringList values;
             for (const SavingsYear* year : {&left, &right}) {
                 const SavingsYear::Month& month = year->months[size_t(m - 1)];
-                values += {GetRaporText(m), AmountIn(AmountWidth, month.amount), month.date, month.bank};
+                values += {GetRaporText(m), PaddedAmount(AmountWidth, month.amount), month.date, month.bank};
             }
-            WriteLines(FillPicture(MonthRow, values));
+            WriteLines(FillTextForm(MonthRow, values));
         }
     }
 
     void WriteFoot(const QString& address, double earlier, double left, double right) {
-        const auto field = [](double amount) { return AmountIn(AmountWidth, amount); };
+        const auto field = [](double amount) { return PaddedAmount(AmountWidth, amount); };
         const double all = RoundAmount(earlier + left + right);
         const QString X_Money = NumberToTurkishWords(0, all);
-        WriteLines(FillPicture(Foot, {field(left), field(right), X_tarih, field(earlier), field(earlier + left),
-                                      field(earlier + left), field(all), address, X_Money, X_Money.mid(WordsWidth)}));
+        WriteLines(FillTextForm(Foot, {field(left), field(right), X_tarih, field(earlier), field(earlier + left),
+                                       field(earlier + left), field(all), address, X_Money, X_Money.mid(WordsWidth)}));
     }
 
     const int X_Neden;
@@ -184,7 +184,7 @@ void TF_TKSIcB::FormShow(TObject* Sender) {
 void TF_TKSIcB::SpeedButton1Click(TObject*) { PickInto(*F_sicilno, EmployeeLookup()); }
 
 void TF_TKSIcB::RaporBtn1Click(TObject*) {
-    TRaporForm& report = NewFormOfText(*this);
+    TRaporForm& report = CreateTextFormReport(*this);
     TRaporThread::Run<TKartRap>(report, F_neden->ItemIndex() + 1, F_Tarih->Text(), F_sicilno->Text(), CurrentCompany());
     Close();
 }

@@ -6,11 +6,11 @@
 
 void TTextReportThread::UseFrames() {
     constexpr int oemCharSet = 255;
-    Later([this] { RapFrm->RaporBook->SetDefaultFontCharSet(oemCharSet); });
+    RunLater([this] { RapFrm->RaporBook->SetDefaultFontCharSet(oemCharSet); });
 }
 
 void TTextReportThread::WriteLines(QStringList lines) {
-    Later([this, lines = std::move(lines)] {
+    RunLater([this, lines = std::move(lines)] {
         // The first line is no heading of the later pages.
         if (SatirNo == 1) RapFrm->RaporBook->SetPrintTitles({});
         for (const QString& line : lines) {
@@ -21,7 +21,7 @@ void TTextReportThread::WriteLines(QStringList lines) {
 }
 
 void TTextReportThread::BreakPage() {
-    Later([this] {
+    RunLater([this] {
         if (SatirNo > 1) RapFrm->RaporBook->AddRowPageBreak(SatirNo);
     });
 }

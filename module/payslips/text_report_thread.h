@@ -10,7 +10,7 @@ public:
 
 protected:
     // Before the first line, where the lines draw frames with Ú Ä ¿ ³ À Ù Ã ´ Â Á Å. Names go among them by ToOem;
-    // FillPicture does that itself.
+    // FillTextForm does that itself.
     void UseFrames();
     void WriteLines(QStringList lines);
     void BreakPage();

@@ -48,17 +48,17 @@ void TYatayBorThread::BuildReport() {
         const auto [known, isNew] = companies.try_emplace(code, code, rules_);
         RegisterCompany& company = known->second;
         if (company.IsInAnotherMonth()) {
-            if (isNew) inOtherMonths_.append(code.trimmed());
+            if (isNew) skippedCompanies_.append(code.trimmed());
             return;
         }
-        if (!company.Lists(number)) return;
-        if (KisisayGen % EmployeesBetweenStatus == 0 || &company != last) ShowStatus(WorkingOn(number));
+        if (!company.IncludesEmployee(number)) return;
+        if (KisisayGen % EmployeesBetweenStatus == 0 || &company != last) ShowStatus(WorkingOnText(number));
         if (last && &company != last && !layout_.kumuleSir) {
             EndList(*last);
-            Skip(2);
+            WriteEmptyRows(2);
             BreakPage();
             // The first company's name must not head the pages of the others.
-            Later([this] { RapFrm->RaporBook->SetPrintTitles(u"A7:IV7"_s); });
+            RunLater([this] { RapFrm->RaporBook->SetPrintTitles(u"A7:IV7"_s); });
             last = nullptr;
         }
         if (!last) BeginList(company);
@@ -73,8 +73,8 @@ void TYatayBorThread::BuildReport() {
 }
 
 QString TYatayBorThread::Remark() const {
-    if (inOtherMonths_.isEmpty()) return TListReportThread::Remark();
-    return CompaniesInOtherMonths(inOtherMonths_);
+    if (skippedCompanies_.isEmpty()) return TListReportThread::Remark();
+    return CompaniesInOtherMonthsText(skippedCompanies_);
 }
 
 void TYatayBorThread::BeginList(const RegisterCompany& company) {
@@ -84,21 +84,21 @@ void TYatayBorThread::BeginList(const RegisterCompany& company) {
     std::vector<ReportColumn> titles;
     for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
         const RegisterColumn& column = RegisterColumns()[kind];
-        const int caption = kind != tSicNo ? column.textId : rules_.bySskNo ? SskNumber : EmployeeNumber;
+        const int caption = kind != tSicNo ? column.textId : rules_.showsSskNumber ? SskNumber : EmployeeNumber;
         titles.push_back({PayrollText(caption), column.kind, column.kind != zdstNone});
     }
-    Later([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
+    RunLater([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
     WriteHeader(std::move(titles));
 }
 
 void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
     const QString blank = u" "_s;
-    const QString seat = Text(company, u"ISYERIMERKEZI");
+    const QString headquarters = Text(company, u"ISYERIMERKEZI");
     const QString web = Text(company, u"WEB");
     const bool hasMersis = !Text(company, u"MERSISNO").isEmpty();
     const std::pair<QString, QString> lines[] = {
         {PayrollText(Title), Text(company, u"UNVAN") + (web.isEmpty() ? QString() : u" ("_s + web + u')')},
-        {PayrollText(Address), seat.isEmpty() ? AddressOf(company) : seat},
+        {PayrollText(Address), headquarters.isEmpty() ? AddressOf(company) : headquarters},
         {PayrollText(SskNumber),
          JoinedColumns(company,
                        {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"},
@@ -108,13 +108,13 @@ void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
         {PayrollText(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
     };
     for (const auto& [label, value] : lines) {
-        Later([this] {
+        RunLater([this] {
             RapFrm->KirilimSatiriHucresiYap(SatirNo, 2);
             headerRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo);
         });
-        WriteRunningTitle({label + u" : "_s, value});
+        WriteOverflowingTitle({label + u" : "_s, value});
     }
-    Skip(1);
+    WriteEmptyRows(1);
 }
 
 void TYatayBorThread::WriteEmployee(const RegisterEmployee& employee) {
@@ -128,7 +128,7 @@ void TYatayBorThread::WriteEmployee(const RegisterEmployee& employee) {
         values.push_back(std::move(value));
     }
     WriteRow(std::move(values));
-    if (layout_.SatirAtla && !RapFrm->Kumule) Skip(1);
+    if (layout_.SatirAtla && !RapFrm->Kumule) WriteEmptyRows(1);
     summary_.AccumulateCompanyTotals(employee, rules_);
     ++KisisayGen;
 }
@@ -151,10 +151,10 @@ void TYatayBorThread::WriteCompanyTotals() {
 
 void TYatayBorThread::WriteCompanySummary(double ceiling) {
     const RegisterSummary& s = summary_;
-    Skip(2);
+    WriteEmptyRows(2);
     WriteAmount(u"SGK İŞVR.MAT."_s, s.sskisvrm);
     if (rules_.current < EndOfSavingsFund) WriteAmount(u"TOP.TAS.İŞVR."_s, s.tasisvr);
-    Skip(1);
+    WriteEmptyRows(1);
     WriteAmount(u"TOP.SGK İŞVR."_s, s.sskisvr);
     WriteAmount(u"TOP.SGK İŞÇİ"_s, s.sskisci, u"TOP.SGK İŞÇİ  "_s);
     WriteAmount(u"TOP.SGK PRİM"_s, s.sskisci + s.sskisvr);
@@ -162,10 +162,10 @@ void TYatayBorThread::WriteCompanySummary(double ceiling) {
     WriteAmount(u"TOP.İŞSİZLİK İŞÇİ"_s, s.topIsciIssizlik, u"TOP.İŞSİZLİK İŞÇİ  "_s);
     WriteAmount(u"TOP.İŞSİZLİK PRİM"_s, s.topIsvrIssizlik + s.topIsciIssizlik);
     WriteAmount(u"GENEL PRİM TOPLAMI"_s, s.sskisci + s.sskisvr + s.topIsvrIssizlik + s.topIsciIssizlik);
-    Skip(1);
+    WriteEmptyRows(1);
     WriteAmount(PayrollText(Ceiling), ceiling);
     if (layout_.MuhtasarBilgileriBasilsin) {
-        const auto write = [this](const RegisterSummary::Heads& heads, const QString& women, const QString& men,
+        const auto write = [this](const RegisterSummary::HeadCounts& heads, const QString& women, const QString& men,
                                   const QString& disabled) {
             WriteCount(women, heads.women);
             WriteCount(men, heads.men);
@@ -193,12 +193,12 @@ void TYatayBorThread::WriteCount(const QString& label, int count, const QString&
 
 // A draft has the figure in the text.
 void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZDSType kind) {
-    Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 1); });
+    RunLater([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 1); });
     if (RapFrm->Taslak)
         return WriteSummary({text + FormatAmountField(DraftFigureWidth, kind == zdstNone ? 0 : AmountDecimals(), false,
                                                       figure.ToDouble())});
     // The second column is whatever the user put there, so the figure brings its own decimals.
-    Later([this, figure, kind] {
+    RunLater([this, figure, kind] {
         IRaporBook& book = *RapFrm->RaporBook;
         const TZDSType usual = RapFrm->GetZDSKolon(2);
         RapFrm->SetZDSKolon(2, kind);
@@ -210,7 +210,7 @@ void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZ
     WriteSummary({text, Variant()});
 }
 
-void TYatayBorThread::Skip(int rows) {
+void TYatayBorThread::WriteEmptyRows(int rows) {
     while (rows-- > 0) WriteTitle({});
 }
 
@@ -235,8 +235,8 @@ void TYatayBorThread::FinishReport() {
 void TYatayBorThread::FitColumns() {
     IRaporBook& book = *RapFrm->RaporBook;
     if (book.LastCol() < 1) return;
-    FitToFigures(*RapFrm, titleRows_[book.Sheet()]);
-    constexpr int roomToSign = 19 * UnitsOfLetter / 2;
+    FitColumnsToFigures(*RapFrm, titleRows_[book.Sheet()]);
+    constexpr int roomToSign = 19 * ColumnUnitsPerLetter / 2;
     for (int col = 1; col <= int(layout_.SeciliAlanlar.size()); ++col) {
         const TYatayBrdAlanTip kind = layout_.SeciliAlanlar[size_t(col - 1)];
         if (kind == tImza) book.SetColWidth(col, book.GetColWidth(col) + roomToSign);
@@ -248,8 +248,8 @@ void TYatayBorThread::FitColumns() {
 void TYatayBorThread::WrapLongNames(int col) {
     constexpr int letters = 36;
     IRaporBook& book = *RapFrm->RaporBook;
-    if (book.GetColWidth(col) <= letters * UnitsOfLetter) return;
-    book.SetColWidth(col, letters * UnitsOfLetter);
+    if (book.GetColWidth(col) <= letters * ColumnUnitsPerLetter) return;
+    book.SetColWidth(col, letters * ColumnUnitsPerLetter);
     for (int row = 1; row <= book.LastRow(); ++row) {
         const bool runsOn = std::ranges::count(headerRows_[book.Sheet()], row) > 0;
         if (runsOn || book.GetTextRC(row, col).size() < letters * 3 / 4) continue;
@@ -259,10 +259,10 @@ void TYatayBorThread::WrapLongNames(int col) {
 }
 
 void TYatayBorThread::SpreadOverPages() {
-    int naming = 0;
+    int namingColumnCount = 0;
     for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
-        if (naming == 2 || RegisterColumns()[kind].kind != zdstNone) break;
-        ++naming;
+        if (namingColumnCount == 2 || RegisterColumns()[kind].kind != zdstNone) break;
+        ++namingColumnCount;
     }
-    ::SpreadOverPages(*RapFrm->RaporBook, naming);
+    ::SpreadOverPages(*RapFrm->RaporBook, namingColumnCount);
 }

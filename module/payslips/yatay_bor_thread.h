@@ -35,14 +35,14 @@ private:
     void WriteAmount(const QString& label, double amount, const QString& draftLabel = {});
     void WriteCount(const QString& label, int count, const QString& draftLabel = {});
     void WriteFigure(const QString& text, const Variant& figure, TZDSType kind);
-    void Skip(int rows);
+    void WriteEmptyRows(int rows);
 
     const RegisterRules rules_;
     const RegisterLayout layout_;
     RegisterSummary summary_;
     std::vector<double> totals_;  // by column
     int KisisayGen = 0;
-    QStringList inOtherMonths_;  // companies that are left out
+    QStringList skippedCompanies_;  // companies that are left out
     // By sheet, for the window thread: the lines about a company, and the columns' titles.
     std::map<int, std::vector<int>> headerRows_, titleRows_;
 };

@@ -34,7 +34,8 @@ void TYatay_bordro::FormCreate(TObject* Sender) {
         control->SetEnabled(IsDifference());
     CBZeroPuantajBas->SetCaption(PayrollText(IsDifference() ? OnlyWithDifferences : OnlyWithLines));
     for (const RegisterColumn& column : RegisterColumns())
-        AddColumn(column.AlanTip, column.isUsual && (column.AlanTip != tOzelGidInd || TopAgiRate(Sirket()) != 0));
+        AddColumn(column.AlanTip,
+                  column.isTickedByDefault && (column.AlanTip != tOzelGidInd || TopAgiRate(Sirket()) != 0));
 }
 
 void TYatay_bordro::FormShow(TObject* Sender) {
@@ -111,7 +112,7 @@ int TYatay_bordro::NumberIn(TZelEdit& edit, int least, int most, const QString& 
 void TYatay_bordro::RaporBtn1Click(TObject* Sender) {
     RegisterRules rules{.current = CompanyMonth::Current(Sirket()),
                         .Fark = IsDifference(),
-                        .bySskNo = eksorgu->ItemIndex() != 0,
+                        .showsSskNumber = eksorgu->ItemIndex() != 0,
                         .Ayicitop = ayici->Checked() && !IsDifference(),
                         .saat2gun = saatgun->Checked(),
                         .TabanHesapla = TabanHesapla->Checked(),
@@ -132,7 +133,7 @@ void TYatay_bordro::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     if (rules.Fark) {
         FarkYilAyKisitAyar(rules.period.year, rules.period.month);
-        AdmitLeavers(*this);
+        IncludeLeavers(*this);
     }
     RunReport<TYatayBorThread>(rules, std::move(layout));
 }

@@ -56,7 +56,7 @@ private:
 
     void BuildReport() override {
         // The first company's code must not head the pages of the others.
-        Later([this] { RapFrm->RaporBook->SetPrintTitles(TekYil ? u"A2:IV2"_s : u"A2:IV3"_s); });
+        RunLater([this] { RapFrm->RaporBook->SetPrintTitles(TekYil ? u"A2:IV2"_s : u"A2:IV3"_s); });
         TXQuery SicilAyOtr(nullptr);
         OpenSelection(SicilAyOtr, u"select sicilno,isyeri,yil,adi,soyadi from sicilayotr "_s, *RapFrm, true);
         if (SicilAyOtr.Eof()) return;
@@ -87,7 +87,7 @@ private:
         const Cells names{PayrollText(EmployeeNumber), PayrollText(Name)};
         Cells titles = TekYil ? Cells{names[0], names[1], PayrollText(Year)} : Cells{PayrollText(Year), Variant()};
         for (int month = 1; month <= 12; ++month) titles.push_back(GetRaporText(month));
-        Later([this] { AlignRight(*RapFrm, SatirNo, firstMonth_, firstMonth_ + 11); });
+        RunLater([this] { AlignRight(*RapFrm, SatirNo, firstMonth_, firstMonth_ + 11); });
         Put(std::move(titles), HeaderLook);
         if (TekYil) return;
         Put(names, HeaderLook);
@@ -99,8 +99,8 @@ private:
         const QString name = NameOf(employee);
         MonthFigures figures = ReadFigures(information_, years);
         if (information_.kind == CardInformation::EmployerCost)
-            for (const auto& [month, writeOff] : ReadWriteOffs(years))
-                if (figures.contains(month)) figures[month] -= writeOff;
+            for (const auto& [month, remission] : ReadRemissions(years))
+                if (figures.contains(month)) figures[month] -= remission;
 
         if (x_fyil < x_lyil) Put({years.employee, name});
         Months SicTop{};
@@ -112,24 +112,24 @@ private:
                 for (Months* total : {&SicTop, &IsyeriGenTop, &GenTop}) (*total)[k] += Aylar[k];
             }
             const QString jyil = QString::number(year);
-            Put(WithMonths(TekYil ? Cells{years.employee, name, jyil} : Cells{jyil}, Aylar));
+            Put(AddMonthCells(TekYil ? Cells{years.employee, name, jyil} : Cells{jyil}, Aylar));
         }
-        if (!TekYil) Put(WithMonths({}, SicTop));
+        if (!TekYil) Put(AddMonthCells({}, SicTop));
     }
 
     void WriteTotalRow(int caption, const Months& totals, Look look) {
-        Put(WithMonths({PayrollText(caption)}, totals), look);
-        Later([this] { RapFrm->RapFormat_Kisitli(1, 2, firstMonth_ + 11, SatirNo - 1); });
+        Put(AddMonthCells({PayrollText(caption)}, totals), look);
+        RunLater([this] { RapFrm->RapFormat_Kisitli(1, 2, firstMonth_ + 11, SatirNo - 1); });
     }
 
-    Cells WithMonths(Cells cells, const Months& months) const {
+    Cells AddMonthCells(Cells cells, const Months& months) const {
         cells.resize(size_t(firstMonth_ - 1));
         cells.insert(cells.end(), months.begin(), months.end());
         return cells;
     }
 
     void Put(Cells cells, std::optional<Look> look = {}) {
-        Later([this, cells = std::move(cells), look] {
+        RunLater([this, cells = std::move(cells), look] {
             for (int col = 0; const Variant& value : cells) RapFrm->Write({.value = value, .col = ++col}, SatirNo);
             if (look)
                 ApplyRaporYapisi(*RapFrm->RaporBook, SatirNo, SatirNo, 1, firstMonth_ + 11, look->section, look->part,
@@ -166,7 +166,7 @@ void TF_YatKart::RaporBtn1Click(TObject* Sender) {
     if (F_alan->ItemIndex() < 0) Refuse(*F_alan, ChooseInformation);
     const int first = YearIn(*f_yil1), last = YearIn(*f_Yil2);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    TRaporThread::Run<TKarsRapT>(NewPreparingReport(*this), information_.at(size_t(F_alan->ItemIndex())), first, last);
+    TRaporThread::Run<TKarsRapT>(CreateReportWindow(*this), information_.at(size_t(F_alan->ItemIndex())), first, last);
 }
 
 #include "moc_yatay_kart.cpp"

@@ -30,7 +30,7 @@ ReportedParticipant ParticipantOf(const TDataSet& row) {
         .start = date(u"BASTARIH"),
         .end = date(u"BITISTARIHI"),
         .reason = EndReason(Count(row, u"BITNEDENI")),
-        .startOfPredecessor = date(u"BEM_ONCEKI_BITIS") + 1 == date(u"BASTARIH") ? date(u"BEM_ONCEKI_BASLANGIC") : 0,
+        .startOfPreviousPeriod = date(u"BEM_ONCEKI_BITIS") + 1 == date(u"BASTARIH") ? date(u"BEM_ONCEKI_BASLANGIC") : 0,
         .amount = Amount(row, u"BEM_TUTAR"),
         .baseRate = Amount(row, u"BEM_ORAN")};
 }
@@ -50,7 +50,8 @@ TBEMTahsilatRaporThread::TBEMTahsilatRaporThread(TRaporForm& form, PensionReport
 QString TBEMTahsilatRaporThread::Select() const {
     const YearMonth period = options_.period;
     // The last contribution may be withheld after the period's end.
-    const Raw stillCollected{Collects() ? Sql(u" OR B.TAHBITYIL * 12 + B.TAHBITAY >= %1", period.Number()) : QString()};
+    const Raw stillCollected{IsCollection() ? Sql(u" OR B.TAHBITYIL * 12 + B.TAHBITAY >= %1", period.Number())
+                                            : QString()};
     // Of an ended period and its open successor, the one comes first that the database itself sorts first.
     const QString participations =
         Sql(u"SELECT B.*, ROW_NUMBER() OVER (PARTITION BY B.ISYERI, B.SICILNO ORDER BY CASE WHEN B.BITTARIH IS NULL "
@@ -64,7 +65,7 @@ QString TBEMTahsilatRaporThread::Select() const {
     const Raw lines{
         Sql(u"FROM PUANTAJ P WHERE P.ISYERI = S.ISYERI AND P.SICILNO = S.SICILNO AND P.YIL = %1 AND P.AY = %2 "
             "AND P.TIP = 3 AND P.SIRA_NO IN (%3)%4",
-            period.year, period.month, Raw(Collects() ? options_.RKesList.join(u',') : u"0"_s),
+            period.year, period.month, Raw(IsCollection() ? options_.RKesList.join(u',') : u"0"_s),
             Raw(options_.Rayici ? QString() : u" AND P.AYICI = 0"_s))};
     QString condition = Sql(u"S.YIL = %1 AND S.AY = %2 AND S.AYICI = 0", period.year, period.month);
     if (!options_.RSigortaSirket.isEmpty()) condition += Sql(u" AND F.KODU = %1", options_.RSigortaSirket);
@@ -95,7 +96,7 @@ std::vector<ReportColumn> TBEMTahsilatRaporThread::Columns() const {
         "Adı|Soyadı|TC Kimlik No|Doğum Tarihi|Cep Telefonu|EPosta|Maaş Hes.IBAN|Fon Tipi|Çalışan Statüsü"_s.split(u'|'))
         columns.push_back({caption});
     columns.push_back({u"Katkı Payı Oranı"_s, zdstOran});
-    if (Collects())
+    if (IsCollection())
         columns.insert(columns.end(), {{u"Dönem(Yıl/Ay)"_s},
                                        {u"Maaş Ödeme Günü"_s},
                                        {u"Ödeme Tipi"_s},
@@ -109,13 +110,13 @@ TListReportThread::Values TBEMTahsilatRaporThread::ValuesOfRow(const TDataSet& r
                                                                const ReportedParticipant& p) const {
     const YearMonth period = options_.period;
     const QString fund = QStringList{u"Faizli"_s, u"Faizsiz"_s}.value(p.fund, QString::number(p.fund));
-    const QString status = p.EndCounts(period) ? CaptionOf(p.reason)
-                           : p.IsNew(period)   ? u"Yeni Giren"_s
-                                               : u"Mevcut Çalışan"_s;
+    const QString status = p.IsReportedAsEnded(period) ? CaptionOf(p.reason)
+                           : p.IsNew(period)           ? u"Yeni Giren"_s
+                                                       : u"Mevcut Çalışan"_s;
     Values values = {Text(row, u"ISYERI"),
                      Text(Sirket, u"V_HESAPNO"),
                      Text(Sirket, u"V_DAIRE"),
-                     WorkplaceNumber(Sirket).InBoxes(u'0'),
+                     WorkplaceNumber(Sirket).TextForBoxes(u'0'),
                      Text(row, u"SOZLESME_NO"),
                      Text(row, u"KODU"),
                      Text(row, u"ISMI"),
@@ -130,7 +131,7 @@ TListReportThread::Values TBEMTahsilatRaporThread::ValuesOfRow(const TDataSet& r
                      fund,
                      status,
                      p.rate};
-    if (!Collects()) return values;
+    if (!IsCollection()) return values;
     const DateParts paid = DecodeDate(options_.ROdemeTar);
     values.insert(values.end(), {u"%1/%2"_s.arg(period.year).arg(period.month),
                                  u"%1/%2/%3"_s.arg(paid.year).arg(paid.month).arg(paid.day),
@@ -138,8 +139,8 @@ TListReportThread::Values TBEMTahsilatRaporThread::ValuesOfRow(const TDataSet& r
     return values;
 }
 
-void TBEMTahsilatRaporThread::EndCompanies() {
-    if (Collects())
+void TBEMTahsilatRaporThread::WriteEndOfCompany() {
+    if (IsCollection())
         WriteTotals(u"TOPLAM"_s);
     else
         EndGroups();
@@ -165,7 +166,7 @@ void TBEMTahsilatRaporThread::BuildReport() {
         if (ownCompany != company || FSozlesmeNo != RSozlesmeNo) {
             if (request) request->Store();
             if (ownCompany != company) {
-                if (!company.isEmpty() && !options_.Skum) EndCompanies();
+                if (!company.isEmpty() && !options_.Skum) WriteEndOfCompany();
                 ReadCompany(QSirket, {options_.period, ownCompany});
             }
             company = ownCompany;
@@ -183,13 +184,13 @@ void TBEMTahsilatRaporThread::BuildReport() {
     // A document of a report that was closed would lack employees.
     if (Terminated()) return;
     if (request) request->Store();
-    EndCompanies();
+    WriteEndOfCompany();
 }
 
 QString TBEMTahsilatRaporThread::Remark() const {
     if (withoutContract_.isEmpty()) return TListReportThread::Remark();
     return u"Sigorta şirketinin grup sözleşme numarası 262 numaralı programda girilmediği için rapora alınmayan sicil no: "_s +
-           ListedEmployees(withoutContract_);
+           EmployeeListText(withoutContract_);
 }
 
 void TBEMTahsilatRaporThread::FinishReport() {

@@ -13,12 +13,12 @@ private:
     void FinishReport() override;
     QString Remark() const override;
 
-    bool Collects() const { return options_.RRapTipi == Collection; }
+    bool IsCollection() const { return options_.RRapTipi == Collection; }
     bool MakesDocuments() const { return !options_.RFileName.isEmpty(); }
     QString Select() const;
     std::vector<ReportColumn> Columns() const;
     Values ValuesOfRow(const TDataSet& row, const TDataSet& Sirket, const ReportedParticipant& participant) const;
-    void EndCompanies();
+    void WriteEndOfCompany();
 
     const PensionReportOptions options_;
     QStringList withoutContract_;  // participants who are left out

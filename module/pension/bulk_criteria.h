@@ -14,9 +14,9 @@ struct CollectionFields {
     TZelEdit& year;
     TZelEdit& month;
 
-    void ProposeMonth() const;
-    TDateTime Day() const;
-    YearMonth Month() const;  // either may be 0: the day decides then
+    void FillMonthFromDay() const;
+    TDateTime ReadDay() const;
+    YearMonth ReadMonth() const;  // either may be 0: the day decides then
 };
 
-Contribution ContributionOf(const TZelComboBox& kind, TZelEdit& value);
+Contribution ReadContribution(const TZelComboBox& kind, TZelEdit& value);

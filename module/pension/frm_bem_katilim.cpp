@@ -17,7 +17,7 @@ namespace {
 
 const ProgramForm<TfrmBEMKatilim> registration;
 
-const QString BirthDateMissing = u"Personelin doğum tarihi girilmelidir."_s;
+const QString BirthDateMissingText = u"Personelin doğum tarihi girilmelidir."_s;
 
 bool ReadCard(TXQuery& card, const QString& employee) {
     return card.RecSQL(TXQuery::SQLWithNoLock(
@@ -30,7 +30,7 @@ bool ReadCard(TXQuery& card, const QString& employee) {
 
 void TfrmBEMKatilim::FormCreate(TObject*) {
     constexpr int rate = 206, amount = 491;
-    NameItems(*katkitipi->Items(), {rate, amount});
+    SetItemCaptions(*katkitipi->Items(), {rate, amount});
     for (int reason = NotEnded; reason <= OtherReason; ++reason) bitnedeni->Items()->Add(CaptionOf(EndReason(reason)));
     XGBemKatilim->MenuItem()->Item(2)->SetVisible(false);
     EditTable({.source = DSBemKatilim,
@@ -66,8 +66,8 @@ void TfrmBEMKatilim::DSBemKatilimDataChange(TObject*, TField* Field) {
     if (!Field || is(u"SICILNO")) ShowEmployee();
     if (!Field || is(u"SIGORTASIRKETI"))
         nesigortasirketiIsmi->SetText(PensionCompanyName(Shown().pensionCompany).value_or(QString()));
-    if (is(u"BASTARIH")) SetMonthOf(u"BASTARIH", u"TAHBASYIL", u"TAHBASAY");
-    if (is(u"BITTARIH")) SetMonthOf(u"BITTARIH", u"TAHBITYIL", u"TAHBITAY");
+    if (is(u"BASTARIH")) SetCollectionMonth(u"BASTARIH", u"TAHBASYIL", u"TAHBASAY");
+    if (is(u"BITTARIH")) SetCollectionMonth(u"BITTARIH", u"TAHBITYIL", u"TAHBITAY");
 }
 
 void TfrmBEMKatilim::ShowEmployee() {
@@ -79,7 +79,7 @@ void TfrmBEMKatilim::ShowEmployee() {
     neTCKimlikNo->SetText(found ? Text(card, u"MERNISNO") : QString());
 }
 
-void TfrmBEMKatilim::SetMonthOf(QStringView date, QStringView year, QStringView month) {
+void TfrmBEMKatilim::SetCollectionMonth(QStringView date, QStringView year, QStringView month) {
     const TDateTime day = StoredDate(Row(), date);
     const YearMonth collection = IsDateSet(day) ? YearMonth::Of(day) : YearMonth();
     Row().FieldByName(year)->SetValue(collection.year);
@@ -89,12 +89,13 @@ void TfrmBEMKatilim::SetMonthOf(QStringView date, QStringView year, QStringView 
 // --- Fields ---
 
 void TfrmBEMKatilim::SicilNoExit(TObject*) {
-    if (SicilNo->Typed().isEmpty() || SicilNo->Typed() == Shown().employee) return;
+    if (SicilNo->TypedKey().isEmpty() || SicilNo->TypedKey() == Shown().employee) return;
     TXQuery card(nullptr);
-    if (!ReadCard(card, SicilNo->Typed())) RefuseQuietly(*SicilNo, u"Böyle bir personel yok: "_s + SicilNo->Typed());
-    if (!IsDateSet(StoredDate(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissing);
+    if (!ReadCard(card, SicilNo->TypedKey()))
+        RefuseQuietly(*SicilNo, u"Böyle bir personel yok: "_s + SicilNo->TypedKey());
+    if (!IsDateSet(StoredDate(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissingText);
     const QString number = Text(card, u"SICILNO");
-    SicilNo->SetTyped(number);
+    SicilNo->SetTypedKey(number);
     if (const auto start = StartOfOpenParticipation(number))
         ShowRow({{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, number}, {u"BASTARIH"_s, Variant::Date(*start)}});
 }
@@ -136,7 +137,7 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
         RefuseQuietly(*SicilNo,
                       u"Kaydedilmedi: personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
-    if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
+    if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissingText);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
         Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
     if (scheme.IsTooOld(birth, work->entry) &&
@@ -149,7 +150,7 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
 void TfrmBEMKatilim::CheckPeriod() {
     const Participation period = Shown();
     if (!IsDateSet(period.start)) RefuseQuietly(*bastarih, GetIdText(EmptyFieldText));
-    if (const auto exit = ExitBefore(period.employee, period.start))
+    if (const auto exit = FindExitBefore(period.employee, period.start))
         Refuse(*bastarih,
                u"Personel %1 tarihinde işten ayrılmış. Başlangıç tarihi daha sonra olamaz."_s.arg(DateToText(*exit)));
     // Taking the end off an earlier period would make a second open one as well.
@@ -157,13 +158,13 @@ void TfrmBEMKatilim::CheckPeriod() {
         open && (IsNewRow() || (!IsDateSet(period.end) && *open != period.start)))
         Refuse(*SicilNo,
                u"Bitiş tarihi boş olan bireysel emeklilik tanımı vardır.\r\nYeni bir tanımlama yapamazsınız!"_s);
-    if (MeetsOtherPensionCompany(period))
+    if (SharesMonthWithOtherPensionCompany(period))
         Refuse(*SicilNo,
                u"Bu personel için başka bir sigorta şirketi üzerinden bireysel emeklilik tanımı yapamazsınız!"_s);
     if (IsNewRow() && BeginsBeforeAnotherEnds(period))
         Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
     // An earlier period can still be corrected, but not into a later one: the month would be deducted by either.
-    if (const auto other = StartOfOverlapping(period))
+    if (const auto other = FindStartOfOverlapping(period))
         Refuse(
             *bittarih,
             u"Bu tarihler, personelin %1 tarihinde başlayan öteki katılımıyla çakışıyor. Tarihleri düzeltiniz."_s.arg(
@@ -173,14 +174,14 @@ void TfrmBEMKatilim::CheckPeriod() {
     if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçiniz."_s);
 }
 
-void TfrmBEMKatilim::FollowEndDate() {
+void TfrmBEMKatilim::SetStatusByEndDate() {
     TField& status = *Row().FieldByName(u"STATUS");
     if (IsDateSet(Shown().end)) {
         if (status.AsInteger() != EndedByIntegration) status.SetValue(int(Ended));
         return;
     }
     if (Count(Row(), u"BITNEDENI") != NotEnded) Row().FieldByName(u"BITNEDENI")->SetValue(int(NotEnded));
-    if (status.AsInteger() == Ended) status.SetValue(int(ActiveAgain));
+    if (status.AsInteger() == Ended) status.SetValue(int(Reopened));
     // Rows that other programs wrote may have none.
     if (status.AsInteger() < NewParticipation || status.AsInteger() > EndedByIntegration)
         status.SetValue(int(NewParticipation));
@@ -192,15 +193,15 @@ void TfrmBEMKatilim::QBemKatilimBeforePost(TObject*) {
     CheckPensionCompany();
     CheckPeriod();
     const Contribution own{ContributionKind(Count(Row(), u"KATKITIPI") == ByAmount), Amount(Row(), u"DEGERI")};
-    const double least = scheme.Least(own.kind);
+    const double least = scheme.MinimumContribution(own.kind);
     if (own.value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
     if (own.IsAboveWage()) RefuseQuietly(*degeri, u"Katkı oranı en çok 100 olabilir."_s);
     // The least rises with the minimum wage. Who leaves now has paid what he once agreed to.
-    if (own.value < least && !IsAgreed(Shown(), own))
+    if (own.value < least && !HasStoredContribution(Shown(), own))
         RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));
     CheckMonth(*TAHBASAY);
     CheckMonth(*TAHBITAY);
-    FollowEndDate();
+    SetStatusByEndDate();
 }
 
 #include "moc_frm_bem_katilim.cpp"

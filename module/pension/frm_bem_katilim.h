@@ -38,8 +38,8 @@ private:
     bool HasUnsavedInput() override;
     Participation Shown() const;
     void ShowEmployee();
-    void SetMonthOf(QStringView date, QStringView year, QStringView month);
-    void FollowEndDate();
+    void SetCollectionMonth(QStringView date, QStringView year, QStringView month);
+    void SetStatusByEndDate();
     void CheckEmployee(const PensionScheme& scheme);
     void CheckPeriod();
     void CheckPensionCompany();
@@ -47,5 +47,5 @@ private:
 
     void BeginBulkChange(UserOperation operation);
     QStringList PickParticipants(const QString& caption, int width);
-    void EndBulkChange(const std::vector<LeftOut>& leftOut = {}, const QString& caption = {});
+    void EndBulkChange(const std::vector<SkippedEmployee>& skipped = {}, const QString& caption = {});
 };

@@ -22,19 +22,19 @@
 
 namespace {
 
-constexpr int UsualWidth = 850;
+constexpr int DefaultBoxWidth = 850;
 const QString Selectable = u"Seçilebilir"_s;
 
 void DemandRight(UserOperation operation) {
-    if (!UserMayOrIsTold(operation)) Abort();
-    DemandWorkIn(CurrentCompany(), operation);
+    if (!CheckRightWithMessage(operation)) Abort();
+    DemandRightToWorkIn(CurrentCompany(), operation);
 }
 
-bool ConfirmsThat(const QString& statement) { return Agrees(statement + u"\r\n Onaylıyor musunuz?"_s); }
+bool AgreesTo(const QString& statement) { return Agrees(statement + u"\r\n Onaylıyor musunuz?"_s); }
 
 QString DayText(TDateTime day) { return IsDateSet(day) ? DateToText(day) : QString(); }
 
-TZelGridBoxParams BoxOfEmployees(TComponent* owner, const QString& caption, int width = UsualWidth) {
+TZelGridBoxParams CreateEmployeeBox(TComponent* owner, const QString& caption, int width = DefaultBoxWidth) {
     constexpr int number = 154, identity = 1617, name = 14386;
     TZelGridBoxParams box(owner);
     box.Caption = caption;
@@ -47,20 +47,20 @@ TZelGridBoxParams BoxOfEmployees(TComponent* owner, const QString& caption, int 
     return box;
 }
 
-QStringList Ticked(TZelGridBoxParams& box) {
+QStringList LetClerkTick(TZelGridBoxParams& box) {
     box.SelectionField = true;
     return ShowGridBox(box) && box.ReturnValue == 1 ? box.ResultValues() : QStringList();
 }
 
 // Drawing each number would take longer than the work.
-OnEmployee ProgressIn(const TBasisZelForm& form) {
+ProgressCallback ShowProgressIn(const TBasisZelForm& form) {
     return [&form, turn = 0](const QString& employee) mutable {
         if (turn++ % 50 == 0) ShowStatus(form, u"İşleniyor: "_s + employee);
     };
 }
 
 template <class Dialog>
-std::unique_ptr<Dialog> NewDialog(TComponent* owner) {
+std::unique_ptr<Dialog> CreateDialog(TComponent* owner) {
     return std::unique_ptr<Dialog>(CreateComponent<Dialog>(owner, -1, -1));
 }
 
@@ -90,28 +90,28 @@ void TfrmBEMKatilim::BeginBulkChange(UserOperation operation) {
 
 QStringList TfrmBEMKatilim::PickParticipants(const QString& caption, int width) {
     constexpr int start = 14387;
-    TZelGridBoxParams box = BoxOfEmployees(this, caption, width);
-    box.SQL = OpenParticipationsSelect() + u" ORDER BY BEMKATILIM.SICILNO"_s;
+    TZelGridBoxParams box = CreateEmployeeBox(this, caption, width);
+    box.SQL = OpenParticipationsSql() + u" ORDER BY BEMKATILIM.SICILNO"_s;
     box.AddGridBoxColumn(
         {.Caption = GetIdText(start), .FieldType = ftDate, .FieldName = u"BASTARIH"_s, .PropertiesType = ptDate});
-    return Ticked(box);
+    return LetClerkTick(box);
 }
 
-void TfrmBEMKatilim::EndBulkChange(const std::vector<LeftOut>& leftOut, const QString& caption) {
+void TfrmBEMKatilim::EndBulkChange(const std::vector<SkippedEmployee>& skipped, const QString& caption) {
     ShowStatus(*this, {});
     Row().Close();
     Row().Open();
-    if (leftOut.empty()) {
+    if (skipped.empty()) {
         ShowMessageBox(u"İşlem başarıyla tamamlandı!"_s, InformationMessage);
         return;
     }
-    TZelGridBoxParams box = BoxOfEmployees(this, caption);
+    TZelGridBoxParams box = CreateEmployeeBox(this, caption);
     box.AddGridBoxColumn({.Caption = u"Baş.Tarihi"_s,
                           .FieldType = ftDate,
                           .FieldName = u"BASTARIH"_s,
-                          .Visible = IsDateSet(leftOut.front().start)});
+                          .Visible = IsDateSet(skipped.front().start)});
     box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300, .FieldSize = 500});
-    for (const LeftOut& one : leftOut)
+    for (const SkippedEmployee& one : skipped)
         box.ListSource.push_back({one.employee, one.identity, one.name, DayText(one.start), one.reason.simplified()});
     ShowGridBox(box);
 }
@@ -122,7 +122,7 @@ void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
         CandidatesForEnrolment(Agrees(u"Daha önce caymış katılımcılar getirilsin mi?"_s));
     if (candidates.empty()) return ShowStatus(*this, u"Bireysel emekliliğe eklenecek personel yok."_s);
 
-    TZelGridBoxParams box = BoxOfEmployees(this, u"Toplu Katılımcı Ekleme"_s);
+    TZelGridBoxParams box = CreateEmployeeBox(this, u"Toplu Katılımcı Ekleme"_s);
     box.AddGridBoxColumn({.Caption = u"Doğum Tarihi"_s, .FieldType = ftDate, .FieldName = u"DOGTARIH"_s});
     box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300});
     box.AddGridBoxColumn({.Caption = u"Ekle"_s, .FieldName = u"EKLE"_s});
@@ -133,50 +133,50 @@ void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
         box.ListSource.push_back({one.employee, one.identity, one.name, DayText(one.birth),
                                   fits ? u"Uygun"_s : one.obstacle, fits ? Selectable : u"Seçilemez"_s});
     }
-    const QStringList ticked = Ticked(box);
+    const QStringList ticked = LetClerkTick(box);
     const QSet<QString> chosen(ticked.begin(), ticked.end());
     std::erase_if(candidates, [&](const Candidate& one) { return !chosen.contains(one.employee); });
     if (candidates.empty()) return;
 
-    const auto dialog = NewDialog<TfrmTopluEkleSorgu>(this);
-    if (dialog->ShowModal() != mrOk || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar yapılacaktır."_s)) return;
-    EndBulkChange(Enrol(candidates, dialog->Asked, ProgressIn(*this)),
+    const auto dialog = CreateDialog<TfrmTopluEkleSorgu>(this);
+    if (dialog->ShowModal() != mrOk || !AgreesTo(u"Seçilen katılımcılara ait kayıtlar yapılacaktır."_s)) return;
+    EndBulkChange(Enrol(candidates, dialog->TypedInput, ShowProgressIn(*this)),
                   u"Toplu Katılımcı Ekleme İşlemiyle Eklenemeyen Personeller"_s);
 }
 
 void TfrmBEMKatilim::opluKatlmcSil1Click(TObject*) {
     BeginBulkChange(DeleteOperation);
     const QStringList chosen = PickParticipants(u"Toplu Katılımcı Silme"_s, 700);
-    if (chosen.isEmpty() || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar silinecektir."_s)) return;
+    if (chosen.isEmpty() || !AgreesTo(u"Seçilen katılımcılara ait kayıtlar silinecektir."_s)) return;
     StoreInUnmovedPeriod([&] { DeleteOpenParticipations(chosen); });
     EndBulkChange();
 }
 
 void TfrmBEMKatilim::opluKatlmcSistemdenkar1Click(TObject*) {
     BeginBulkChange(EditOperation);
-    const QStringList chosen = PickParticipants(u"Toplu Katılımcı Sistemden Çıkar"_s, UsualWidth);
+    const QStringList chosen = PickParticipants(u"Toplu Katılımcı Sistemden Çıkar"_s, DefaultBoxWidth);
     if (chosen.isEmpty()) return;
-    const auto dialog = NewDialog<TfrmTopluCikSorgu>(this);
+    const auto dialog = CreateDialog<TfrmTopluCikSorgu>(this);
     if (dialog->ShowModal() != mrOk ||
-        !ConfirmsThat(u"Seçilen katılımcılar bireysel emeklilik sisteminden çıkarılacaktır."_s))
+        !AgreesTo(u"Seçilen katılımcılar bireysel emeklilik sisteminden çıkarılacaktır."_s))
         return;
-    EndBulkChange(EndParticipations(chosen, dialog->Asked, ProgressIn(*this)),
+    EndBulkChange(EndParticipations(chosen, dialog->TypedInput, ShowProgressIn(*this)),
                   u"Toplu Katılımcı Çıkarma İşleminde Hata Olan Personeller"_s);
 }
 
 void TfrmBEMKatilim::opluKatkPayDeiiklii1Click(TObject*) {
     constexpr int caption = 14385;
     BeginBulkChange(EditOperation);
-    const QStringList chosen = PickParticipants(GetIdText(caption), UsualWidth);
+    const QStringList chosen = PickParticipants(GetIdText(caption), DefaultBoxWidth);
     if (chosen.isEmpty()) return;
-    const auto dialog = NewDialog<TfrmTopluDegSorgu>(this);
-    if (dialog->ShowModal() != mrOk ||
-        !ConfirmsThat(u"Seçilen katılımcılar için katkı payı değişikliği yapılacaktır."_s))
+    const auto dialog = CreateDialog<TfrmTopluDegSorgu>(this);
+    if (dialog->ShowModal() != mrOk || !AgreesTo(u"Seçilen katılımcılar için katkı payı değişikliği yapılacaktır."_s))
         return;
-    if (dialog->EndOfOld)
-        return EndBulkChange(ChangeContributionAfter(chosen, *dialog->EndOfOld, dialog->Asked, ProgressIn(*this)),
-                             u"Toplu Katkı Payı Değişikliği Yapılamayan Personeller"_s);
-    StoreInUnmovedPeriod([&] { ChangeContribution(chosen, dialog->Asked); });
+    if (dialog->EndOfOldPeriod)
+        return EndBulkChange(
+            ChangeContributionAfter(chosen, *dialog->EndOfOldPeriod, dialog->TypedInput, ShowProgressIn(*this)),
+            u"Toplu Katkı Payı Değişikliği Yapılamayan Personeller"_s);
+    StoreInUnmovedPeriod([&] { ChangeContribution(chosen, dialog->TypedInput); });
     EndBulkChange();
 }
 
@@ -186,13 +186,13 @@ void TfrmBEMKatilim::DnemselKatkPaylarnOlutur1Click(TObject*) {
     const auto show = [this](const QString& step) { ShowStatus(*this, step); };
     RunBatch(job, show, [this](BatchRun& run) {
         const bool isHeadOffice = PayrollSession().MerkezMi;
-        const auto dialog = NewDialog<TfrmDonemselKatkiAtama>(this);
+        const auto dialog = CreateDialog<TfrmDonemselKatkiAtama>(this);
         dialog->MerkezSirket = isHeadOffice;
         if (dialog->ShowModal() != mrOk ||
             !Agrees(FormatText(GetIdText(isHeadOffice ? forChosenCompanies : forThisCompany),
                                {QString::number(dialog->KesintiNo())})))
             return;
         AssignContributions(run, isHeadOffice ? dialog->Companies() : QStringList{CurrentCompany()},
-                            dialog->KesintiNo(), dialog->PaidItems());
+                            dialog->KesintiNo(), dialog->EarlierDeductionNumbers());
     });
 }

@@ -35,7 +35,7 @@ void TfrmBEMSirket::FormCreate(TObject*) {
 // Also for a new row, which must not take over the login of the company that was shown before.
 void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
     if (Field || !QBemSirket->Active()) return;
-    proposed_.clear();
+    proposedValues_.clear();
     const QScopedValueRollback showing(showsCredentials_, true);
     for (TZelEdit* edit : {UYGANAHTARI, kulisim, kulsifre})
         if (const QString stored = CredentialOf(*QBemSirket, edit->Name()); stored != edit->Text())
@@ -61,11 +61,11 @@ void TfrmBEMSirket::firmatipiChange(TObject*) {
         isKey ? UYGANAHTARI->SetText(to) : QBemSirket->FieldByName(column)->SetAsString(to);
         return true;
     };
-    for (const auto& [column, text] : std::exchange(proposed_, {})) put(column, text, {});
+    for (const auto& [column, text] : std::exchange(proposedValues_, {})) put(column, text, {});
     const int type = firmatipi->ItemIndex();
     if (type < 1) return;
     const auto propose = [&](const QString& column, const QString& text) {
-        if (!text.isEmpty() && put(column, {}, text)) proposed_.emplace_back(column, text);
+        if (!text.isEmpty() && put(column, {}, text)) proposedValues_.emplace_back(column, text);
     };
     const auto& firm = Services[type - 1];
     if (!firm.keySetting.isEmpty()) {

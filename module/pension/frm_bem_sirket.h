@@ -22,5 +22,5 @@ private:
     void CheckPayDay();
 
     bool showsCredentials_ = false;
-    std::vector<std::pair<QString, QString>> proposed_;  // by column, for the row that is shown
+    std::vector<std::pair<QString, QString>> proposedValues_;  // by column, for the row that is shown
 };

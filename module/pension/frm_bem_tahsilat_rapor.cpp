@@ -20,7 +20,7 @@ namespace {
 constexpr int ProgramNumber = 263;
 
 // A month's wages are paid in the next one.
-TDateTime UsualPayDay(YearMonth month) {
+TDateTime ProposedPayDay(YearMonth month) {
     const YearMonth next = month.Shifted(1);
     const int day = std::clamp(int(ReadNumber(u"SELECT UCRETODEMEGUNU FROM BEMSIRKET"_s)), 1, next.Days());
     return EncodeDate(next.year, next.month, day);
@@ -45,7 +45,7 @@ TfrmBEMTahsilatRapor* TfrmBEMTahsilatRapor::Create(TComponent* owner, PensionRep
 
 void TfrmBEMTahsilatRapor::FormShow(TObject* Sender) {
     TZuvuOnSorguFormEk::FormShow(Sender);
-    OdemeTarihi->SetText(DateToText(UsualPayDay(CompanyMonth::Current())));
+    OdemeTarihi->SetText(DateToText(ProposedPayDay(CompanyMonth::Current())));
 }
 
 void TfrmBEMTahsilatRapor::FormActivate(TObject* Sender) {
@@ -75,7 +75,7 @@ void TfrmBEMTahsilatRapor::RaporBtn1Click(TObject* Sender) {
     if (FRapTipi == Collection) {
         options.isAdditional = rgTahTipi->ItemIndex() == 1;
         options.Rayici = ayici->Checked();
-        options.RKesList = DeductionsIn(*LBEskiKesinti);
+        options.RKesList = DeductionNumbersIn(*LBEskiKesinti);
         if (options.RKesList.isEmpty()) Refuse(*OncekiKesNo, u"Katkı payının kesinti numarasını listeye ekleyiniz."_s);
         options.ROdemeTar = ParseDate(OdemeTarihi->Text()).value_or(0);
         if (!IsDateSet(options.ROdemeTar)) Refuse(*OdemeTarihi, u"Geçerli bir ödeme tarihi giriniz."_s);
@@ -85,7 +85,7 @@ void TfrmBEMTahsilatRapor::RaporBtn1Click(TObject* Sender) {
         if (options.RFileName.isEmpty()) Refuse(*neFileName, EmptyFieldText);
         if (!CheckUserRight(PayrollModule, ProgramNumber, InsertOperation, EmptyDate, true, false, {})) return;
         options.FOncekiJSONData =
-            AskAboutStoredRequests(options.RFileName, sirket1->Text().trimmed(), sirket2->Text().trimmed());
+            AgreesToDeleteStoredRequests(options.RFileName, sirket1->Text().trimmed(), sirket2->Text().trimmed());
     } else {
         neFileName->SetText({});
     }

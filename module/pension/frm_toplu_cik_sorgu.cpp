@@ -7,11 +7,11 @@
 
 #include "module/pension/frm_toplu_cik_sorgu.form.inc"
 
-void TfrmTopluCikSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBITYIL, *TAHBITay}.ProposeMonth(); }
+void TfrmTopluCikSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBITYIL, *TAHBITay}.FillMonthFromDay(); }
 
 void TfrmTopluCikSorgu::TamamBtnClick(TObject*) {
     const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
-    Asked = {end.Day(), end.Month(), EndReason(OptedOut + bitnedeni->ItemIndex())};
+    TypedInput = {end.ReadDay(), end.ReadMonth(), EndReason(OptedOut + bitnedeni->ItemIndex())};
     if (bitnedeni->ItemIndex() < 0) Refuse(*bitnedeni, u"Bitiş nedenini seçiniz."_s);
     ModalResult = mrOk;
 }

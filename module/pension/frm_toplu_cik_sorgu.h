@@ -11,7 +11,7 @@ class TfrmTopluCikSorgu : public TPZelForm, public TfrmTopluCikSorguComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    Ending Asked;  // after Tamam
+    Ending TypedInput;  // after Tamam
 
     void BitTarExit(TObject* Sender);
     void TamamBtnClick(TObject* Sender);

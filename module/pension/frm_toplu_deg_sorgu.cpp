@@ -14,18 +14,18 @@ void TfrmTopluDegSorgu::cbTarihceClick(TObject*) {
     }
 }
 
-void TfrmTopluDegSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBITYIL, *TAHBITay}.ProposeMonth(); }
+void TfrmTopluDegSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBITYIL, *TAHBITay}.FillMonthFromDay(); }
 
 void TfrmTopluDegSorgu::TamamBtnClick(TObject*) {
-    EndOfOld.reset();
+    EndOfOldPeriod.reset();
     if (cbTarihce->Checked()) {
         const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
-        EndOfOld = {end.Day(), end.Month(), ContributionChanged};
-        if (EndOfOld->lastCollection.year == 0 || EndOfOld->lastCollection.month == 0)
+        EndOfOldPeriod = {end.ReadDay(), end.ReadMonth(), ContributionChanged};
+        if (EndOfOldPeriod->lastCollection.year == 0 || EndOfOldPeriod->lastCollection.month == 0)
             Refuse(*TAHBITYIL,
                    u"Eski katkı payının tahsilat bitiş yılını ve ayını giriniz; yenisi ertesi ay başlar."_s);
     }
-    Asked = ContributionOf(*katkitipi, *degeri);
+    TypedInput = ReadContribution(*katkitipi, *degeri);
     ModalResult = mrOk;
 }
 

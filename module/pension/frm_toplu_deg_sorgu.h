@@ -12,8 +12,8 @@ public:
     using TPZelForm::TPZelForm;
 
     // After Tamam. Without an end the open periods themselves are changed.
-    Contribution Asked;
-    std::optional<Ending> EndOfOld;
+    Contribution TypedInput;
+    std::optional<Ending> EndOfOldPeriod;
 
     void cbTarihceClick(TObject* Sender);
     void BitTarExit(TObject* Sender);

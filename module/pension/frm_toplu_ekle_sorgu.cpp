@@ -10,7 +10,7 @@
 
 namespace {
 
-QString NameOfCompanyIn(TZelEdit& code) {
+QString FindPensionCompanyName(TZelEdit& code) {
     const std::optional<QString> name = PensionCompanyName(code.Text().trimmed());
     if (!name) Refuse(code, u"Tanımlı bir sigorta şirketinin kodunu giriniz."_s);
     return *name;
@@ -24,19 +24,19 @@ void TfrmTopluEkleSorgu::FormCreate(TObject*) {
     nesigortasirketiIsmi->SetText(PensionCompanyName(sigortasirketi->Text()).value_or(QString()));
 }
 
-void TfrmTopluEkleSorgu::BasTarExit(TObject*) { CollectionFields{*BasTar, *TAHBASYIL, *TAHBASAY}.ProposeMonth(); }
+void TfrmTopluEkleSorgu::BasTarExit(TObject*) { CollectionFields{*BasTar, *TAHBASYIL, *TAHBASAY}.FillMonthFromDay(); }
 
 void TfrmTopluEkleSorgu::sigortasirketiExit(TObject*) {
     nesigortasirketiIsmi->SetText({});
     if (!sigortasirketi->Text().trimmed().isEmpty() && ActiveControl() != IptalBtn)
-        nesigortasirketiIsmi->SetText(NameOfCompanyIn(*sigortasirketi));
+        nesigortasirketiIsmi->SetText(FindPensionCompanyName(*sigortasirketi));
 }
 
 void TfrmTopluEkleSorgu::TamamBtnClick(TObject*) {
     const CollectionFields start{*BasTar, *TAHBASYIL, *TAHBASAY};
-    Asked = {start.Day(), start.Month(), ContributionOf(*katkitipi, *degeri), sigortasirketi->Text().trimmed(),
-             fontipi->ItemIndex()};
-    NameOfCompanyIn(*sigortasirketi);
+    TypedInput = {start.ReadDay(), start.ReadMonth(), ReadContribution(*katkitipi, *degeri),
+                  sigortasirketi->Text().trimmed(), fontipi->ItemIndex()};
+    FindPensionCompanyName(*sigortasirketi);
     ModalResult = mrOk;
 }
 

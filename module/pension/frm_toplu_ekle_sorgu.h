@@ -11,7 +11,7 @@ class TfrmTopluEkleSorgu : public TPZelForm, public TfrmTopluEkleSorguComponents
 public:
     using TPZelForm::TPZelForm;
 
-    Enrolment Asked;  // after Tamam
+    Enrolment TypedInput;  // after Tamam
 
     void FormCreate(TObject* Sender);
     void BasTarExit(TObject* Sender);

@@ -17,11 +17,11 @@ namespace {
 
 Raw OfEmployee(const QString& employee) { return {Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), employee)}; }
 
-Raw OpenOnesOf(const QStringList& employees) {
+Raw OpenParticipationsCondition(const QStringList& employees) {
     return {Sql(u"ISYERI = %1 AND BITTARIH IS NULL AND SICILNO IN (%2)", CurrentCompany(), employees)};
 }
 
-Raw FullName() { return {Sql(u"SICIL.ADI %1 ' ' %1 SICIL.SOYADI ADSOYAD", Raw(GetConcatOp()))}; }
+Raw FullNameSql() { return {Sql(u"SICIL.ADI %1 ' ' %1 SICIL.SOYADI ADSOYAD", Raw(GetConcatOp()))}; }
 
 void Insert(const QString& employee, const Enrolment& e) {
     ExecuteSql(
@@ -32,36 +32,38 @@ void Insert(const QString& employee, const Enrolment& e) {
 }
 
 // All of his statements or none; what is raised becomes the reason.
-void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const OnEmployee& show, const std::function<void()>& work) {
+void StoreForEmployee(SkippedEmployee who, std::vector<SkippedEmployee>& skipped, const ProgressCallback& show,
+                      const std::function<void()>& work) {
     show(who.employee);
     try {
         StoreInUnmovedPeriod(work);
     } catch (const Exception& error) {
         who.reason = error.Message();
-        leftOut.push_back(std::move(who));
+        skipped.push_back(std::move(who));
     }
 }
 
-std::vector<LeftOut> EndEach(const QStringList& employees, const Ending& ending, const OnEmployee& show,
-                             const std::function<void(const TXQuery&)>& then) {
-    std::vector<LeftOut> leftOut;
-    for (const TXQuery& open : Rows(OpenParticipationsSelect() + Sql(u" AND BEMKATILIM.SICILNO IN (%1)", employees))) {
-        const LeftOut who{Text(open, u"SICILNO"), Text(open, u"MERNISNO"), Text(open, u"ADSOYAD"),
-                          open.FieldByName(u"BASTARIH")->AsDateTime()};
-        ByHimself(who, leftOut, show, [&] {
+std::vector<SkippedEmployee> EndEachParticipation(const QStringList& employees, const Ending& ending,
+                                                  const ProgressCallback& show,
+                                                  const std::function<void(const TXQuery&)>& afterEnding) {
+    std::vector<SkippedEmployee> skipped;
+    for (const TXQuery& open : Rows(OpenParticipationsSql() + Sql(u" AND BEMKATILIM.SICILNO IN (%1)", employees))) {
+        const SkippedEmployee who{Text(open, u"SICILNO"), Text(open, u"MERNISNO"), Text(open, u"ADSOYAD"),
+                                  open.FieldByName(u"BASTARIH")->AsDateTime()};
+        StoreForEmployee(who, skipped, show, [&] {
             if (who.start > ending.end) throw Exception(u"Verilen Bitiş Tarihi Uygun Değil"_s);
             ExecuteSql(Sql(
                 u"UPDATE BEMKATILIM SET BITTARIH = %1, TAHBITYIL = %2, TAHBITAY = %3, BITNEDENI = %4, STATUS = CASE "
                 "WHEN STATUS = %5 THEN %5 ELSE %6 END WHERE %7",
                 SqlDate(ending.end), ending.lastCollection.year, ending.lastCollection.month, int(ending.reason),
-                int(EndedByIntegration), int(Ended), OpenOnesOf({who.employee})));
-            if (then) then(open);
+                int(EndedByIntegration), int(Ended), OpenParticipationsCondition({who.employee})));
+            if (afterEnding) afterEnding(open);
         });
     }
-    return leftOut;
+    return skipped;
 }
 
-void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deduction) {
+void NoteMissingLines(BatchRun& run, const CompanyMonth& month, int deduction) {
     for (const TXQuery& row : Rows(
              Sql(u"SELECT M.SICILNO FROM SICILAY M, BEMKATILIM K WHERE %1 AND K.ISYERI = M.ISYERI AND K.SICILNO = "
                  u"M.SICILNO "
@@ -88,7 +90,7 @@ PensionScheme::PensionScheme() : month(CompanyMonth::Current()) {
     minimumWage = Amount(parameters.Glob(), u"ASG_UCRET");
 }
 
-double PensionScheme::Least(ContributionKind kind) const {
+double PensionScheme::MinimumContribution(ContributionKind kind) const {
     return kind == ByAmount ? RoundAmount(rate * minimumWage / 100) : rate;
 }
 
@@ -112,11 +114,12 @@ QString PensionScheme::InsuredCondition() const {
 
 std::optional<TDateTime> StartOfOpenParticipation(const QString& employee) {
     TXQuery open(nullptr);
-    if (!open.RecSQL(Sql(u"SELECT BASTARIH FROM BEMKATILIM WHERE %1", OpenOnesOf({employee})))) return std::nullopt;
+    if (!open.RecSQL(Sql(u"SELECT BASTARIH FROM BEMKATILIM WHERE %1", OpenParticipationsCondition({employee}))))
+        return std::nullopt;
     return open.Field(0)->AsDateTime();
 }
 
-bool MeetsOtherPensionCompany(const Participation& p) {
+bool SharesMonthWithOtherPensionCompany(const Participation& p) {
     const auto shares = [](TDateTime day) {
         const YearMonth month = YearMonth::Of(day);
         return Raw{
@@ -135,7 +138,7 @@ bool BeginsBeforeAnotherEnds(const Participation& p) {
                       OfEmployee(p.employee), SqlDate(p.start)));
 }
 
-std::optional<TDateTime> StartOfOverlapping(const Participation& p) {
+std::optional<TDateTime> FindStartOfOverlapping(const Participation& p) {
     QString others =
         Sql(u"SELECT BASTARIH FROM BEMKATILIM WHERE %1 AND BASTARIH <> %2 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
             OfEmployee(p.employee), SqlDate(p.start));
@@ -145,28 +148,28 @@ std::optional<TDateTime> StartOfOverlapping(const Participation& p) {
     return other.Field(0)->AsDateTime();
 }
 
-std::optional<TDateTime> ExitBefore(const QString& employee, TDateTime start) {
+std::optional<TDateTime> FindExitBefore(const QString& employee, TDateTime start) {
     const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
     const auto work = Employments::Of(month.Employee(employee)).LatestBegunBy(std::max(start, month.LastDay()));
     return work && work->exit > 0 && work->exit < start ? std::optional(work->exit) : std::nullopt;
 }
 
-bool IsAgreed(const Participation& p, Contribution contribution) {
+bool HasStoredContribution(const Participation& p, Contribution contribution) {
     return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH = %2 AND KATKITIPI = %3 AND DEGERI = %4",
                       OfEmployee(p.employee), SqlDate(p.start), int(contribution.kind), contribution.value));
 }
 
-// --- Many at once ---
+// --- Bulk changes ---
 
-std::vector<Candidate> CandidatesForEnrolment(bool withOptedOut) {
+std::vector<Candidate> CandidatesForEnrolment(bool includesOptedOut) {
     const PensionScheme scheme;
     const Raw hisOwn{
         u"SELECT K.SICILNO FROM BEMKATILIM K WHERE K.ISYERI = SICIL.ISYERI AND K.SICILNO = SICIL.SICILNO"_s};
     QString select = Sql(
         u"SELECT SICILNO, MERNISNO, %1, DOG_TARIH, GIRISTAR FROM SICIL WHERE %2 AND GIRISTAR < %3 AND NOT EXISTS (%4 "
         "AND (SICIL.CIKISTAR IS NOT NULL OR K.BITTARIH IS NULL))",
-        FullName(), Raw(scheme.InsuredCondition()), SqlDate(scheme.month.LastDay() + 1), hisOwn);
-    if (!withOptedOut)
+        FullNameSql(), Raw(scheme.InsuredCondition()), SqlDate(scheme.month.LastDay() + 1), hisOwn);
+    if (!includesOptedOut)
         select +=
             Sql(u" AND NOT EXISTS (%1 AND K.BITNEDENI = %2 AND NOT EXISTS (SELECT L.SICILNO FROM BEMKATILIM L WHERE "
                 u"L.ISYERI "
@@ -188,45 +191,47 @@ std::vector<Candidate> CandidatesForEnrolment(bool withOptedOut) {
     return candidates;
 }
 
-QString OpenParticipationsSelect() {
+QString OpenParticipationsSql() {
     return Sql(
         u"SELECT BEMKATILIM.SICILNO, SICIL.MERNISNO, %1, BEMKATILIM.BASTARIH, BEMKATILIM.SIGORTASIRKETI, "
         "BEMKATILIM.FONTIPI FROM BEMKATILIM INNER JOIN SICIL ON (SICIL.ISYERI = BEMKATILIM.ISYERI AND SICIL.SICILNO = "
         "BEMKATILIM.SICILNO) WHERE BEMKATILIM.ISYERI = %2 AND BEMKATILIM.BITTARIH IS NULL",
-        FullName(), CurrentCompany());
+        FullNameSql(), CurrentCompany());
 }
 
-std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment, const OnEmployee& show) {
-    std::vector<LeftOut> leftOut;
+std::vector<SkippedEmployee> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment,
+                                   const ProgressCallback& show) {
+    std::vector<SkippedEmployee> skipped;
     for (const Candidate& one : chosen)
-        ByHimself({one.employee, one.identity, one.name}, leftOut, show, [&] {
+        StoreForEmployee({one.employee, one.identity, one.name}, skipped, show, [&] {
             // An open one is a colleague's, who enrolled him since the list was read.
             if (HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
                            OfEmployee(one.employee), SqlDate(enrolment.start))))
                 throw Exception(u"Verilen Başlangıç Tarihi Uygun Değil"_s);
-            if (const auto exit = ExitBefore(one.employee, enrolment.start))
+            if (const auto exit = FindExitBefore(one.employee, enrolment.start))
                 throw Exception(u"Personel %1 tarihinde işten ayrılmış"_s.arg(DateToText(*exit)));
             Insert(one.employee, enrolment);
         });
-    return leftOut;
+    return skipped;
 }
 
 void DeleteOpenParticipations(const QStringList& employees) {
-    ExecuteSql(Sql(u"DELETE FROM BEMKATILIM WHERE %1", OpenOnesOf(employees)));
+    ExecuteSql(Sql(u"DELETE FROM BEMKATILIM WHERE %1", OpenParticipationsCondition(employees)));
 }
 
-std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending, const OnEmployee& show) {
-    return EndEach(employees, ending, show, {});
+std::vector<SkippedEmployee> EndParticipations(const QStringList& employees, const Ending& ending,
+                                               const ProgressCallback& show) {
+    return EndEachParticipation(employees, ending, show, {});
 }
 
 void ChangeContribution(const QStringList& employees, Contribution contribution) {
     ExecuteSql(Sql(u"UPDATE BEMKATILIM SET KATKITIPI = %1, DEGERI = %2 WHERE %3", int(contribution.kind),
-                   contribution.value, OpenOnesOf(employees)));
+                   contribution.value, OpenParticipationsCondition(employees)));
 }
 
-std::vector<LeftOut> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
-                                             Contribution contribution, const OnEmployee& show) {
-    return EndEach(employees, ending, show, [&](const TXQuery& old) {
+std::vector<SkippedEmployee> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
+                                                     Contribution contribution, const ProgressCallback& show) {
+    return EndEachParticipation(employees, ending, show, [&](const TXQuery& old) {
         Insert(Text(old, u"SICILNO"), {ending.end + 1, ending.lastCollection.Shifted(1), contribution,
                                        Text(old, u"SIGORTASIRKETI"), Count(old, u"FONTIPI")});
     });
@@ -247,7 +252,7 @@ void AssignContributions(BatchRun& run, const QStringList& companies, int deduct
                                                              .Ay = month.month,
                                                              .KesintiNo = deduction,
                                                              .OncekiKesintiler = paidDeductions});
-            NoteThoseWithoutLine(run, month, deduction);
+            NoteMissingLines(run, month, deduction);
         });
     }
 }

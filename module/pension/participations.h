@@ -12,7 +12,7 @@ class BatchRun;
 
 enum ContributionKind { ByRate, ByAmount };
 enum EndReason { NotEnded, LeftEmployment, OptedOut, Suspended, ContributionChanged, Retired, OtherReason };
-enum ParticipationStatus { NewParticipation = 1, ActiveAgain, Ended, EndedByIntegration };
+enum ParticipationStatus { NewParticipation = 1, Reopened, Ended, EndedByIntegration };
 
 QString CaptionOf(EndReason reason);
 
@@ -27,7 +27,7 @@ struct Contribution {
 struct PensionScheme {
     PensionScheme();
 
-    double Least(ContributionKind kind) const;
+    double MinimumContribution(ContributionKind kind) const;
     // Whether he had passed 45 when his turn came.
     bool IsTooOld(TDateTime birth, TDateTime entry) const;
     // On SICIL: employed in the month, and insured by his status and his wage code.
@@ -46,28 +46,28 @@ struct Participation {
 };
 std::optional<TDateTime> StartOfOpenParticipation(const QString& employee);
 // Whether an ended one with another pension company shares its first or its last month.
-bool MeetsOtherPensionCompany(const Participation& participation);
+bool SharesMonthWithOtherPensionCompany(const Participation& participation);
 bool BeginsBeforeAnotherEnds(const Participation& participation);
 // When another one of his begins that has a day in common with it.
-std::optional<TDateTime> StartOfOverlapping(const Participation& participation);
+std::optional<TDateTime> FindStartOfOverlapping(const Participation& participation);
 // His last day, when he has left before the participation's first.
-std::optional<TDateTime> ExitBefore(const QString& employee, TDateTime start);
+std::optional<TDateTime> FindExitBefore(const QString& employee, TDateTime start);
 // Whether the stored period has this contribution.
-bool IsAgreed(const Participation& participation, Contribution contribution);
+bool HasStoredContribution(const Participation& participation, Contribution contribution);
 
-// --- Many at once ---
+// --- Bulk changes ---
 
 struct Candidate {
     QString employee, identity, name;
     TDateTime birth = 0;
     QString obstacle;  // empty when he can be enrolled
 };
-std::vector<Candidate> CandidatesForEnrolment(bool withOptedOut);
+std::vector<Candidate> CandidatesForEnrolment(bool includesOptedOut);
 // SICILNO, MERNISNO, ADSOYAD and BASTARIH.
-QString OpenParticipationsSelect();
+QString OpenParticipationsSql();
 
 // Who stayed as he was, and why. The others of the same call are done.
-struct LeftOut {
+struct SkippedEmployee {
     QString employee, identity, name;
     TDateTime start = 0;
     QString reason;
@@ -86,15 +86,17 @@ struct Ending {
     EndReason reason = NotEnded;
 };
 
-using OnEmployee = std::function<void(const QString& employee)>;  // before his turn
+using ProgressCallback = std::function<void(const QString& employee)>;  // before his turn
 
-std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment, const OnEmployee& show);
+std::vector<SkippedEmployee> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment,
+                                   const ProgressCallback& show);
 void DeleteOpenParticipations(const QStringList& employees);
-std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending, const OnEmployee& show);
+std::vector<SkippedEmployee> EndParticipations(const QStringList& employees, const Ending& ending,
+                                               const ProgressCallback& show);
 void ChangeContribution(const QStringList& employees, Contribution contribution);
 // The open period ends, and one with the new contribution begins the day after.
-std::vector<LeftOut> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
-                                             Contribution contribution, const OnEmployee& show);
+std::vector<SkippedEmployee> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
+                                                     Contribution contribution, const ProgressCallback& show);
 
 // Writes the month's contributions into that deduction, less what the others have collected.
 void AssignContributions(BatchRun& run, const QStringList& companies, int deduction, const QStringList& paidDeductions);

@@ -25,13 +25,13 @@ enum Notice {
     NotOpened = -1482,
 };
 
-[[noreturn]] void EndWith(const QString& notice) {
+[[noreturn]] void ShowAndAbort(const QString& notice) {
     ShowMessageBox(notice, InformationMessage);
     Abort();
 }
 
 // Empty for all companies.
-QString TaxNumberToWorkOn(const CompanyMonth& month) {
+QString AskForTaxNumber(const CompanyMonth& month) {
     const QString own =
         ReadText(Sql(u"SELECT V_HESAPNO FROM PERGENEL WHERE ISYERI = %1", month.company)).value_or(QString()).trimmed();
     if (PayrollSession().MerkezMi) {
@@ -40,7 +40,7 @@ QString TaxNumberToWorkOn(const CompanyMonth& month) {
         if (answer != mrNo) Abort();
     }
     // Also at the head office: the program would take the missing number for all companies.
-    if (own.isEmpty()) EndWith(GetIdText(NoTaxNumber));
+    if (own.isEmpty()) ShowAndAbort(GetIdText(NoTaxNumber));
     return own;
 }
 
@@ -48,10 +48,10 @@ Json PolicyParams() {
     Json policies = Json::array();
     for (const TXQuery& row : Rows(u"SELECT * FROM BEMSIRKET"_s)) {
         const int type = Text(row, u"YEDEK1").toInt();
-        if (type < 1 || type > 3) EndWith(FormatText(GetIdText(UnknownFirmType), {Text(row, u"KODU")}));
+        if (type < 1 || type > 3) ShowAndAbort(FormatText(GetIdText(UnknownFirmType), {Text(row, u"KODU")}));
         const QString user = CredentialOf(row, u"KULISIM"), password = CredentialOf(row, u"KULSIFRE");
         if (user.isEmpty() || password.isEmpty() || Text(row, u"URLADRESI").isEmpty())
-            EndWith(GetIdText(LoginIncomplete) + u"\r\n"_s + Text(row, u"KODU") + u' ' + Text(row, u"ISMI"));
+            ShowAndAbort(GetIdText(LoginIncomplete) + u"\r\n"_s + Text(row, u"KODU") + u' ' + Text(row, u"ISMI"));
         policies.push_back({{"BesFirmType", type},
                             {"BesServiceUrl", Text(row, u"URLADRESI")},
                             {"BesLoginUrl", Text(row, u"OTURUMADRESI")},
@@ -60,7 +60,7 @@ Json PolicyParams() {
                             {"BesServicePassword", password},
                             {"GroupPolicyNumber", Text(row, u"YEDEK9")}});
     }
-    if (policies.empty()) EndWith(GetIdText(NoPensionCompany));
+    if (policies.empty()) ShowAndAbort(GetIdText(NoPensionCompany));
     return policies;
 }
 
@@ -88,7 +88,7 @@ QString CredentialOf(const TDataSet& BemSirket, QStringView column) {
 void LaunchPensionIntegration() {
     const TPG_VClass& session = PayrollSession();
     const CompanyMonth month = CompanyMonth::Current();
-    const QString taxNumber = TaxNumberToWorkOn(month);
+    const QString taxNumber = AskForTaxNumber(month);
     const Json policies = PolicyParams();
     const Json document = {
         {"DbTableName", "AIPINSFIRMDATA"},
@@ -106,7 +106,7 @@ void LaunchPensionIntegration() {
     const QString program =
         QDir(NativePath(session.Prog_Dir())).absoluteFilePath(InstallationSetting(u"BesProgrami", u"YuzoBes.exe"_s));
     if (!StartWithInput(program, JsonText(document).toLatin1()))
-        EndWith(
+        ShowAndAbort(
             GetIdText(NotOpened) +
             u"\r\nSigorta şirketine hiçbir şey gönderilmedi, çünkü gönderim programı başlatılamadı. Hazırlanan dosyalar duruyor. Sistem yöneticinize başvurunuz."_s);
 }

@@ -26,7 +26,7 @@ enum Message {
     NoIban = 14420,
     NoIdentity = 14421,
     NoContact = 14422,
-    Entered = 14423,
+    WrittenToDocument = 14423,
     DeleteEarlierOfName = 14461,
     NamedInUse = 14462,
 };
@@ -36,7 +36,7 @@ QString IsoDate(TDateTime day) { return FormatDateTime(u"yyyy-mm-dd"_s, day); }
 constexpr int NewPolicy = 1, RunningPolicy = 2;
 
 int PolicyStatus(const ReportedParticipant& participant, YearMonth period) {
-    if (!participant.EndCounts(period)) return participant.IsNew(period) ? NewPolicy : RunningPolicy;
+    if (!participant.IsReportedAsEnded(period)) return participant.IsNew(period) ? NewPolicy : RunningPolicy;
     switch (participant.reason) {
         case ContributionChanged: return RunningPolicy;
         case Retired: return 3;
@@ -50,12 +50,12 @@ int PolicyStatus(const ReportedParticipant& participant, YearMonth period) {
 
 }  // namespace
 
-bool ReportedParticipant::EndCounts(YearMonth period) const {
+bool ReportedParticipant::IsReportedAsEnded(YearMonth period) const {
     return IsDateSet(end) && (period.Contains(start) || period.Contains(end));
 }
 
 bool ReportedParticipant::IsNew(YearMonth period) const {
-    return period.Contains(start) && !IsDateSet(startOfPredecessor);
+    return period.Contains(start) && !IsDateSet(startOfPreviousPeriod);
 }
 
 struct PensionRequest::Document {
@@ -66,7 +66,7 @@ PensionRequest::PensionRequest(const PensionReportOptions& options, const TDataS
     : options_(options),
       company_(Text(Sirket, u"ISYERI")),
       taxNumber_(Text(Sirket, u"V_HESAPNO").trimmed()),
-      workplace_(WorkplaceNumber(Sirket).InBoxes(u'0')),
+      workplace_(WorkplaceNumber(Sirket).TextForBoxes(u'0')),
       contract_(std::move(contract)) {}
 
 PensionRequest::~PensionRequest() = default;
@@ -106,18 +106,18 @@ QString PensionRequest::Enter(const ReportedParticipant& p) {
                   {"fundChoice", p.fund + 1},
                   {"accountIban", p.iban},
                   {"policyStatus", status}};
-    const bool continues = options_.period.Contains(p.start) && !IsDateSet(p.end) && IsDateSet(p.startOfPredecessor);
+    const bool continues = options_.period.Contains(p.start) && !IsDateSet(p.end) && IsDateSet(p.startOfPreviousPeriod);
     if (status > RunningPolicy)
         entry["quitDate"] = IsoDate(p.end);
     else if (status >= NewPolicy)
-        entry["startDate"] = IsoDate(continues ? p.startOfPredecessor : p.start);
+        entry["startDate"] = IsoDate(continues ? p.startOfPreviousPeriod : p.start);
     if (collects) {
         entry["amount"] = RoundAmount(p.amount);
         entry["amountBaseRate"] = p.baseRate;
     }
     entry["contributionRate"] = p.rate;
     JsonData->request["customerInfo"].push_back(std::move(entry));
-    return PayrollText(Entered);
+    return PayrollText(WrittenToDocument);
 }
 
 void PensionRequest::Store() const {
@@ -145,7 +145,7 @@ void PensionRequest::Store() const {
     transaction.Commit();
 }
 
-bool AskAboutStoredRequests(const QString& name, const QString& firstCompany, const QString& lastCompany) {
+bool AgreesToDeleteStoredRequests(const QString& name, const QString& firstCompany, const QString& lastCompany) {
     const auto beginsWith = [](const QString& text) { return Sql(u"OFILENAME LIKE %1", QString(text + u'%')); };
     const QString first = name + firstCompany, last = name + lastCompany;
     QString stored = beginsWith(name);

@@ -34,10 +34,10 @@ struct ReportedParticipant {
     double rate = 0;  // 0 for a fixed amount
     TDateTime start = 0, end = 0;
     EndReason reason = NotEnded;
-    TDateTime startOfPredecessor = 0;  // of a period that ended the day before, for a change of contribution
+    TDateTime startOfPreviousPeriod = 0;  // of a period that ended the day before, for a change of contribution
     double amount = 0, baseRate = 0;
 
-    bool EndCounts(YearMonth period) const;
+    bool IsReportedAsEnded(YearMonth period) const;
     bool IsNew(YearMonth period) const;
 };
 
@@ -63,4 +63,4 @@ private:
 
 // Asks what is to become of the stored documents of that name, for that range of companies. Aborts when the clerk won't
 // go on; true when they are to be deleted.
-bool AskAboutStoredRequests(const QString& name, const QString& firstCompany, const QString& lastCompany);
+bool AgreesToDeleteStoredRequests(const QString& name, const QString& firstCompany, const QString& lastCompany);

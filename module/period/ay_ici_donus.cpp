@@ -21,21 +21,21 @@ void ShowStep(const QString& step) {
     MirMainForm->StatusBar1()->Repaint();
 }
 
-void Return(BatchRun& run) {
+void ReturnToLastPart(BatchRun& run) {
     if (!Agrees(u"Üzerinde Çalışılan Puantajlar Sıfırlanacak !..."_s)) return;
     if (ReadNumber(u"SELECT KACAYICI FROM SIRKET WHERE "_s + BuildWorkplaceFilter()) <= 0) {
-        ShowMessageBox(NoPeriodToReturnFrom.toString(), InformationMessage);
+        ShowMessageBox(NoClosedPartText.toString(), InformationMessage);
         return;
     }
     if (!CloseEntryWindows()) return;
-    ReturnFromWithinMonthPeriod(run);
-    FollowCompanyPeriod();
+    ReopenLastPart(run);
+    ReloadCompanyPeriod();
 }
 
 void AyIciBilgilerineDon() {
     PayrollSession().SetZelvar_Program(52);
     RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s, .logKind = u"DEVIR"_s, .right = InsertOrEdit, .movesPeriod = true},
-             ShowStep, Return);
+             ShowStep, ReturnToLastPart);
 }
 
 const struct Registration {

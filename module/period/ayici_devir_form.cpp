@@ -31,10 +31,10 @@ void TAyiciDevirForm::TamambnClick(TObject*) {
                                      : u"PUANTAJLAR SIFIRLANACAK..."_s;
         if (!Agrees(question)) return DevirSekli->SetFocus();
         if (!CloseEntryWindows(this)) return Close();
-        OpenWithinMonthPeriod(run, rest);
+        ClosePartOfMonth(run, rest);
     });
     if (end == BatchEnd::NotRun) return;
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     ModalResult = mrOk;
 }
 

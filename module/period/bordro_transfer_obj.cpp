@@ -23,7 +23,7 @@
 
 namespace {
 
-enum { NoEmployeeText = 1466, CutMonthText = 1470, StartedText = 1471, UseRecordText = 1796 };
+enum { NoEmployeeText = 1466, CutMonthText = 1470, StartedText = 1471, ReuseCardText = 1796 };
 
 void Log(const QString& text) { WriteInternalLog(u"TRANSFER"_s, u"Personel Transferi "_s + text); }
 
@@ -41,69 +41,71 @@ EmployeeMonth InCurrentMonth(const QString& company, const QString& number) {
 }
 
 // One transfer, after all has been asked.
-struct Move {
-    const TBordroTransferObj& asked;
-    EmployeeTransfer month;
+struct ConfirmedTransfer {
+    const TBordroTransferObj& options;
+    EmployeeTransfer payroll;
     TDateTime exit;
     bool FCikmisPersonel;  // the old record was closed before
-    bool usesRecord;
-    bool cutsMonth;
+    bool reusesCard;
+    bool cutsOldMonth;
 
     void Run() const {
-        if (FCikmisPersonel) TakeBackFromDeletedCard(month.from);
-        if (usesRecord)
+        if (FCikmisPersonel) RestoreLeaveAndDebts(payroll.from);
+        if (reusesCard)
             ReopenCard();
         else
             CopyCard();
         CopyFamily();
         CopyDocuments();
-        CopyRows(u"PERSDET1SICIL"_s, usesRecord);
+        CopyRows(u"PERSDET1SICIL"_s, reusesCard);
         // His yearly allowances count for severance; the new company has paid none yet.
         CopyRows(u"KIDEMPUA"_s, true);
-        CopyRows(u"BORCTAKIP"_s, usesRecord);
+        CopyRows(u"BORCTAKIP"_s, reusesCard);
         CopyRows(u"BORCTAKIPPH"_s, true);
         // The days of the new month are counted from the entries.
-        asked.OnStatusChange(u"GiRÇIK ÇALIŞIYOR"_s);
-        if (!FCikmisPersonel) CloseOldRecord();
-        OpenNewRecord();
-        asked.OnStatusChange(u"SICILAY"_s);
-        month.CopyEmployeeMonth();
-        ExemptMinimumWage(month.to, month.to.Condition());
-        asked.OnStatusChange(u"PUANTAJ"_s);
-        month.CreateLines();
-        if (cutsMonth) month.CutOldMonth();
-        month.CarryOver();
-        const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
-        if (YearMonth(month.to) > last) month.FindGross();
-        HandOverDebts(month.from, month.to);
-        month.WriteHistory();
-        if (asked.HakEdilenIzinAktar) CarryLeave();
-        month.GiveLeave(exit);
+        options.OnStatusChange(u"GiRÇIK ÇALIŞIYOR"_s);
+        if (!FCikmisPersonel) CloseOldEmployment();
+        OpenNewEmployment();
+        options.OnStatusChange(u"SICILAY"_s);
+        payroll.CopyEmployeeMonth();
+        ExemptMinimumWage(payroll.to, payroll.to.Condition());
+        options.OnStatusChange(u"PUANTAJ"_s);
+        payroll.CreateLines();
+        if (cutsOldMonth) payroll.RemoveDaysAfterExit();
+        payroll.CarryYearSums();
+        const YearMonth last = FCikmisPersonel ? YearMonth(payroll.from) : YearMonth::Of(options.CikisTarihi);
+        if (YearMonth(payroll.to) > last) payroll.CalculateGrossOfNet();
+        HandOverDebts(payroll.from, payroll.to);
+        payroll.WriteHistory();
+        if (options.HakEdilenIzinAktar) CarryLeave();
+        payroll.AddEarnedLeave(exit);
     }
 
-    Raw Old() const { return month.from.ConditionOfEmployee(); }
-    Raw New() const { return month.to.ConditionOfEmployee(); }
-    OtherValues NewKey() const { return {{u"ISYERI"_s, month.to.company}, {u"SICILNO"_s, month.to.employee}}; }
+    Raw OfOldCard() const { return payroll.from.ConditionOfEmployee(); }
+    Raw OfNewCard() const { return payroll.to.ConditionOfEmployee(); }
+    OtherValues KeyOfNewCard() const {
+        return {{u"ISYERI"_s, payroll.to.company}, {u"SICILNO"_s, payroll.to.employee}};
+    }
 
-    void CopyRows(const QString& name, bool replaces) const {
-        asked.OnStatusChange(name);
+    void CopyRows(const QString& name, bool deletesExisting) const {
+        options.OnStatusChange(name);
         const QString table = u"TBL"_s + name;
-        if (replaces) ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), New()));
-        ExecuteSql(CopyRowsSql(table, Old(), NewKey(), u"INCKEYNO"));
+        if (deletesExisting) ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), OfNewCard()));
+        ExecuteSql(CopyRowsSql(table, OfOldCard(), KeyOfNewCard(), u"INCKEYNO"));
     }
 
     void CopyCard() const {
-        asked.OnStatusChange(u"SICIL"_s);
-        OtherValues others = NewKey();
-        others.emplace(u"GIRISTAR"_s, SqlDate(asked.GirisTarihi));
+        options.OnStatusChange(u"SICIL"_s);
+        OtherValues others = KeyOfNewCard();
+        others.emplace(u"GIRISTAR"_s, SqlDate(options.GirisTarihi));
         // A reason that is left would be declared at his next exit.
         for (const QString& column : {u"CIKISTAR"_s, u"AYRILIS_KODU"_s, u"AYRILIS_NEDENI"_s})
             others.emplace(column, Raw(u"NULL"_s));
-        if (asked.IlkIsyeriOlarakBelirle) {
-            others.emplace(u"ILKISYERI"_s, month.to.company);
-            others.emplace(u"ILKSICILNO"_s, month.to.employee);
+        if (options.IlkIsyeriOlarakBelirle) {
+            others.emplace(u"ILKISYERI"_s, payroll.to.company);
+            others.emplace(u"ILKSICILNO"_s, payroll.to.employee);
         }
-        ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, Old(), others));
+        ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, OfOldCard(), others));
         CopyRows(u"SICILEK"_s, true);
         CopyRows(u"SABITKYK"_s, true);
     }
@@ -111,83 +113,86 @@ struct Move {
     // His service goes on from the record that he leaves, not from what he once had here.
     void ReopenCard() const {
         QStringList columns = {u"BUNYE_GIRTAR"_s, u"TERFITARIH"_s, u"EKKIDEMGUNSAY"_s};
-        if (!asked.IlkIsyeriOlarakBelirle) columns += {u"ILKISYERI"_s, u"ILKSICILNO"_s};
-        QString taken;
+        if (!options.IlkIsyeriOlarakBelirle) columns += {u"ILKISYERI"_s, u"ILKSICILNO"_s};
+        QString copied;
         for (const QString& column : columns)
-            taken +=
-                Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), month.from.ConditionOfEmployee(u"O"));
-        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL%2 WHERE %3", SqlDate(asked.GirisTarihi),
-                       Raw(taken), New()));
-        ForgetStoredSeveranceDays(month.to);
+            copied += Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column),
+                          payroll.from.ConditionOfEmployee(u"O"));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL%2 WHERE %3", SqlDate(options.GirisTarihi),
+                       Raw(copied), OfNewCard()));
+        ForgetStoredSeveranceDays(payroll.to);
     }
 
     // On SQL Server a family that the new record has, of its own or by the server's doing, stays.
     void CopyFamily() const {
-        asked.OnStatusChange(u"ES_COCUK"_s);
-        if (IsSqlServer() && HasRow(Sql(u"SELECT TUR FROM ES_COCUK WHERE %1", New()))) return;
-        ExecuteSql(Sql(u"DELETE FROM ES_COCUK WHERE %1", New()));
-        ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, Old(), NewKey()));
+        options.OnStatusChange(u"ES_COCUK"_s);
+        if (IsSqlServer() && HasRow(Sql(u"SELECT TUR FROM ES_COCUK WHERE %1", OfNewCard()))) return;
+        ExecuteSql(Sql(u"DELETE FROM ES_COCUK WHERE %1", OfNewCard()));
+        ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, OfOldCard(), KeyOfNewCard()));
     }
 
     // The identifier is the only way to what the document management keeps.
     void CopyDocuments() const {
-        const auto keyOf = [](const EmployeeMonth& record) { return QString(record.company + u'_' + record.employee); };
+        const auto keyOf = [](const EmployeeMonth& card) { return QString(card.company + u'_' + card.employee); };
         ExecuteSql(Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK WHERE KOD=%4",
                        Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s),
-                       keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
+                       keyOf(payroll.to), Session().Zelvar_User(), keyOf(payroll.from)));
     }
 
     // The row of the entry that the card shows; it is made when it is missing.
-    static Raw LatestEntry(const EmployeeMonth& record) {
+    static Raw LatestEmploymentCondition(const EmployeeMonth& card) {
         const Raw latest(Sql(u"%1 AND GIRISTAR=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
-                             record.ConditionOfEmployee(), record.ConditionOfEmployee(u"S")));
+                             card.ConditionOfEmployee(), card.ConditionOfEmployee(u"S")));
         if (!HasRow(Sql(u"SELECT GIRISTAR FROM TBLGIRCIK WHERE %1", latest)))
             ExecuteSql(Sql(u"INSERT INTO TBLGIRCIK (%1) SELECT %1 FROM TBLSICIL WHERE %2",
                            Raw(u"ISYERI,SICILNO,GIRISTAR,ILKISYERI,ILKSICILNO,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI"_s),
-                           record.ConditionOfEmployee()));
+                           card.ConditionOfEmployee()));
         return latest;
     }
 
-    void CloseOldRecord() const {
-        const Raw exit(Sql(u"CIKISTAR=%1, AYRILIS_KODU=%2, AYRILIS_NEDENI=%3", SqlDate(asked.CikisTarihi),
-                           asked.AyrilisKodu.trimmed(), asked.AyrilisNedeni.trimmed()));
+    void CloseOldEmployment() const {
+        const Raw exit(Sql(u"CIKISTAR=%1, AYRILIS_KODU=%2, AYRILIS_NEDENI=%3", SqlDate(options.CikisTarihi),
+                           options.AyrilisKodu.trimmed(), options.AyrilisNedeni.trimmed()));
         ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET %1, CALAYRIL_KODU=%2 WHERE %3", exit,
-                       asked.CalismaBknCikisNedenKod.trimmed(), LatestEntry(month.from)));
-        ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, Old()));
-        if (month.worksInOld) return;
-        KeepSumsOnCard(month.from);
-        ExecuteSql(Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.from.Condition()));
+                       options.CalismaBknCikisNedenKod.trimmed(), LatestEmploymentCondition(payroll.from)));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, OfOldCard()));
+        if (payroll.worksInOldMonth) return;
+        CopyYearSumsToCard(payroll.from);
+        ExecuteSql(Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", payroll.from.Condition()));
     }
 
-    void OpenNewRecord() const {
-        const QString origin = asked.IlkIsyeriOlarakBelirle
-                                   ? Sql(u"ILKISYERI=%1, ILKSICILNO=%2", month.to.company, month.to.employee)
-                                   : Sql(u"ESKI_ISYERI=%1, ESKI_SICILNO=%2", month.from.company, month.from.employee);
-        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR=NULL, %1 WHERE %2", Raw(origin), LatestEntry(month.to)));
+    void OpenNewEmployment() const {
+        const QString origin =
+            options.IlkIsyeriOlarakBelirle
+                ? Sql(u"ILKISYERI=%1, ILKSICILNO=%2", payroll.to.company, payroll.to.employee)
+                : Sql(u"ESKI_ISYERI=%1, ESKI_SICILNO=%2", payroll.from.company, payroll.from.employee);
+        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR=NULL, %1 WHERE %2", Raw(origin),
+                       LatestEmploymentCondition(payroll.to)));
     }
 
     void CarryLeave() const {
         // A month that was closed with his exit has closed his leave, too, and nobody has paid him for it.
         ExecuteSql(Sql(
             u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2 AND BITTAR IS NULL AND IZINNEDKOD IS NULL",
-            Old(), SqlDate(exit)));
+            OfOldCard(), SqlDate(exit)));
         ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU IN ('H','I') AND BASTAR>%4",
-                       month.to.company, month.to.employee, Old(), SqlDate(exit)));
-        const double days = ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", Old()));
+                       payroll.to.company, payroll.to.employee, OfOldCard(), SqlDate(exit)));
+        const double days =
+            ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", OfOldCard()));
         if (days <= 0) return;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
-        ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,
-                       SqlDate(asked.GirisTarihi), days));
+        ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, payroll.to.company, payroll.to.employee,
+                       SqlDate(options.GirisTarihi), days));
         // As a leaver he would be paid here what he takes along.
-        ExecuteSql(
-            Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.from.company, month.from.employee, SqlDate(exit), -days));
+        ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, payroll.from.company, payroll.from.employee,
+                       SqlDate(exit), -days));
     }
 };
 
 }  // namespace
 
-void TakeBackFromDeletedCard(const EmployeeMonth& record) {
-    const Raw card = record.ConditionOfEmployee(u"S");
+void RestoreLeaveAndDebts(const EmployeeMonth& oldCard) {
+    const Raw card = oldCard.ConditionOfEmployee(u"S");
     // A new entry that `IlkIsyeriOlarakBelirle` has made the first one doesn't name the old card.
     if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL N, TBLSICIL S WHERE %1 AND G.GIRISTAR>S.CIKISTAR AND "
                    "N.ISYERI=G.ISYERI AND N.SICILNO=G.SICILNO AND ((G.ESKI_ISYERI=S.ISYERI AND "
@@ -199,8 +204,8 @@ void TakeBackFromDeletedCard(const EmployeeMonth& record) {
     ExecuteSql(
         Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='D' AND ISGUNU<0 AND BITTAR IS NULL AND "
             "BASTAR>=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
-            record.ConditionOfEmployee(), card));
-    TakeDebtsBack(record);
+            oldCard.ConditionOfEmployee(), card));
+    RestoreDebts(oldCard);
 }
 
 TBordroTransferObj::TBordroTransferObj(TXQuery& GenelQuery)
@@ -214,8 +219,8 @@ void TBordroTransferObj::Clear() {
     *this = usual;
 }
 
-bool TBordroTransferObj::Asks(const QString& question, bool otherwise) const {
-    return KullaniciOnayIste ? Agrees(question) : otherwise;
+bool TBordroTransferObj::AskUserOr(const QString& question, bool unaskedAnswer) const {
+    return KullaniciOnayIste ? Agrees(question) : unaskedAnswer;
 }
 
 void TBordroTransferObj::CheckCompanies() const {
@@ -223,22 +228,23 @@ void TBordroTransferObj::CheckCompanies() const {
     CheckCompany(YeniIsyeri.trimmed(), u"YeniIsyeri"_s, u"Yani işyeri"_s);
     if (YeniSicil.trimmed().isEmpty()) RaiseWarning(u"Yeni sicil no boş geçilemez."_s);
     if (!UserMay(InsertOperation) && !UserMay(EditOperation)) RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
-    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()}) DemandWorkIn(company, InsertOrEdit);
+    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()})
+        DemandRightToWorkIn(company, InsertOrEdit);
 }
 
 void TBordroTransferObj::CheckMonths() {
     AylarFarkliysaIslemiDurdur =
-        !Asks(u"Transfer edilen yeni şirketin ayı,eski şirketinkinden farklı,devam etmek istiyor musunuz?"_s,
-              !AylarFarkliysaIslemiDurdur);
+        !AskUserOr(u"Transfer edilen yeni şirketin ayı,eski şirketinkinden farklı,devam etmek istiyor musunuz?"_s,
+                   !AylarFarkliysaIslemiDurdur);
     if (AylarFarkliysaIslemiDurdur)
         RaiseWarning(u"Transfer edilen yeni şirketin ayı,eski şirketinkinden farklı olduğu için işlem durduruldu"_s);
 }
 
-bool TBordroTransferObj::MayUseRecord() {
-    const EmployeeMonth there = InCurrentMonth(YeniIsyeri, YeniSicil);
-    const Raw record = there.ConditionOfEmployee();
+bool TBordroTransferObj::MayReuseCard() {
+    const EmployeeMonth newCard = InCurrentMonth(YeniIsyeri, YeniSicil);
+    const Raw ofNewCard = newCard.ConditionOfEmployee();
     TXQuery latest(nullptr);
-    if (!latest.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 ORDER BY GIRISTAR DESC", record)) ||
+    if (!latest.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 ORDER BY GIRISTAR DESC", ofNewCard)) ||
         !IsDateSet(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
@@ -248,14 +254,14 @@ bool TBordroTransferObj::MayUseRecord() {
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
-                there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
+                newCard.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
         RaiseWarning(u"Yeni işyerinde %1 sicil numarası başka bir personelin: %2. Başka bir numara seçiniz."_s.arg(
-            there.employee, NameOf(other)));
-    if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
+            newCard.employee, NameOf(other)));
+    if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", newCard.Condition())))
         RaiseWarning(
             u"Yeni işyerinde bu sicil numarasının %1 ayında zaten puantajı var. Başka bir numara seçiniz."_s.arg(
-                there.Caption()));
-    return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
+                newCard.Caption()));
+    return MevcutPersoneleKartAcilmasin = AskUserOr(GetIdText(ReuseCardText), MevcutPersoneleKartAcilmasin);
 }
 
 // All is asked before the transaction begins: other clerks would have to wait for the answers.
@@ -280,15 +286,15 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    if (hasLeft &&
-        !Asks(u"%1 sicil numaralı %2 işten çıkmış. Yine de transfer edilsin mi?"_s.arg(from.employee, NameOf(card)),
-              true))
+    if (hasLeft && !AskUserOr(u"%1 sicil numaralı %2 işten çıkmış. Yine de transfer edilsin mi?"_s.arg(from.employee,
+                                                                                                       NameOf(card)),
+                              true))
         return false;
     if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
 
-    const bool usesRecord = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
-    if (usesRecord && !MayUseRecord()) return false;
-    if (!usesRecord && IsInServiceOfAnother(to, from)) RaiseWarning(FormerNumberRefusal(to.employee));
+    const bool reusesCard = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
+    if (reusesCard && !MayReuseCard()) return false;
+    if (!reusesCard && IsInHistoryOfAnother(to, from)) RaiseWarning(FormerNumberWarning(to.employee));
     // His debts would be deleted before they are copied.
     if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
         RaiseWarning(
@@ -296,8 +302,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly && KullaniciOnayIste)
         CikistaPuantajCikisaGoreAyarla =
-            AgreesByEnter(u"%1 %2: "_s.arg(from.employee, NameOf(card)) + GetIdText(CutMonthText));
-    const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
+            AgreesByDefault(u"%1 %2: "_s.arg(from.employee, NameOf(card)) + GetIdText(CutMonthText));
+    const bool cutsOldMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);
     DemandRight(ChangeKind::Change, to);
@@ -306,11 +312,13 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     try {
         std::optional<ConnTransaction> transaction;
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
-        HoldCompanies({from.company, to.company});
-        std::ranges::for_each(months, DemandCurrent);
+        LockCompanies({from.company, to.company});
+        std::ranges::for_each(months, DemandCurrentMonth);
         // An exit of before is also entered after the old company has opened its next month.
         const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
-        Move{*this, {from, to, worksInMonth}, hasLeft ? leftOn : CikisTarihi, hasLeft, usesRecord, cutsMonth}.Run();
+        ConfirmedTransfer{*this,       {from, to, worksInMonth}, hasLeft ? leftOn : CikisTarihi, hasLeft, reusesCard,
+                          cutsOldMonth}
+            .Run();
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {

@@ -8,7 +8,7 @@ struct EmployeeMonth;
 
 // A wrong transfer is put right by deleting its new card, which leaves the leave and the debts that it had taken. The
 // old card must still show the exit.
-void TakeBackFromDeletedCard(const EmployeeMonth& record);
+void RestoreLeaveAndDebts(const EmployeeMonth& oldCard);
 
 // An employee leaves one company, or one number, of the group and goes on in another without a break. The old record is
 // closed; the new one gets his card, family, papers, debts, month and the year's tax bases. Set the fields, then call
@@ -45,8 +45,8 @@ public:
 private:
     void CheckCompanies() const;
     void CheckMonths();
-    bool MayUseRecord();
-    bool Asks(const QString& question, bool otherwise) const;
+    bool MayReuseCard();
+    bool AskUserOr(const QString& question, bool unaskedAnswer) const;
 
     TXQuery* FGenelQuery;
 };

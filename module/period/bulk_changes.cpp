@@ -24,7 +24,7 @@ namespace {
 SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
 
 // Who went on in another company of the group needs his service here for his severance there.
-Raw WhoLeftUntil(const YearMonth& last) {
+Raw LeftByCondition(const YearMonth& last) {
     const SqlDate day(last.LastDay());
     return {
         Sql(u"%1 AND CIKISTAR <= %2 AND CIKISTAR > %3 AND NOT EXISTS (SELECT G.SICILNO FROM TBLSICIL G WHERE "
@@ -33,12 +33,12 @@ Raw WhoLeftUntil(const YearMonth& last) {
             Raw(BuildWorkplaceFilter()), day, NoDate())};
 }
 
-QString WithConditions(QString chosen, const QuickChange& change) {
-    for (const QString& condition : change.conditions) chosen += u" AND "_s + condition;
-    return chosen;
+QString WithConditions(QString select, const QuickChange& change) {
+    for (const QString& condition : change.conditions) select += u" AND "_s + condition;
+    return select;
 }
 
-Raw ChosenBy(const QuickChange& change) {
+Raw FromChosenEmployeesSql(const QuickChange& change) {
     return {WithConditions(
         Sql(u"FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 "
             "OR CIKISTARIHI <= %4)",
@@ -48,17 +48,18 @@ Raw ChosenBy(const QuickChange& change) {
 
 // Beside the run's own right, in each of the companies.
 void DemandRights(const QuickChange& change, const std::vector<ChangeKind>& rights) {
-    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI %1", ChosenBy(change))))
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI %1", FromChosenEmployeesSql(change))))
         for (const ChangeKind right : rights) DemandRight(right, {change.month, Text(row, u"ISYERI")});
 }
 
-void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function<void(TXQuery&)>& work) {
+void ForEachChosenEmployee(BatchRun& run, const QuickChange& change, const std::function<void(TXQuery&)>& work) {
     // Each is chosen once, before he is changed: the change may be of the very field that chooses him.
-    const QString employees = Sql(
-        u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO", ChosenBy(change));
+    const QString employees =
+        Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO",
+            FromChosenEmployeesSql(change));
     const QStringList leftOut = NotesOnCompaniesInOtherMonths(
         change.month, WithConditions(u"SELECT ISYERI FROM SICILAYOTR WHERE YIL <> 0"_s, change));
-    run.DemandCompaniesOf(Sql(u"SELECT ISYERI %1", ChosenBy(change)));
+    run.DemandRightInCompaniesOf(Sql(u"SELECT ISYERI %1", FromChosenEmployeesSql(change)));
     int count = 0;
     run.Together([&] {
         run.ForEachEmployee(employees, [&](TXQuery& row) {
@@ -70,14 +71,14 @@ void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function
     if (count == 0) run.Note(u"Kısıtlara uyan personel bulunamadı; hiçbir kayıt değişmedi."_s);
 }
 
-Raw SetList(const QList<Assignment>& assignments) {
+Raw AssignmentsSql(const QList<Assignment>& assignments) {
     QStringList items;
     for (const auto& [column, expression] : assignments) items.append(column + u" = "_s + expression);
     return {items.join(u", ")};
 }
 
 // Of the company that was asked for last.
-class NewParameters {
+class LatestCompanyParameters {
 public:
     const TBordroGlobalQueries& Of(const CompanyMonth& month) {
         if (parameters_ && Text(parameters_->xqPerGenel(), u"ISYERI") == month.company) return *parameters_;
@@ -137,11 +138,11 @@ private:
 };
 
 // The items that are paid by what changes, by their multipliers: for a spouse, for children.
-QString FamilyKindsOf(const QList<Assignment>& ofMonth) {
+QString KindsPaidForFamily(const QList<Assignment>& assignments) {
     QString kinds;
-    for (const auto& [column, expression] : ofMonth) {
+    for (const auto& [column, expression] : assignments) {
         if (column == u"MEDENIHAL") kinds += u'V';
-        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += ChildrenKinds;
+        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += ChildrenMultipliers;
     }
     return kinds;
 }
@@ -152,7 +153,7 @@ void NoteThoseNotRaised(BatchRun& run, const EmployeesByCompany& employees, cons
     for (const auto& [company, numbers] : employees.asKeyValueRange())
         run.Note(
             u"İşyeri %1: %2 çalışanların ücreti değişmedi (sicil no: %3). Onlar için \"%4\" alanını değiştiriniz."_s
-                .arg(company, paidBy, ListedEmployees(numbers), GetIdText(fieldText)));
+                .arg(company, paidBy, EmployeeListText(numbers), GetIdText(fieldText)));
 }
 
 bool HasCurrencyWage(const EmployeeMonth& month) {
@@ -164,13 +165,13 @@ class WageChange {
 public:
     WageChange(BatchRun& run, const QuickChange& change) : run_(run), assignments_(change.assignments) {
         if (Changes(u"HESAPKODU")) DemandRights(change, {ChangeKind::Delete, ChangeKind::Insert});
-        if (TouchesLines()) DemandRights(change, {ChangeKind::Change});
+        if (AffectsLines()) DemandRights(change, {ChangeKind::Change});
     }
 
     void Apply(const TDataSet& before) {
         const EmployeeMonth month = EmployeeMonth::OfRow(before);
-        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(assignments_), month.Condition()));
-        if (!TouchesLines()) return;
+        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(assignments_), month.Condition()));
+        if (!AffectsLines()) return;
         const InCompany visit(month.company);
         WageRows rows(month, parameters_.Of(month));
         if (!rows.HasWageCode())
@@ -187,16 +188,16 @@ public:
             DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false);
             CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
         } else if (Changes(u"UCRETI") || hasOtherKind) {
-            rows.UpdateLines(WageKinds, kindBefore);
+            rows.UpdateLines(WageMultipliers, kindBefore);
         }
         // The gross of an agreed net is found anew each month, so a raise of it alone would last one month.
-        const bool keepsNet =
+        const bool keepsAgreedNet =
             Changes(u"UCRETI") && !ChangesNet() && rows.IsAgreedAsNet() && Amount(*rows.SicilAy, u"NETI") > 0;
-        const bool hasOtherGross = ChangesNet() || keepsNet || (hasOtherKind && !Changes(u"UCRETI"));
+        const bool hasOtherGross = ChangesNet() || keepsAgreedNet || (hasOtherKind && !Changes(u"UCRETI"));
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet())
             return Note(month, u"brüt ücreti hesaplanmadı, çünkü net ücreti ya da bu ay puantajı yok."_s);
-        if (keepsNet) agreedAsNet_[month.company].append(month.employee);
+        if (keepsAgreedNet) agreedAsNet_[month.company].append(month.employee);
         rows.UpdateLines(u"E");  // union dues follow the gross
         rows.GrossUpLines();
     }
@@ -208,7 +209,7 @@ private:
         return std::ranges::any_of(assignments_, [&](const Assignment& one) { return one.column == column; });
     }
     bool ChangesNet() const { return Changes(u"NETI") || Changes(u"NETTENGIT"); }
-    bool TouchesLines() const {
+    bool AffectsLines() const {
         return Changes(u"HESAPKODU") || Changes(u"UCRETI") || Changes(u"UCRET_NEVI") || ChangesNet();
     }
 
@@ -218,7 +219,7 @@ private:
 
     BatchRun& run_;
     const QList<Assignment> assignments_;
-    NewParameters parameters_;
+    LatestCompanyParameters parameters_;
     EmployeesByCompany agreedAsNet_;
 };
 
@@ -227,35 +228,39 @@ void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStr
     for (const QString& company : companies) {
         const CompanyMonth ofCompany{month, company};
         const TBordroGlobalQueries parameters(ofCompany);
-        const QStringList below = BelowMinimumWage(ofCompany, Amount(parameters.Glob(), u"ASG_UCRET"),
-                                                   Amount(parameters.xqPerGenel(), u"GUNLUK_SAAT"));
+        const QStringList below = EmployeesBelowMinimumWage(ofCompany, Amount(parameters.Glob(), u"ASG_UCRET"),
+                                                            Amount(parameters.xqPerGenel(), u"GUNLUK_SAAT"));
         if (!below.isEmpty())
             run.Note(
                 u"İşyeri %1: şu personelin ücreti asgari ücretin altında (sicil no: %2). 206 numaralı programda kontrol ediniz."_s
-                    .arg(company, ListedEmployees(below)));
+                    .arg(company, EmployeeListText(below)));
     }
 }
 
 }  // namespace
 
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
-    QList<Assignment> ofMonth;
+    QList<Assignment> monthAssignments;
     for (const auto& [column, expression] : change.assignments) {
         const bool hasPrefix = column.startsWith(u"SIC");
         const QString name = hasPrefix ? column.mid(3) : column;
-        if ((hasPrefix ? CarriedColumns::OfPersonBySic : CarriedColumns::OfPerson).split(u',').contains(name))
-            ofMonth.append({name, expression});
+        if ((hasPrefix ? CarriedColumns::PersonColumnsWithSic : CarriedColumns::PersonColumns)
+                .split(u',')
+                .contains(name))
+            monthAssignments.append({name, expression});
     }
-    const QString ofFamily = FamilyKindsOf(ofMonth);
-    if (!ofFamily.isEmpty()) DemandRights(change, {ChangeKind::Change});
-    NewParameters parameters;
-    ForEachChosen(run, change, [&](const TXQuery& row) {
+    const QString familyKinds = KindsPaidForFamily(monthAssignments);
+    if (!familyKinds.isEmpty()) DemandRights(change, {ChangeKind::Change});
+    LatestCompanyParameters parameters;
+    ForEachChosenEmployee(run, change, [&](const TXQuery& row) {
         const EmployeeMonth month = EmployeeMonth::OfRow(row);
-        ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", SetList(change.assignments), month.ConditionOfEmployee()));
-        if (!ofMonth.isEmpty()) ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(ofMonth), month.Condition()));
-        if (ofFamily.isEmpty()) return;
+        ExecuteSql(
+            Sql(u"UPDATE SICIL SET %1 WHERE %2", AssignmentsSql(change.assignments), month.ConditionOfEmployee()));
+        if (!monthAssignments.isEmpty())
+            ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(monthAssignments), month.Condition()));
+        if (familyKinds.isEmpty()) return;
         const InCompany visit(month.company);
-        WageRows(month, parameters.Of(month)).UpdateLines(ofFamily);
+        WageRows(month, parameters.Of(month)).UpdateLines(familyKinds);
     });
 }
 
@@ -265,40 +270,40 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
         return std::ranges::any_of(change.assignments, [&](const Assignment& one) { return one.column == column; });
     };
     // What is paid for a wage in a currency follows that wage and its rate.
-    QuickChange ofCurrencyWages = change;
+    QuickChange changeOfCurrencyWages = change;
     if (!changes(u"DOVIZ_MAAS") && !changes(u"DOVIZ_CINSI"))
-        ofCurrencyWages.assignments.removeIf(
+        changeOfCurrencyWages.assignments.removeIf(
             [](const Assignment& one) { return one.column == u"UCRETI" || one.column == u"NETI"; });
-    const bool sparesThem = ofCurrencyWages.assignments.size() < change.assignments.size();
+    const bool skipsCurrencyWages = changeOfCurrencyWages.assignments.size() < change.assignments.size();
 
-    WageChange wages(run, change), others(run, ofCurrencyWages);
+    WageChange changeForAll(run, change), changeForCurrencyWages(run, changeOfCurrencyWages);
     EmployeesByCompany paidInCurrency;
     QStringList companies;
-    ForEachChosen(run, change, [&](const TXQuery& row) {
+    ForEachChosenEmployee(run, change, [&](const TXQuery& row) {
         const EmployeeMonth month = EmployeeMonth::OfRow(row);
         if (!companies.contains(month.company)) companies.append(month.company);
-        if (!sparesThem || !HasCurrencyWage(month)) return wages.Apply(row);
+        if (!skipsCurrencyWages || !HasCurrencyWage(month)) return changeForAll.Apply(row);
         paidInCurrency[month.company].append(month.employee);
-        if (!ofCurrencyWages.assignments.isEmpty()) others.Apply(row);
+        if (!changeOfCurrencyWages.assignments.isEmpty()) changeForCurrencyWages.Apply(row);
     });
-    NoteThoseNotRaised(run, wages.AgreedAsNet(), u"net ücretle"_s, netText);
+    NoteThoseNotRaised(run, changeForAll.AgreedAsNet(), u"net ücretle"_s, netText);
     NoteThoseNotRaised(run, paidInCurrency, u"döviz ücretiyle"_s, currencyWageText);
     if (changes(u"UCRETI")) NoteThoseBelowMinimumWage(run, change.month, companies);
 }
 
-void FindGrossOfNet(const EmployeeMonth& month) {
-    NewParameters parameters;
+void StoreGrossOfAgreedNet(const EmployeeMonth& month) {
+    LatestCompanyParameters parameters;
     WageRows rows(month, parameters.Of(month));
-    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(WageKinds);
+    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(WageMultipliers);
 }
 
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
     const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
     DemandRight(ChangeKind::Change, month);
-    NewParameters ofMonth;
+    LatestCompanyParameters ofMonth;
     const TBordroGlobalQueries& parameters = ofMonth.Of(month);
     int found = 0;
-    run.EachByHimself(employees, [&](const TXQuery& chosen) {
+    run.ForEachEmployeeSeparately(employees, [&](const TXQuery& chosen) {
         WageRows rows(EmployeeMonth::OfRow(chosen), parameters);
         const QString who = u"SİCİL NO : "_s + rows.month.employee;
         if (!rows.SicilAy->Found() || Count(*rows.SicilAy, u"DOVIZ_CINSI") != currency)
@@ -310,7 +315,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet())
             RaiseWarning(u"Brüt ücreti hesaplanamadı. Bu ayki puantajını kontrol ediniz."_s);
-        rows.UpdateLines(WageKinds);
+        rows.UpdateLines(WageMultipliers);
         if (rows.IsAgreedAsNet()) rows.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);
     });
@@ -318,8 +323,8 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 }
 
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
-    const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
-    run.DemandCompaniesOf(u"SELECT ISYERI "_s + former);
+    const QString former = Sql(u"FROM SICIL WHERE %1", LeftByCondition(last));
+    run.DemandRightInCompaniesOf(u"SELECT ISYERI "_s + former);
     run.Together([&] {
         run.Show(u"ÇALIŞIYOR !..."_s);
         QMap<QString, QStringList> lockedByCompany;
@@ -341,7 +346,7 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
 }
 
 FormerEmployees CountFormerEmployees(const YearMonth& last) {
-    const QString count = Sql(u"SELECT COUNT(*) FROM SICIL WHERE %1", WhoLeftUntil(last));
+    const QString count = Sql(u"SELECT COUNT(*) FROM SICIL WHERE %1", LeftByCondition(last));
     const SqlDate newYear(EncodeDate(CompanyMonth::Current().year, 1, 1));
     return {int(ReadNumber(count)), int(ReadNumber(count + Sql(u" AND CIKISTAR >= %1", newYear)))};
 }

@@ -22,7 +22,7 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);
 
 // Of who has agreed on a net, for a month that was made with the gross of another one.
-void FindGrossOfNet(const EmployeeMonth& month);
+void StoreGrossOfAgreedNet(const EmployeeMonth& month);
 
 // Turns the wages that were agreed in that currency into ours. The select finds employees of the current company.
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate);
@@ -32,6 +32,6 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last);
 
 struct FormerEmployees {
     int all = 0;
-    int ofThisYear = 0;  // the year's declarations still need their payrolls
+    int leftThisYear = 0;  // the year's declarations still need their payrolls
 };
 FormerEmployees CountFormerEmployees(const YearMonth& last);

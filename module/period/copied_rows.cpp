@@ -3,13 +3,13 @@
 #include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 
-QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others, QStringView leftOut) {
+QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others, QStringView omittedColumn) {
     TXQuery empty(nullptr);
     empty.RecSQL(Sql(u"Select * from %1 Where 1=2", Raw(table)));
     QStringList columns, values;
     for (const TField* field : empty.Fields()) {
         const QString column = UpperAscii(field->FieldName);
-        if (column == leftOut) continue;
+        if (column == omittedColumn) continue;
         const auto other = others.find(column);
         columns.append(column);
         values.append(other == others.end() ? column : other->second.Text());

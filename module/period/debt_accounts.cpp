@@ -11,45 +11,46 @@
 namespace {
 
 // For the account H, from the first instalment of its debt B on: by the months and by the differences merged in them.
-Raw Deducted(YearMonth first, YearMonth last) {
+Raw DeductedAmountSql(YearMonth first, YearMonth last) {
     const auto sum = [&](const Raw& lines, const Raw& month, const QString& years) {
         return Raw(
             Sql(u"COALESCE((SELECT SUM(P.TUTAR) FROM %1 WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND "
                 "P.TIP = 3 AND P.SIRA_NO = H.SIRA_NO AND %2 >= B.YIL * 12 + B.AY AND %2 BETWEEN %3 AND %4%5), 0)",
                 lines, month, first.Number(), last.Number(), Raw(years)));
     };
-    return {Sql(u"%1 + %2",
-                sum(PaidLines, {u"P.YIL * 12 + P.AY"_s}, Sql(u" AND P.YIL BETWEEN %1 AND %2", first.year, last.year)),
-                sum(DifferenceLines, {u"F.YEDEK16"_s}, {}))};
+    return {
+        Sql(u"%1 + %2",
+            sum(PaidLinesSql, {u"P.YIL * 12 + P.AY"_s}, Sql(u" AND P.YIL BETWEEN %1 AND %2", first.year, last.year)),
+            sum(DifferenceLinesSql, {u"F.YEDEK16"_s}, {}))};
 }
 
-Raw OfItsDebt(const QString& account = u"H"_s) {
+Raw DebtOfAccountCondition(const QString& account = u"H"_s) {
     return {Sql(u"B.ISYERI = %1.ISYERI AND B.SICILNO = %1.SICILNO AND B.SIRA_NO = %1.SIRA_NO AND %2", Raw(account),
-                HasAccount(u"B"))};
+                LatestDebtCondition(u"B"))};
 }
 
 }  // namespace
 
-void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
+void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
     const YearMonth first = std::min<YearMonth>(from, to), end = std::max<YearMonth>(from, to);
-    const bool goesOn = to == end;
-    const Raw between = Deducted(first, end.Shifted(-1));
-    const Raw before = goesOn ? Raw(u"0"_s) : Deducted({1900, 1}, first.Shifted(-1));
+    const bool movesForward = to == end;
+    const Raw between = DeductedAmountSql(first, end.Shifted(-1));
+    const Raw before = movesForward ? Raw(u"0"_s) : DeductedAmountSql({1900, 1}, first.Shifted(-1));
     QStringList changes;
     for (const TXQuery& debt :
          Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, BORCTAKIP B WHERE H.ISYERI = %3 AND "
                   "%4 AND H.BORCTUT > 0",
-                  between, before, from.company, OfItsDebt()))) {
+                  between, before, from.company, DebtOfAccountCondition()))) {
         // An instalment holds its interest.
         const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = Amount(debt, u"ARADA") / withInterest;
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         // A deduction may serve something else once its debt is paid: that was never booked.
-        const double certain =
-            !goesOn && balance == 0 && paid > 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
-        const double now =
-            RoundAmount(goesOn ? collected + std::min(paid, balance) : std::max(collected - paid, certain));
+        const double surelyCollected =
+            !movesForward && balance == 0 && paid > 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
+        const double now = RoundAmount(movesForward ? collected + std::min(paid, balance)
+                                                    : std::max(collected - paid, surelyCollected));
         if (now != collected)
             changes.append(
                 Sql(u"UPDATE BORCTAKIPPH SET ALACAKTUT = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND SIRA_NO = %4", now,
@@ -66,37 +67,37 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
     for (const TXQuery& debt :
          Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 KESILEN FROM TBLBORCTAKIPPH H, TBLBORCTAKIP B WHERE %2 AND %3 AND "
                   "H.BORCTUT > 0",
-                  Deducted(from, from), from.ConditionOfEmployee(u"H"), OfItsDebt()))) {
+                  DeductedAmountSql(from, from), from.ConditionOfEmployee(u"H"), DebtOfAccountCondition()))) {
         const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
         const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));
-        const auto set = [&](const QString& column, const EmployeeMonth& record, double amount) {
+        const auto setAmount = [&](const QString& column, const EmployeeMonth& record, double amount) {
             changes.append(Sql(u"UPDATE TBLBORCTAKIPPH SET %1 = %2 WHERE %3 AND SIRA_NO = %4", Raw(column),
                                RoundAmount(amount), record.ConditionOfEmployee(), Count(debt, u"SIRA_NO")));
         };
         // As a leaver he would be asked for all that the old record still owes.
-        set(u"BORCTUT"_s, from, collected);
+        setAmount(u"BORCTUT"_s, from, collected);
         // What that month deducts is booked when it is closed.
-        set(u"ALACAKTUT"_s, to, collected);
+        setAmount(u"ALACAKTUT"_s, to, collected);
         // One instalment a month: the old record has paid that of this one.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(
                 Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5 AND "
                     "%6",
                     from.Shifted(1).year, from.Shifted(1).month, to.ConditionOfEmployee(), Count(debt, u"SIRA_NO"),
-                    from.Number(), HasAccount(u"TBLBORCTAKIP")));
+                    from.Number(), LatestDebtCondition(u"TBLBORCTAKIP")));
     }
     for (const QString& change : changes) ExecuteSql(change);
 }
 
-void TakeDebtsBack(const EmployeeMonth& record) {
+void RestoreDebts(const EmployeeMonth& record) {
     ExecuteSql(Sql(
         u"UPDATE TBLBORCTAKIPPH SET BORCTUT = (SELECT B.TOPBORCTUTAR FROM TBLBORCTAKIP B WHERE %1) WHERE %2 AND "
         "EXISTS (SELECT B.SIRA_NO FROM TBLBORCTAKIP B WHERE %1 AND (B.SIRA_AMACLI IS NULL OR B.SIRA_AMACLI <> 'E'))",
-        OfItsDebt(u"TBLBORCTAKIPPH"_s), record.ConditionOfEmployee()));
+        DebtOfAccountCondition(u"TBLBORCTAKIPPH"_s), record.ConditionOfEmployee()));
 }
 
-WageDebt DebtLeftBy(const EmployeeMonth& month, const TDataSet& SicilAy) {
+WageDebt RemainingWageDebt(const EmployeeMonth& month, const TDataSet& SicilAy) {
     const double debt = Amount(SicilAy, u"BORCU");
     if (debt <= 0) return {};
     // An instalment holds its interest.

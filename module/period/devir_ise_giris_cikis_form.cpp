@@ -15,10 +15,10 @@ namespace {
 using Selection = TDevirIseGirisCikisForm::Selection;
 
 constexpr int ColumnTexts[] = {579, 154, 164, 582, 1617, 593, 266};
-constexpr int TickWidth = 21;
+constexpr int CheckBoxWidth = 21;
 
 void AddColumns(TListView& list) {
-    list.Columns()->Add()->SetWidth(TickWidth);
+    list.Columns()->Add()->SetWidth(CheckBoxWidth);
     for (const int text : ColumnTexts) list.Columns()->Add()->SetCaption(GetIdText(text));
 }
 

@@ -32,7 +32,7 @@ void RegisterSession(const QString& company, int businessUnit) {
 }
 
 // The engine reads the plain table names, and those show another company only to the head office of its business unit.
-void WorkIn(const QString& company, const std::function<void()>& work) {
+void WorkInCompany(const QString& company, const std::function<void()>& work) {
     const TPG_VClass& session = PayrollSession();
     const QString own = session.IsYeri();
     const int ownUnit = session.Isletme_Kodu;
@@ -54,8 +54,8 @@ void WorkIn(const QString& company, const std::function<void()>& work) {
 }
 
 // Read from the base tables, whatever company the session sees.
-struct Record {
-    explicit Record(const EmployeeMonth& month) {
+struct StoredEmployee {
+    explicit StoredEmployee(const EmployeeMonth& month) {
         Sicil.RecSQL(Sql(u"SELECT * FROM TBLSICIL WHERE %1", month.ConditionOfEmployee()));
         if (!SicilAy.RecSQL(Sql(u"SELECT * FROM TBLSICILAY WHERE %1", month.Condition()))) return;
         code = Text(SicilAy, u"HESAPKODU");
@@ -66,9 +66,9 @@ struct Record {
     QString code;
 };
 
-puantaj_record Calculated(const EmployeeMonth& month) {
+puantaj_record CalculatePay(const EmployeeMonth& month) {
     puantaj_record Pj;
-    WorkIn(month.company, [&] {
+    WorkInCompany(month.company, [&] {
         const TBordroGlobalQueries parameters(month);
         CalculateBrut2Net(Pj, parameters.Parameters(),
                           {.SicilNo = month.employee, .Yil = month.year, .Ay = month.month});
@@ -87,9 +87,9 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
         return row;
     };
     Brut2NetMasR carried;
-    WorkIn(from.company,
-           [&] { rowOf(from, from).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(carried, false); });
-    WorkIn(to.company, [&] {
+    WorkInCompany(from.company,
+                  [&] { rowOf(from, from).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(carried, false); });
+    WorkInCompany(to.company, [&] {
         const auto write = [&](int monthsBack, double amount, double net) {
             if (!IsPositive(RoundAmount(amount))) return;
             // Closing a month drops what was stored for it.
@@ -103,19 +103,19 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
         write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
               Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
-        const auto left = [&](double amount, QStringView ofParts, double puantaj_record::*used) {
+        const auto unusedAmount = [&](double amount, QStringView ofParts, double puantaj_record::*used) {
             return amount - Amount(old, ofParts) - R.*used;
         };
         write(1,
-              left(carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_SARF",
-                   &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR),
-              left(carried.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_NET_SARF",
-                   &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR));
+              unusedAmount(carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_SARF",
+                           &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR),
+              unusedAmount(carried.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_NET_SARF",
+                           &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR));
         write(2,
-              left(carried.K5510M80_IKIONCEKIAY_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_SARF",
-                   &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR),
-              left(carried.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_NET_SARF",
-                   &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR));
+              unusedAmount(carried.K5510M80_IKIONCEKIAY_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_SARF",
+                           &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR),
+              unusedAmount(carried.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_NET_SARF",
+                           &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR));
     });
 }
 
@@ -126,14 +126,14 @@ void RewriteHistory(const EmployeeMonth& month) {
     ExecuteSql(
         Sql(u"INSERT INTO TBLSICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, S.MESLEGI FROM TBLSICILAY M LEFT OUTER "
             "JOIN TBLSICIL S ON S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO WHERE %5",
-            Raw(HistoryOfMonth), Raw(HistoryOfCard), Prefixed(u"M."_s, HistoryOfMonth),
-            Prefixed(u"S."_s, HistoryOfCard), month.Condition(u"M")));
+            Raw(MonthHistoryColumns), Raw(CardHistoryColumns), Prefixed(u"M."_s, MonthHistoryColumns),
+            Prefixed(u"S."_s, CardHistoryColumns), month.Condition(u"M")));
 }
 
 }  // namespace
 
 void EmployeeTransfer::CopyEmployeeMonth() const {
-    const Record old(from);
+    const StoredEmployee old(from);
     const auto hasCode = [this](const QString& code) {
         return HasRow(
             Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE %1 AND HESAPKODU=%2", to.CompanyMonth::Condition(), code));
@@ -150,13 +150,13 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
     OtherValues others = {{u"ISYERI"_s, to.company}, {u"SICILNO"_s, to.employee}, {u"HESAPKODU"_s, code},
                           {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
     // What he owed from the month before, and the days that were paid in parts of this one, stay with the old company.
-    for (const QString& column : ColumnsOfEarlierPeriods() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
+    for (const QString& column : ColumnsOfEarlierParts() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
     if (YearMonth(to) != from)
-        for (const QString& column : CarriedColumns::LeftOut.split(u',')) others.emplace(column, 'H');
+        for (const QString& column : CarriedColumns::RemissionExclusionColumns.split(u',')) others.emplace(column, 'H');
     if (Amount(old.SicilAy, u"BORCU") > 0) {
         WageDebt debt;
-        WorkIn(from.company, [&] { debt = DebtLeftBy(from, old.SicilAy); });
+        WorkInCompany(from.company, [&] { debt = RemainingWageDebt(from, old.SicilAy); });
         others.emplace(u"BORCU"_s, debt.owed);
         others.emplace(u"BORCTAK"_s, debt.instalment);
     }
@@ -164,22 +164,22 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
 }
 
 void EmployeeTransfer::CreateLines() const {
-    WorkIn(to.company, [this] {
-        const Record record(to);
+    WorkInCompany(to.company, [this] {
+        const StoredEmployee record(to);
         if (!record.Hesap.Found())
             RaiseWarning(u"Yeni işyerinin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
         // Within one month the old company has paid what is due once a month, so the new one begins with the days
         // alone.
-        const bool dayItemsOnly = worksInOld && from.Number() == to.Number();
+        const bool dayItemsOnly = worksInOldMonth && from.Number() == to.Number();
         DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly);
         CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);
     });
 }
 
-void EmployeeTransfer::CutOldMonth() const {
-    WorkIn(from.company, [&] {
-        const Record old(from);
+void EmployeeTransfer::RemoveDaysAfterExit() const {
+    WorkInCompany(from.company, [&] {
+        const StoredEmployee old(from);
         if (!old.Hesap.Found()) return;
         const TBordroGlobalQueries parameters(from);
         const TXQuery& company = parameters.xqPerGenel();
@@ -199,13 +199,13 @@ void EmployeeTransfer::CutOldMonth() const {
     });
 }
 
-void EmployeeTransfer::FindGross() const {
-    WorkIn(to.company, [this] { FindGrossOfNet(to); });
+void EmployeeTransfer::CalculateGrossOfNet() const {
+    WorkInCompany(to.company, [this] { StoreGrossOfAgreedNet(to); });
 }
 
-void EmployeeTransfer::CarryOver() const {
-    const Record old(from), fresh(to);
-    const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
+void EmployeeTransfer::CarryYearSums() const {
+    const StoredEmployee old(from), fresh(to);
+    const puantaj_record R = old.SicilAy.Found() ? CalculatePay(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
     const TDateTime entry = fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
     const bool sameYear = from.year == std::max(to.year, DecodeDate(entry).year);
@@ -231,8 +231,8 @@ void EmployeeTransfer::CarryOver() const {
         {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
         {u"KALANIND"_s, R.vi_mat, true}};
     QStringList assignments;
-    for (const auto& [column, amount, goesOn] : bases)
-        assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(old.SicilAy, column) + amount : 0));
+    for (const auto& [column, amount, isCarried] : bases)
+        assignments.append(Sql(u"%1 = %2", Raw(column), isCarried ? Amount(old.SicilAy, column) + amount : 0));
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
     CarryExcess(from, to, old.SicilAy, R);
 }
@@ -242,6 +242,6 @@ void EmployeeTransfer::WriteHistory() const {
     RewriteHistory(CompanyMonth{to, from.company}.Employee(from.employee));
 }
 
-void EmployeeTransfer::GiveLeave(TDateTime leftOn) const {
-    WorkIn(to.company, [&] { GiveEntitlementOf(to, leftOn); });
+void EmployeeTransfer::AddEarnedLeave(TDateTime leftOn) const {
+    WorkInCompany(to.company, [&] { AddEarnedLeaveOf(to, leftOn); });
 }

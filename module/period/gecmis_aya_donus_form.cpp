@@ -24,9 +24,9 @@ namespace {
 
 const ProgramForm<TGecmisAyaDonusForm> registration;
 
-constexpr int OthersAtWorkText = 1644;
+constexpr int OtherUserText = 1644;
 
-void Tell(const QString& text) { ShowMessageBox(text, InformationMessage); }
+void ShowInformation(const QString& text) { ShowMessageBox(text, InformationMessage); }
 
 }  // namespace
 
@@ -49,39 +49,41 @@ QStringList TGecmisAyaDonusForm::ChosenCompanies() const {
 }
 
 // A company that fails keeps none of the others from being moved.
-bool TGecmisAyaDonusForm::Move(BatchRun& run, const CompanyMonth& target) {
+bool TGecmisAyaDonusForm::ReturnCompanyTo(BatchRun& run, const CompanyMonth& target) {
     const QString company = QuotedSQLStr(target.company);
     try {
         if (!HasWorkedIn(target)) {
-            Tell(company + u" İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !..."_s);
+            ShowInformation(company + u" İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !..."_s);
             return false;
         }
         GecmisAyaDon(run, target);
     } catch (const Exception& error) {
-        Tell(GetIdText(run.Job().failedText) + u"\r\nİşyeri: "_s + target.company + u"\r\n"_s + error.Message());
+        ShowInformation(GetIdText(run.Job().failedText) + u"\r\nİşyeri: "_s + target.company + u"\r\n"_s +
+                        error.Message());
         return false;
     }
     try {
         GecmisAyaDonusBildir(target);
     } catch (const Exception& error) {
-        Tell(company + u" işyerinde ay değiştirildi, ama bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
+        ShowInformation(company + u" işyerinde ay değiştirildi, ama bildirim e-postası gönderilemedi.\r\n"_s +
+                        error.Message());
     }
     return true;
 }
 
 void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
     const BatchJob job{
-        .logKind = u"DEVIR"_s, .right = InsertOrEdit, .doneText = BatchJob::OwnMessage, .movesPeriod = true};
+        .logKind = u"DEVIR"_s, .right = InsertOrEdit, .doneText = BatchJob::NoClosingMessage, .movesPeriod = true};
     RunBatch(*this, job, [this](BatchRun& run) {
-        if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
+        if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return ShowInformation(GetIdText(OtherUserText));
         const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);
         if (!CloseEntryWindows(this)) return Close();
         QStringList moved;
         for (const QString& company : ChosenCompanies())
-            if (Move(run, {target, company}))
+            if (ReturnCompanyTo(run, {target, company}))
                 moved.append(PayrollSession().MerkezMi ? u" \""_s + company + u'"' : company);
-        FollowCompanyPeriod();
-        if (!moved.isEmpty()) Tell(moved.join(u',') + u" için işlem başarıyla tamamlandı."_s);
+        ReloadCompanyPeriod();
+        if (!moved.isEmpty()) ShowInformation(moved.join(u',') + u" için işlem başarıyla tamamlandı."_s);
         ModalResult = mrOk;
     });
 }

@@ -21,5 +21,5 @@ public:
 
 private:
     QStringList ChosenCompanies() const;
-    bool Move(BatchRun& run, const CompanyMonth& target);
+    bool ReturnCompanyTo(BatchRun& run, const CompanyMonth& target);
 };

@@ -17,7 +17,7 @@ const ProgramForm<THizliAylikDegisiklik> registration;
 
 constexpr int ProjectText = 1494;
 
-bool Finds(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
+bool HasMatchingRow(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
 
 // Projects are kept in the accounting database, where the company has one.
 QString ObjectionToProject(const QString& code) {
@@ -65,10 +65,10 @@ QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString&
     const QString objection = TPHizliDegForm::ObjectionTo(column, value);
     if (!objection.isEmpty() || value.isEmpty()) return objection;
     if (column == u"SENDIKA" &&
-        !Finds(*Check_Query, Sql(u"SELECT sendika_kod from sendika where sendika_kod = %1", value)))
+        !HasMatchingRow(*Check_Query, Sql(u"SELECT sendika_kod from sendika where sendika_kod = %1", value)))
         return u"Böyle bir sendika tanımlı değil."_s;
     if (column == u"DOVIZ_CINSI" &&
-        !Finds(*Check_Query, Sql(u"SELECT sira from kur where sira = %1", TextToInt(value))))
+        !HasMatchingRow(*Check_Query, Sql(u"SELECT sira from kur where sira = %1", TextToInt(value))))
         return u"Böyle bir döviz cinsi tanımlı değil."_s;
     return column == u"PROJEKODU" ? ObjectionToProject(value) : QString();
 }

@@ -15,7 +15,7 @@ struct Addition {
 
 // Until 2007 OZELINDMAT is the base of the year before, and a refund doesn't change it. A tax difference is paid back
 // once, so the year's tax goes on without it.
-std::vector<Addition> ToTheYear(const puantaj_record& Pj, int year) {
+std::vector<Addition> AdditionsToYear(const puantaj_record& Pj, int year) {
     return {
         {u"KALANIND", Pj.vi_mat},
         {u"GV_MAT", Pj.gv_mat_hes},
@@ -28,7 +28,7 @@ std::vector<Addition> ToTheYear(const puantaj_record& Pj, int year) {
     };
 }
 
-std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
+std::vector<Addition> AdditionsToMonth(const puantaj_record& Pj) {
     return {
         {u"KES_DEV_ISCI", Pj.tas_isci},
         {u"KES_DEV_ISVR", Pj.tas_isvr},
@@ -78,7 +78,7 @@ std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
 }
 
 // The card keeps them under the prefix and their names.
-Raw TakenFromMonth(const EmployeeMonth& month, const QString& columns, const QString& prefix = {}) {
+Raw AssignmentsFromMonth(const EmployeeMonth& month, const QString& columns, const QString& prefix = {}) {
     QStringList assignments;
     for (const QString& column : columns.split(u','))
         assignments.append(
@@ -88,32 +88,33 @@ Raw TakenFromMonth(const EmployeeMonth& month, const QString& columns, const QSt
 
 }  // namespace
 
-QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj) {
+QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& Pj) {
     QStringList assignments = {Sql(u"TERSBAKIYE=%1", Pj.net_ucret < 0 ? -Pj.net_ucret : 0),
                                Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s};
-    for (const std::vector<Addition>& additions : {ToTheYear(Pj, Count(SicilAy, u"YIL")), ToTheMonth(Pj)})
+    for (const std::vector<Addition>& additions : {AdditionsToYear(Pj, Count(SicilAy, u"YIL")), AdditionsToMonth(Pj)})
         for (const auto& [column, amount] : additions)
             assignments.append(Sql(u"%1=%2", Raw(column.toString()), Amount(SicilAy, column) + amount));
     return assignments;
 }
 
-QStringList ColumnsOfEarlierPeriods() {
+QStringList ColumnsOfEarlierParts() {
     QStringList columns;
-    for (const Addition& addition : ToTheMonth({})) columns.append(addition.column.toString());
+    for (const Addition& addition : AdditionsToMonth({})) columns.append(addition.column.toString());
     return columns;
 }
 
-void KeepSumsOnCard(const EmployeeMonth& month) {
+void CopyYearSumsToCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2",
-                   TakenFromMonth(month, SumsOfYear + u',' + KindOfResearch, u"SIC"_s), month.ConditionOfEmployee()));
+                   AssignmentsFromMonth(month, YearSumColumns + u',' + ResearchKindColumn, u"SIC"_s),
+                   month.ConditionOfEmployee()));
 }
 
-QString KeepPersonOnCardSql(const EmployeeMonth& month) {
+QString CopyPersonToCardSql(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     return Sql(
         u"UPDATE TBLSICIL SET %1,%2 WHERE %3 AND NOT EXISTS (SELECT G.AY FROM SICILGECMIS G WHERE %4 AND G.CIKISTAR "
         "BETWEEN %5 AND %6)",
-        TakenFromMonth(month, OfPerson), TakenFromMonth(month, OfPersonBySic, u"SIC"_s), month.ConditionOfEmployee(),
-        month.Condition(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
+        AssignmentsFromMonth(month, PersonColumns), AssignmentsFromMonth(month, PersonColumnsWithSic, u"SIC"_s),
+        month.ConditionOfEmployee(), month.Condition(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
 }

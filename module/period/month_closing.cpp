@@ -52,7 +52,7 @@ private:
 
 const QStringList PrintedTotals = {u"TGV_TUT"_s, u"TGV_MAT_HES"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
 
-QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
+QString SumsOfPartsSql(const CompanyMonth& month, const QStringList& numbers) {
     QStringList sums =
         u"TGV_TUT TBRUT TISTIHKAK TGV_MAT_HES TNORMAL_KAZANC TDV_TUT TMADEN_ISCI TMADEN_ISVR "
         "TARGE_GV_MAT_HES TARGE_ISTISNA_MAT_HES TNET_UCRET TASGUCRGV_MAT TASGUCRDV_MAT"_s.split(u' ');
@@ -63,7 +63,7 @@ QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
                Raw(sums.join(u", ")), month.ConditionOfAllParts(), numbers);
 }
 
-QString Instalments(const CompanyMonth& month, const QStringList& numbers) {
+QString InstalmentsSql(const CompanyMonth& month, const QStringList& numbers) {
     return Sql(
         u"SELECT M.SICILNO, SUM(P.TUTAR) TUTAR FROM SICILAY M, HESAPDET D, PUANTAJ P WHERE %1 AND M.SICILNO IN (%4) "
         "AND %2 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = 3 AND D.CARPAN = 'T' AND %3 AND P.SICILNO = M.SICILNO AND "
@@ -85,21 +85,21 @@ public:
 
     void KartxYaz(StatementBlock& block) const {
         QString columns, values;
-        for (const auto& [column, amount] : LedgerCard()) {
+        for (const auto& [column, amount] : LedgerCardValues()) {
             columns.append(u',').append(column);
-            values.append(u',').append(KeptAmount(amount).Text());
+            values.append(u',').append(AmountToStore(amount).Text());
         }
         block.Add(Sql(u"INSERT INTO KARTX (ISYERI,SICILNO,YIL,AY%1) VALUES (%2,%3,%4,%5%6)", Raw(columns),
                       month_.company, month_.employee, month_.year, month_.month, Raw(values)));
 
         const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
         if (!IsDateSet(exit) || exit >= t_.opened.FirstDay())
-            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar()), Assigned(ForNextPayroll()),
-                          month_.Shifted(1).Condition()));
+            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", AssignmentsSql(YearSoFar()),
+                          AssignmentsSql(ForNextPayroll()), month_.Shifted(1).Condition()));
         else {  // perhaps before this month, when his exit was recorded late
-            block.Add(
-                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(), u"SIC"), month_.ConditionOfEmployee()));
-            block.Add(KeepPersonOnCardSql(month_));
+            block.Add(Sql(u"UPDATE SICIL SET %1 WHERE %2", AssignmentsSql(YearSoFar(), u"SIC"),
+                          month_.ConditionOfEmployee()));
+            block.Add(CopyPersonToCardSql(month_));
         }
     }
 
@@ -135,27 +135,29 @@ public:
 
 private:
     double S(QStringView column) const { return Amount(Sicilay_, column); }
-    double Parts(QStringView column) const { return parts_.Of(month_.employee, column); }
+    double SumOfParts(QStringView column) const { return parts_.Of(month_.employee, column); }
     // A month that was paid in periods is the sum of their payslips.
-    double Printed(double amount) const { return Count(t_.SrkPrm, u"KACAYICI") > 0 ? RoundAmount(amount) : amount; }
+    double RoundedAsPrinted(double amount) const {
+        return Count(t_.SrkPrm, u"KACAYICI") > 0 ? RoundAmount(amount) : amount;
+    }
     // With what the month's earlier periods left in that column. Where its name begins with DEV_, the new one has none.
-    Value Added(QStringView column, double amount) const {
+    Value AddToStoredValue(QStringView column, double amount) const {
         constexpr QStringView carried = u"DEV_";
         return {column.startsWith(carried) ? column.sliced(carried.size()) : column, S(column) + amount};
     }
 
-    static Raw Assigned(const Values& values, QStringView prefix = {}) {
+    static Raw AssignmentsSql(const Values& values, QStringView prefix = {}) {
         QString text;
         for (const auto& [column, amount] : values)
             text.append(text.isEmpty() ? u"" : u", ")
                 .append(prefix)
                 .append(column)
                 .append(u" = ")
-                .append(KeptAmount(amount).Text());
+                .append(AmountToStore(amount).Text());
         return {text};
     }
 
-    Values LedgerCard() const {
+    Values LedgerCardValues() const {
         return {
             {u"NORMAL_GUN", S(u"DEV_NORMAL_GUN") + pj.ssk_norm_gun},
             {u"IZIN_GUN", S(u"DEV_IZIN_GUN") + pj.ssk_izin_gun},
@@ -166,75 +168,77 @@ private:
             {u"TASISCI", S(u"KES_DEV_ISCI") + pj.tas_isci},
             {u"TASISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr},
             {u"KONUT", pj.konut_fonu_tut},
-            {u"SSKISCI", Printed(S(u"DEV_SSK_ISCI_NORM") + S(u"DEV_SSK_ISCI_IZIN")) + Printed(pj.ssk_isci)},
-            {u"SSKISVR", Printed(S(u"DEV_SSK_ISVR_NORM") + S(u"DEV_SSK_ISVR_IZIN")) + Printed(pj.ssk_isvr)},
+            {u"SSKISCI",
+             RoundedAsPrinted(S(u"DEV_SSK_ISCI_NORM") + S(u"DEV_SSK_ISCI_IZIN")) + RoundedAsPrinted(pj.ssk_isci)},
+            {u"SSKISVR",
+             RoundedAsPrinted(S(u"DEV_SSK_ISVR_NORM") + S(u"DEV_SSK_ISVR_IZIN")) + RoundedAsPrinted(pj.ssk_isvr)},
             {u"UCRET", S(u"UCRETI")},
             {u"KUMGVMAT", S(u"GV_MAT") + pj.gv_mat_hes},
-            {u"GV", Parts(u"TGV_TUT") + Printed(pj.gv_tut)},
-            {u"BRUT", Parts(u"TBRUT") + pj.brut},
-            {u"NET", Parts(u"TISTIHKAK") + Printed(pj.istihkak)},
-            {u"AYGVMAT", Parts(u"TGV_MAT_HES") + Printed(pj.gv_mat_hes)},
-            {u"NORMALKAZ", Parts(u"TNORMAL_KAZANC") + pj.normal_kazanc},
-            {u"DV", Parts(u"TDV_TUT") + Printed(pj.dv_tut)},
-            {u"SGDP_ISCI", Parts(u"YEDEK10") + pj.sgdp_isci},
-            {u"ANALIK_ISCI", Parts(u"YEDEK2") + pj.analik_isci},
-            {u"HASTALIK_ISCI", Parts(u"YEDEK4") + pj.hastalik_isci},
-            {u"HASTALIK_CIRAK_ISCI", Parts(u"YEDEK6") + pj.hastcir_isci},
-            {u"MALULLUK_ISCI", Parts(u"YEDEK8") + pj.malul_isci},
-            {u"ISSIZLIK_ISCI", Parts(u"YEDEK12") + pj.isz_isci},
-            {u"SGDP_ISVR", Parts(u"YEDEK11") + pj.sgdp_isvr},
-            {u"ISKAZALARI_ISVR", Parts(u"YEDEK1") + pj.iskaz_isvr},
-            {u"ANALIK_ISVR", Parts(u"YEDEK3") + pj.analik_isvr},
-            {u"HASTALIK_ISVR", Parts(u"YEDEK5") + pj.hastalik_isvr},
-            {u"HASTALIK_CIRAK_ISVR", Parts(u"YEDEK7") + pj.hastcir_isvr},
-            {u"MALULLUK_ISVR", Parts(u"YEDEK9") + pj.malul_isvr},
-            {u"ISSIZLIK_ISVR", Parts(u"YEDEK13") + pj.isz_isvr},
-            {u"MADEN_ISCI", Parts(u"TMADEN_ISCI") + pj.maden_isci},
-            {u"MADEN_ISVR", Parts(u"TMADEN_ISVR") + pj.maden_isvr},
+            {u"GV", SumOfParts(u"TGV_TUT") + RoundedAsPrinted(pj.gv_tut)},
+            {u"BRUT", SumOfParts(u"TBRUT") + pj.brut},
+            {u"NET", SumOfParts(u"TISTIHKAK") + RoundedAsPrinted(pj.istihkak)},
+            {u"AYGVMAT", SumOfParts(u"TGV_MAT_HES") + RoundedAsPrinted(pj.gv_mat_hes)},
+            {u"NORMALKAZ", SumOfParts(u"TNORMAL_KAZANC") + pj.normal_kazanc},
+            {u"DV", SumOfParts(u"TDV_TUT") + RoundedAsPrinted(pj.dv_tut)},
+            {u"SGDP_ISCI", SumOfParts(u"YEDEK10") + pj.sgdp_isci},
+            {u"ANALIK_ISCI", SumOfParts(u"YEDEK2") + pj.analik_isci},
+            {u"HASTALIK_ISCI", SumOfParts(u"YEDEK4") + pj.hastalik_isci},
+            {u"HASTALIK_CIRAK_ISCI", SumOfParts(u"YEDEK6") + pj.hastcir_isci},
+            {u"MALULLUK_ISCI", SumOfParts(u"YEDEK8") + pj.malul_isci},
+            {u"ISSIZLIK_ISCI", SumOfParts(u"YEDEK12") + pj.isz_isci},
+            {u"SGDP_ISVR", SumOfParts(u"YEDEK11") + pj.sgdp_isvr},
+            {u"ISKAZALARI_ISVR", SumOfParts(u"YEDEK1") + pj.iskaz_isvr},
+            {u"ANALIK_ISVR", SumOfParts(u"YEDEK3") + pj.analik_isvr},
+            {u"HASTALIK_ISVR", SumOfParts(u"YEDEK5") + pj.hastalik_isvr},
+            {u"HASTALIK_CIRAK_ISVR", SumOfParts(u"YEDEK7") + pj.hastcir_isvr},
+            {u"MALULLUK_ISVR", SumOfParts(u"YEDEK9") + pj.malul_isvr},
+            {u"ISSIZLIK_ISVR", SumOfParts(u"YEDEK13") + pj.isz_isvr},
+            {u"MADEN_ISCI", SumOfParts(u"TMADEN_ISCI") + pj.maden_isci},
+            {u"MADEN_ISVR", SumOfParts(u"TMADEN_ISVR") + pj.maden_isvr},
             {u"EKKAZ", pj.ssk_isvr_mat_hes >= pj.normal_kazanc ? pj.ssk_isvr_mat_hes - pj.normal_kazanc
                                                                : pj.top_ek_kazanc + pj.top_ek_yardim},
             {u"SSKISVRUCRET", S(u"DEV_SSK_ISVR_UCRET") + pj.ssk_isvr_ucret_hes + pj.ssk_isci_taban_fark},
             {u"SSKISVRIKRAMIYE", S(u"DEV_SSK_ISVR_IKRAMIYE") + pj.ssk_isvr_ikramiye_hes - pj.ssk_isci_taban_fark},
             {u"KUM_ARGE_GV_MAT", S(u"ARGE_GV_MAT") + pj.arge_gv_mat_hes},
-            {u"AY_ARGE_GV_MAT", Parts(u"TARGE_GV_MAT_HES") + pj.arge_gv_mat_hes},
+            {u"AY_ARGE_GV_MAT", SumOfParts(u"TARGE_GV_MAT_HES") + pj.arge_gv_mat_hes},
             {u"KUM_ARGE_ISTISNA_MAT", S(u"ARGE_ISTISNA_MAT") + pj.arge_istisna_tutar},
-            {u"AY_ARGE_ISTISNA_MAT", Parts(u"TARGE_ISTISNA_MAT_HES") + pj.arge_istisna_tutar},
+            {u"AY_ARGE_ISTISNA_MAT", SumOfParts(u"TARGE_ISTISNA_MAT_HES") + pj.arge_istisna_tutar},
             {u"ARGE_GUN", S(u"DEV_ARGE_GUN") + pj.arge_gun},
-            Added(u"UCUSGOR_GVIND", pj.UCUSGORGVIND),
-            Added(u"UCUSGOR_DVIND", pj.UCUSGORDVIND),
-            Added(u"K4447_GM26_HESAPLANAN_GUN", 0),
+            AddToStoredValue(u"UCUSGOR_GVIND", pj.UCUSGORGVIND),
+            AddToStoredValue(u"UCUSGOR_DVIND", pj.UCUSGORDVIND),
+            AddToStoredValue(u"K4447_GM26_HESAPLANAN_GUN", 0),
             {u"UZAKCALISMAGUN", S(u"DEVUZAKCALISMAGUN") + pj.UzakCalismaGun},
             {u"ARGEUZAKCALISMAGUN", S(u"DEVARGEUZAKCALGUN") + pj.UzakArgeGun},
             {u"ASGKUMGVMAT", S(u"ASGKUMGV_MAT") + pj.ASGUCRGV_MAT},
-            {u"ASGUCRGV_MAT", Parts(u"TASGUCRGV_MAT") + pj.ASGUCRGV_MAT},
-            {u"ASGUCRDV_MAT", Parts(u"TASGUCRDV_MAT") + pj.ASGUCRDV_MAT},
-#define REMISSION(amount, carried, ...) Added(u"" #carried, pj.amount),
+            {u"ASGUCRGV_MAT", SumOfParts(u"TASGUCRGV_MAT") + pj.ASGUCRGV_MAT},
+            {u"ASGUCRDV_MAT", SumOfParts(u"TASGUCRDV_MAT") + pj.ASGUCRDV_MAT},
+#define REMISSION(amount, carried, ...) AddToStoredValue(u"" #carried, pj.amount),
 #include "module/engine/incentives/laws.inc"
         };
     }
 
-    bool TurnsYear() const { return t_.opened.month == 1; }
-    Value OfYear(QStringView column, double amount) const {
-        return TurnsYear() ? Value{column, 0} : Added(column, amount);
+    bool OpensNewYear() const { return t_.opened.month == 1; }
+    Value YearSum(QStringView column, double amount) const {
+        return OpensNewYear() ? Value{column, 0} : AddToStoredValue(column, amount);
     }
 
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
     // minimum wage exempted.
     Values YearSoFar() const {
         const bool hasAllowance = t_.opened.year >= FirstYearOfLivingAllowance;
-        const double refundBase = TurnsYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
-                                              : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
+        const double refundBase = OpensNewYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
+                                                 : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
         return {
-            OfYear(u"GV_KUM", pj.gv_tut - pj.gv_fark_tut),
-            OfYear(u"GV_MAT", pj.gv_mat_hes),
-            OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
+            YearSum(u"GV_KUM", pj.gv_tut - pj.gv_fark_tut),
+            YearSum(u"GV_MAT", pj.gv_mat_hes),
+            YearSum(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
             {u"FATTUT", 0},
-            {u"KALANIND", TurnsYear() ? 0 : pj.IadeTut},
+            {u"KALANIND", OpensNewYear() ? 0 : pj.IadeTut},
             {u"OZELINDMAT", refundBase},
-            {u"OZELINDGV", TurnsYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
-            Added(u"KES_KUM_ISCI", S(u"KES_DEV_ISCI") + pj.tas_isci),
-            Added(u"KES_KUM_ISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr),
-            Added(u"KES_KUM_AY", S(u"KES_DEV_ISCI") + pj.tas_isci > 0 ? 1 : 0),
+            {u"OZELINDGV", OpensNewYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
+            AddToStoredValue(u"KES_KUM_ISCI", S(u"KES_DEV_ISCI") + pj.tas_isci),
+            AddToStoredValue(u"KES_KUM_ISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr),
+            AddToStoredValue(u"KES_KUM_AY", S(u"KES_DEV_ISCI") + pj.tas_isci > 0 ? 1 : 0),
         };
     }
 
@@ -244,10 +248,10 @@ private:
         const bool entersLater = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay();
         const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
         return {
-            OfYear(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
-            OfYear(u"ARGE_ISTISNA_MAT", pj.arge_istisna_tutar),
-            OfYear(u"BRUT_KUM", pj.brut),
-            {u"TERSBAKIYE", std::max(0.0, -(pj.net_ucret + Parts(u"TNET_UCRET")))},
+            YearSum(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
+            YearSum(u"ARGE_ISTISNA_MAT", pj.arge_istisna_tutar),
+            YearSum(u"BRUT_KUM", pj.brut),
+            {u"TERSBAKIYE", std::max(0.0, -(pj.net_ucret + SumOfParts(u"TNET_UCRET")))},
             {u"YUVARLAMAFARKI", pj.yuv_borcu},
             {u"BORCU", debt},
             {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
@@ -265,20 +269,21 @@ private:
     const double instalment_;
 };
 
-void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {
+void CloseEmployees(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {
     const UnchangedPayroll unchanged(numbers);
-    const SumsByEmployee parts(SumsOfParts(t.closed, numbers));
-    const SumsByEmployee instalments(Instalments(t.closed, numbers));
+    const SumsByEmployee parts(SumsOfPartsSql(t.closed, numbers));
+    const SumsByEmployee instalments(InstalmentsSql(t.closed, numbers));
     StatementBlock totals, cards, carries;
     const auto close = [&](TXQuery& Sicilay) {
         RaiseByWageScale(t, Sicilay);
-        const EmployeeMonth his = t.closed.Employee(Text(Sicilay, u"SICILNO"));
-        Brut2NetRequest request{.SicilNo = his.employee};
+        const EmployeeMonth employeeMonth = t.closed.Employee(Text(Sicilay, u"SICILNO"));
+        Brut2NetRequest request{.SicilNo = employeeMonth.employee};
         // What was typed for who comes later wasn't paid, and is no income of his year. Who has left may have been paid
         // before his exit was recorded.
         const bool entersLater = Sicilay.FieldByName(u"GIRISTAR")->AsDateTime() >= t.opened.FirstDay();
         Brut2NetInputs unpaid;
-        if (entersLater && !WorksIn(his) && LoadBrut2NetInputs(unpaid, *P.Sirket, {.SicilNo = his.employee})) {
+        if (entersLater && !WorksIn(employeeMonth) &&
+            LoadBrut2NetInputs(unpaid, *P.Sirket, {.SicilNo = employeeMonth.employee})) {
             for (Brut2NetTraR& line : unpaid.lines) line.deger = line.tutar = 0;
             request.Inputs = &unpaid;
         }
@@ -321,8 +326,9 @@ Raw LacksHistoryOfExit(const QString& table) {
 
 void CloseEmployeeMonths(const CompanyTransfer& t) {
     const TBordroGlobalQueries queries(t.closed);
-    t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", t.closed.Condition()), EmployeesInBlock,
-                  [&](const QStringList& numbers) { ClosePage(t, queries.Parameters(), numbers); });
+    t.ForEachEmployeeGroup(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", t.closed.Condition()),
+                           EmployeesInBlock,
+                           [&](const QStringList& numbers) { CloseEmployees(t, queries.Parameters(), numbers); });
 }
 
 void SicilGecmisSil(const CompanyTransfer& t) {
@@ -335,6 +341,6 @@ void SicilGecmisYaz(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"INSERT INTO SICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, SICIL.MESLEGI FROM SICILAY M LEFT OUTER JOIN "
             "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %5 AND %6",
-            Raw(HistoryOfMonth), Raw(HistoryOfCard), Prefixed(u"M."_s, HistoryOfMonth),
-            Prefixed(u"SICIL."_s, HistoryOfCard), t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
+            Raw(MonthHistoryColumns), Raw(CardHistoryColumns), Prefixed(u"M."_s, MonthHistoryColumns),
+            Prefixed(u"SICIL."_s, CardHistoryColumns), t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
 }

@@ -13,21 +13,21 @@
 
 namespace {
 
-void PointTo(const CompanyMonth& month) {
+void SetCompanyMonth(const CompanyMonth& month) {
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKETAY WHERE %1", month.Condition()))) {
         SirketAyGuncelle(month);
         ExecuteSql(Sql(u"UPDATE SIRKETAY SET HESAPLANDI=0, HESAPLANACAK=1 WHERE %1", month.Condition()));
     }
     ExecuteSql(Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2, KACAYICI=%3, AYICI=%4 WHERE ISYERI=%5", month.year,
                    month.month, month.part, month.part > 0 ? 1 : 0, month.company));
-    TakeCompanyCardOf(month);
+    RestoreCompanyCard(month);
 }
 
 Raw OfReceipts(const CompanyMonth& month) {
     return {Sql(u"ISYERI=%1 AND KART_YIL=%2 AND KART_AY=%3", month.company, month.year, month.month)};
 }
 
-void CarryTaxTables(const CompanyMonth& from, int year) {
+void CopyMissingTaxTables(const CompanyMonth& from, int year) {
     const auto of = [&](int y) { return Raw(Sql(u"ISYERI=%1 AND YIL=%2", from.company, y)); };
     for (const QString& table : {u"GELIR"_s, u"OZGELIR"_s, u"VERGIIADE"_s}) {
         DropEmptyTaxTable(table, of(year));
@@ -37,7 +37,7 @@ void CarryTaxTables(const CompanyMonth& from, int year) {
 }
 
 // What an employee had been paid before the month, or its first part, belongs to the year before.
-void BeginYear(const CompanyMonth& from, const CompanyMonth& to) {
+void RestartYearSums(const CompanyMonth& from, const CompanyMonth& to) {
     QStringList assignments;
     for (const QString& column :
          u"GV_KUM GV_MAT ASGKUMGV_MAT BRUT_KUM ARGE_GV_MAT ARGE_ISTISNA_MAT KALANIND"_s.split(u' '))
@@ -58,32 +58,32 @@ bool WasClosed(const CompanyMonth& month) {
 }
 
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
-    run.DemandCompany(target.company);
+    run.DemandRightInCompany(target.company);
     run.Together([&] {
         const CompanyMonth left = CompanyMonth::Current(target.company);
         SirketAyGuncelle(
             left.Part(int(ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI=%1", target.company)))));
-        MoveDebtsTo(left, target);
-        PointTo(
+        AdjustCollectedDebts(left, target);
+        SetCompanyMonth(
             target.Part(int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", target.ConditionOfAllParts())))));
     });
 }
 
 void GecmisAyaDonusBildir(const CompanyMonth& target) {
     enum { CompanyText = 579, SubjectText = 1852, MovedText = 1854 };
-    TMailList told;
-    GetIslemTipiMailList(icitGecmisAyaDonus, told);
-    if (told.ToAdr.isEmpty()) return;
-    const QString moved =
+    TMailList recipients;
+    GetIslemTipiMailList(icitGecmisAyaDonus, recipients);
+    if (recipients.ToAdr.isEmpty()) return;
+    const QString message =
         FormatText(GetIdText(MovedText), {QString::number(target.year), QString::number(target.month)});
     THTML page;
     page.InitPage(GetIdText(SubjectText));
     page.Wrt(htBreak, hoStart);
     page.Wrt(htBold, hoStart);
-    page.Txt((target.company + u' ' + GetIdText(CompanyText) + u' ' + moved).toHtmlEscaped());
+    page.Txt((target.company + u' ' + GetIdText(CompanyText) + u' ' + message).toHtmlEscaped());
     page.Wrt(htBold, hoStop);
     page.DonePage();
-    page.SendIt(told.ToAdr, told.CCAdr, GetIdText(SubjectText));
+    page.SendIt(recipients.ToAdr, recipients.CCAdr, GetIdText(SubjectText));
 }
 
 // Wage codes and employee-months are copied first and deleted last: their items and lines hang on them.
@@ -120,7 +120,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         copy(u"HESAP"_s);
         move(u"HESAPDET"_s);
         copy(u"SICILAY"_s);
-        if (to.year > from.year) BeginYear(from, to);
+        if (to.year > from.year) RestartYearSums(from, to);
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
@@ -130,7 +130,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
             remove(table, to.ConditionOfAllParts());
             copy(table);
         }
-        if (to.year != from.year) CarryTaxTables(from, to.year);
+        if (to.year != from.year) CopyMissingTaxTables(from, to.year);
         for (const QString& table : {u"SICILAY"_s, u"HESAP"_s}) remove(table, from.ConditionOfAllParts());
         ExecuteSql(
             Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2 WHERE ISYERI=%3", to.year, to.month, to.company));

@@ -45,7 +45,7 @@ bool WasClosedBefore(const CompanyTransfer& t) {
     return latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed);
 }
 
-void MovePointer(const CompanyTransfer& t, bool isRepeated) {
+void SetCurrentMonth(const CompanyTransfer& t, bool isRepeated) {
     t.Execute(
         Sql(u"UPDATE SIRKET SET AYICI = 0, KACAYICI = 0, SIMDIKIAY = %1, SIMDIKIYIL = %2, IZINAY = %1, IZINYIL = %2 "
             "WHERE ISYERI = %3",
@@ -82,15 +82,15 @@ void RunSteps(CompanyTransfer t) {
     SicilGecmisYaz(t);
     CalculateLineAmounts(t);
     WriteLeaveRows(t);
-    MoveDebtsTo(t.closed, t.opened);
+    AdjustCollectedDebts(t.closed, t.opened);
     SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
-    MovePointer(t, isRepeated);
+    SetCurrentMonth(t, isRepeated);
 
     // From here on the engine calculates the new month.
     CarryMonthParameters(t, isRepeated);
-    if (t.opened.month == 1) TurnYear(t, isRepeated);
-    RestoreMerges(t.closed);
-    GrossUpNetAgreed(t);
+    if (t.opened.month == 1) OpenNewYear(t, isRepeated);
+    RestoreMergedDifferences(t.closed);
+    GrossUpAgreedNets(t);
     RunItemFormulas(t);
     RenewSeveranceLines(t);
 }

@@ -16,7 +16,7 @@ BatchJob MonthTransferJob();
 
 // In one transaction of the run. False when the company is left out: it has no parameters, or the user, asked about its
 // leave period, said no. Raises when the company no longer works in that month. The session stays as it is: see
-// FollowCompanyPeriod.
+// ReloadCompanyPeriod.
 bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri);
 
 // Tells those who want to hear of it, if there are any.

@@ -20,30 +20,30 @@ const QString ItemSettings =
     "OZELSIGBRUTU,ARGE_CALISMA,UCRETEDAHIL,GUNSCRIPT,TUTARSCRIPT,UZAKTAN_CALISMA"_s;
 
 // "N.A = O.A, N.B = O.B"
-Raw Paired(const QString& columns, const QString& prefix, QStringView between) {
+Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between) {
     QStringList pairs;
     for (const QString& column : columns.split(u',')) pairs.append(prefix + column + u" = O."_s + column);
     return {pairs.join(between)};
 }
 
 // The rows of the new month that are there already take these columns of the closed one's.
-void TakeFromClosedMonth(const CompanyTransfer& t, const QString& table, const QString& key, const QString& columns,
-                         const QString& rows = u"1 = 1"_s) {
-    const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
+void UpdateFromClosedMonth(const CompanyTransfer& t, const QString& table, const QString& key, const QString& columns,
+                           const QString& rows = u"1 = 1"_s) {
+    const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
     const Raw closed{Sql(u"(SELECT * FROM TBL%1 WHERE %2 AND %3)", Raw(table), t.closed.Condition(), Raw(rows))};
     if (IsSqlServer())
         t.Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN %3 O ON (%4) WHERE %5", Raw(table),
-                      Paired(columns, {}, u", "), closed, same, t.opened.Condition(u"N")));
+                      PairedColumnsSql(columns, {}, u", "), closed, same, t.opened.Condition(u"N")));
     else
         t.Execute(Sql(u"MERGE INTO TBL%1 N USING %2 O ON (%3 AND %4) WHEN MATCHED THEN UPDATE SET %5", Raw(table),
-                      closed, same, t.opened.Condition(u"N"), Paired(columns, u"N."_s, u", ")));
+                      closed, same, t.opened.Condition(u"N"), PairedColumnsSql(columns, u"N."_s, u", ")));
 }
 
 // Those that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
 void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key, const QString& settings,
                       const QString& ofNewRowsOnly = {}) {
-    TakeFromClosedMonth(t, table, key, settings);
-    const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
+    UpdateFromClosedMonth(t, table, key, settings);
+    const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
     t.Execute(
         Sql(u"INSERT INTO %1 (ISYERI, YIL, AY, AYICI, %2) SELECT ISYERI, %3, %4, 0, %2 FROM %1 O WHERE %5 AND NOT "
             "EXISTS (SELECT N.AY FROM %1 N WHERE %6 AND %7)",
@@ -52,7 +52,7 @@ void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QStr
 }
 
 // Who keeps his row, and had it in parts, begins that month anew with what he had in the first.
-void JoinParts(const CompanyTransfer& t) {
+void MergePartsOfNewMonth(const CompanyTransfer& t) {
     const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
     const Raw first = t.opened.Part(1).Condition();
     t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %2)",
@@ -64,25 +64,25 @@ void JoinParts(const CompanyTransfer& t) {
 
 // Who leaves in the new month goes on as he was in the closed one, like everybody else. His lines stay with their wage
 // code, but days that were entered for a monthly wage are no hours.
-void RenewLeavers(const CompanyTransfer& t) {
+void UpdateLeavers(const CompanyTransfer& t) {
     const Raw leavers{Sql(u"SICILNO NOT IN (SELECT SICIL.SICILNO FROM SICIL WHERE SICIL.ISYERI = %1 AND %2)",
-                          t.opened.company, t.EntersFromNewMonth())};
+                          t.opened.company, t.EntersInOrAfterNewMonth())};
     t.Execute(
         Sql(u"DELETE FROM PUANTAJ WHERE %1 AND %2 AND SICILNO IN (SELECT N.SICILNO FROM SICILAY N, SICILAY O WHERE %3 "
             "AND %4 AND O.SICILNO = N.SICILNO AND N.UCRET_NEVI <> O.UCRET_NEVI AND 'S' IN (N.UCRET_NEVI, "
             "O.UCRET_NEVI))",
             t.opened.Condition(), leavers, t.opened.Condition(u"N"), t.closed.Condition(u"O")));
-    TakeFromClosedMonth(t, u"SICILAY"_s, u"SICILNO"_s, QString(CarriedColumns::Copied).remove(u"HESAPKODU,"_s),
-                        leavers.text);
+    UpdateFromClosedMonth(t, u"SICILAY"_s, u"SICILNO"_s, QString(CarriedColumns::CopiedColumns).remove(u"HESAPKODU,"_s),
+                          leavers.text);
 }
 
-void ReplaceFromNewMonth(const CompanyTransfer& t, const QString& table) {
+void ReplaceByClosedMonth(const CompanyTransfer& t, const QString& table) {
     t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), FromMonthOn(t.opened)));
     t.CopyRows(table, t.closed.ConditionOfAllParts());
 }
 
 // False when the new period has its law already and the company keeps that. It keeps that of later periods too, then.
-bool MakeRoomForLaw(const QString& table, const Raw& ofNewPeriod, const Raw& fromNewPeriodOn) {
+bool DeleteLawUnlessKept(const QString& table, const Raw& ofNewPeriod, const Raw& fromNewPeriodOn) {
     if (GetSetting_DEVIRTEKRARINDAPRMSAKLA())
         return !HasRow(Sql(u"SELECT YIL FROM %1 WHERE %2", Raw(table), ofNewPeriod));
     CompanyTransfer::Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), fromNewPeriodOn));
@@ -119,15 +119,16 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
     const Raw later = FromMonthOn(t.opened);
     t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
     // Whose entry was recorded after its month had been closed has no row there that could be copied.
-    const Raw hasNoneToCopy =
+    const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
                     u"SICILNO");
     // Their lines and totals go with them.
-    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromThoseOfNewMonth(), hasNoneToCopy));
-    JoinParts(t);
-    EmptyGivenAmounts(t);
-    RenewLeavers(t);
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromHiresAndLeaversInNewMonth(),
+                  exceptThoseWithoutClosedMonth));
+    MergePartsOfNewMonth(t);
+    ClearCalculatedAmounts(t);
+    UpdateLeavers(t);
     for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
         t.Execute(
             Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "
@@ -135,30 +136,31 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
                 Raw(table), later));
     CarryDefinitions(t, u"HESAP"_s, u"HESAPKODU"_s, CodeSettings, u",PUANBASNO"_s);
     CarryDefinitions(t, u"HESAPDET"_s, u"HESAPKODU,TIP,SIRA_NO"_s, ItemSettings);
-    RemoveEntitlements(t);
-    ReplaceFromNewMonth(t, u"UCRETSKALA"_s);
-    ReplaceFromNewMonth(t, u"HESAPCALSURE"_s);
+    DeleteEarnedLeave(t);
+    ReplaceByClosedMonth(t, u"UCRETSKALA"_s);
+    ReplaceByClosedMonth(t, u"HESAPCALSURE"_s);
 }
 
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated) {
     CarryLegalParameters(t, isRepeated);
-    ReplaceFromNewMonth(t, u"HARCIRAH"_s);
+    ReplaceByClosedMonth(t, u"HARCIRAH"_s);
 }
 
-void TurnYear(const CompanyTransfer& t, bool isRepeated) {
+void OpenNewYear(const CompanyTransfer& t, bool isRepeated) {
     const Raw ofClosedYear{Sql(u"ISYERI = %1 AND YIL = %2", t.closed.company, t.closed.year)};
-    const auto makeRoom = [&](const QString& table) {
+    const auto deleteLawUnlessKept = [&](const QString& table) {
         const Raw ofNewYear{Sql(u"ISYERI = %1 AND YIL = %2", t.opened.company, t.opened.year)};
         DropEmptyTaxTable(table, ofNewYear);
-        return MakeRoomForLaw(table, ofNewYear, {Sql(u"ISYERI = %1 AND YIL >= %2", t.opened.company, t.opened.year)});
+        return DeleteLawUnlessKept(table, ofNewYear,
+                                   {Sql(u"ISYERI = %1 AND YIL >= %2", t.opened.company, t.opened.year)});
     };
-    if (makeRoom(u"OZGELIR"_s))
+    if (deleteLawUnlessKept(u"OZGELIR"_s))
         t.Execute(Sql(u"INSERT INTO OZGELIR (%1, YIL) SELECT %1, %2 FROM GELIR WHERE %3",
                       Raw(u"ISYERI,DEGER1,ORAN1,DEGER2,ORAN2,DEGER3,ORAN3,DEGER4,ORAN4,DEGER5,ORAN5,DEGER6,ORAN6,"
                           "DEGER7,ORAN7,DEGER8,ORAN8"_s),
                       t.opened.year, ofClosedYear));
-    if (makeRoom(u"VERGIIADE"_s)) t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
-    if (makeRoom(u"GELIR"_s)) {
+    if (deleteLawUnlessKept(u"VERGIIADE"_s)) t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
+    if (deleteLawUnlessKept(u"GELIR"_s)) {
         t.CopyRows(u"GELIR"_s, ofClosedYear);
         // Everybody would be paid by the old law. Once for all companies of the run.
         const QString note =

@@ -22,34 +22,34 @@ Raw HasNoRowYet(const CompanyTransfer& t) {
                 t.opened.Condition(u"N"))};
 }
 
-Raw ClosedMonthOf(const CompanyTransfer& t, const QString& condition) {
+Raw FromClosedMonthSql(const CompanyTransfer& t, const QString& condition) {
     return {
         Sql(u"FROM SICILAY, SICIL WHERE %1 AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO "
             "AND %2 AND %3",
             t.closed.Condition(u"SICILAY"), Raw(condition), HasNoRowYet(t))};
 }
 
-void Copy(const CompanyTransfer& t, const QString& condition) {
+void CopyEmployeeMonths(const CompanyTransfer& t, const QString& condition) {
     t.Execute(
         Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, ISCI_MEMUR, DOGRUDANGIDER, %1, %2) SELECT "
             "SICILAY.ISYERI, SICILAY.SICILNO, %3, %4, 0, %5(SICILAY.ISCI_MEMUR, 'I'), 0, %6, %7 %8",
-            Raw(LeftOut), Raw(Copied), t.opened.year, t.opened.month, Raw(GetIsNullFunc()), Raw(NotLeftOut),
-            Prefixed(u"SICILAY."_s, Copied), ClosedMonthOf(t, condition)));
+            Raw(RemissionExclusionColumns), Raw(CopiedColumns), t.opened.year, t.opened.month, Raw(GetIsNullFunc()),
+            Raw(NotExcludedValues), Prefixed(u"SICILAY."_s, CopiedColumns), FromClosedMonthSql(t, condition)));
 }
 
 // True for who is employed on the first day of the new month. Who has that date in the new month is a hire, and is
 // handled apart.
-QString Stays(const CompanyTransfer& t, const QString& date) {
+QString StaysCondition(const CompanyTransfer& t, const QString& date) {
     return Sql(u"NOT %1 AND (%2 IS NULL OR NOT (%3 >= %4 AND %5 = %6))", t.LeftBy(t.closed.LastDay()), Raw(date),
                SqlMonthOf(date), t.opened.month, SqlYearOf(date), t.opened.year);
 }
 
 void CopyOneByOne(const CompanyTransfer& t) {
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILAY.SICILNO %1", ClosedMonthOf(t, Stays(t, u"SICIL.BUNYE_GIRTAR"_s))))) {
+         Rows(Sql(u"SELECT SICILAY.SICILNO %1", FromClosedMonthSql(t, StaysCondition(t, u"SICIL.BUNYE_GIRTAR"_s))))) {
         const QString number = Text(row, u"SICILNO");
         try {
-            Copy(t, Sql(u"SICILAY.SICILNO = %1", number));
+            CopyEmployeeMonths(t, Sql(u"SICILAY.SICILNO = %1", number));
         } catch (const Exception& error) {
             ShowMessageBox(u"İşyeri - sicil kayıt işleminde hata \r\n"_s + number + u"\r\n"_s + error.Message(),
                            InformationMessage);
@@ -57,10 +57,10 @@ void CopyOneByOne(const CompanyTransfer& t) {
     }
 }
 
-void CompleteHires(const CompanyTransfer& t) {
+void AddHires(const CompanyTransfer& t) {
     // Who comes back has no wage on his card, and is still paid by the day or the hour as he was.
     QStringList wage;
-    for (const QString& column : WageOnCard.split(u','))
+    for (const QString& column : WageColumnsWithSic.split(u','))
         wage.append(
             Sql(u"%1 = COALESCE((SELECT SIC%1 FROM SICIL WHERE SICIL.ISYERI = TBLSICILAY.ISYERI AND SICIL.SICILNO = "
                 "TBLSICILAY.SICILNO), %1)",
@@ -73,15 +73,15 @@ void CompleteHires(const CompanyTransfer& t) {
         Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, TASGERI, ISCI_MEMUR, DOGRUDANGIDER, "
             "%1, %2, %3) SELECT SICIL.ISYERI, SICIL.SICILNO, %4, %5, 0, SIRKET.DEFHESAP, 'H', 'I', 0, %6, %7, %8 FROM "
             "SICIL, SIRKET WHERE SICIL.ISYERI = %9 AND SIRKET.ISYERI = SICIL.ISYERI AND %10 AND %11",
-            Raw(LeftOut), Raw(TermsOnCard), Raw(OnCard), t.opened.year, t.opened.month, Raw(NotLeftOut),
-            Prefixed(u"SICIL.SIC"_s, TermsOnCard), Prefixed(u"SICIL."_s, OnCard), t.opened.company,
-            t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
+            Raw(RemissionExclusionColumns), Raw(HireColumnsWithSic), Raw(HireColumns), t.opened.year, t.opened.month,
+            Raw(NotExcludedValues), Prefixed(u"SICIL.SIC"_s, HireColumnsWithSic), Prefixed(u"SICIL."_s, HireColumns),
+            t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
 }
 
 char ScaleOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
 char ServiceKindOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"HANGIYILSAY", 'G'); }
 
-void TakeWageKindFromScale(const CompanyTransfer& t) {
+void UpdateWageKindByScale(const CompanyTransfer& t) {
     if (ScaleOf(t) == 'H') return;
     t.Execute(Sql(
         u"UPDATE SICILAY SET UCRET_NEVI = %1((SELECT UCRETNEVI FROM SICIL, UCRETSKALA WHERE UCRETSKALA.ISYERI = "
@@ -97,11 +97,11 @@ void TakeWageKindFromScale(const CompanyTransfer& t) {
 // --- Children ---
 
 Raw AgeInMonths(YearMonth month) { return {Sql(u"DATEDIFF(MONTH, DTAR, %1)", SqlDate(month.FirstDay()))}; }
-Raw Under(const CompanyTransfer& t, int years) {
+Raw YoungerThan(const CompanyTransfer& t, int years) {
     return {Sql(u"%1 > %2", SqlAddYears(u"DTAR"_s, years), SqlDate(t.opened.LastDay()))};
 }
 Raw MinorOrStudent(const CompanyTransfer& t) {
-    return {Sql(u"(%1 OR (TAHSILI IN ('Y','S','U') AND %2))", Under(t, 18), Under(t, 25))};
+    return {Sql(u"(%1 OR (TAHSILI IN ('Y','S','U') AND %2))", YoungerThan(t, 18), YoungerThan(t, 25))};
 }
 
 // Of the employees who have such relatives; CSAY is their number.
@@ -114,10 +114,10 @@ void UpdateByRelatives(const CompanyTransfer& t, const QString& values, const QS
             Raw(values), Raw(sums), t.opened.company, Raw(relatives), t.opened.ConditionOfAllParts(u"S")));
 }
 
-const QString Children = u"TUR BETWEEN 4 AND 13"_s;
+const QString ChildrenCondition = u"TUR BETWEEN 4 AND 13"_s;
 
 // Under a limit the pre-school children count first.
-QString Recounted(const char* setting, const QString& prefix) {
+QString ChildCountAssignments(const char* setting, const QString& prefix) {
     const int limit = int(ParseInt(MirvalenText(setting).trimmed()).value_or(0));
     Raw young{u"OKULONCESICOCUKSAY"_s};
     Raw older{u"DIGERCOCUKSAY"_s};
@@ -134,12 +134,12 @@ void RecountChildren(const CompanyTransfer& t) {
     for (const auto& [setting, prefix] : {std::pair{"COCUKSAYGUNCELLE", QString()},
                                           {"SGKMUAFCOCUKSAYGUNCELLE", u"SSK_"_s},
                                           {"GVMUAFCOCUKSAYGUNCELLE", u"GV_"_s}})
-        if (MirvalenFlag(setting)) values.append(Recounted(setting, prefix));
+        if (MirvalenFlag(setting)) values.append(ChildCountAssignments(setting, prefix));
     if (values.isEmpty()) return;
-    UpdateByRelatives(t, values.join(u", "), Children,
+    UpdateByRelatives(t, values.join(u", "), ChildrenCondition,
                       Sql(u", SUM(CASE WHEN %1 <= %2 THEN 1 ELSE 0 END) OKULONCESICOCUKSAY, SUM(CASE WHEN %1 > %2 AND "
                           "(%3 OR (TAHSILI IN ('I','O','L') AND %4)) THEN 1 ELSE 0 END) DIGERCOCUKSAY",
-                          AgeInMonths(t.opened), PreSchoolMonths, MinorOrStudent(t), Under(t, 20)));
+                          AgeInMonths(t.opened), PreSchoolMonths, MinorOrStudent(t), YoungerThan(t, 20)));
 }
 
 }  // namespace
@@ -148,13 +148,14 @@ void CreateEmployeeMonths(const CompanyTransfer& t) {
     if (MirvalenFlag("DURMAVEK"))
         CopyOneByOne(t);
     else if (t.girisCikisAyri)
-        Copy(t, Sql(u"NOT %1 AND NOT %2", t.EntersFromNewMonth(), t.LeftBy(t.opened.LastDay())));
+        CopyEmployeeMonths(t, Sql(u"NOT %1 AND NOT %2", t.EntersInOrAfterNewMonth(), t.LeftBy(t.opened.LastDay())));
     else
-        Copy(t, Stays(t, u"SICIL.GIRISTAR"_s));
-    Copy(t, Sql(u"(%1 OR SICIL.CIKISTAR >= %2)", t.EntersFromNewMonth(), SqlDate(t.opened.FirstDay())));
-    if (t.girisCikisAyri) CompleteHires(t);
+        CopyEmployeeMonths(t, StaysCondition(t, u"SICIL.GIRISTAR"_s));
+    CopyEmployeeMonths(t,
+                       Sql(u"(%1 OR SICIL.CIKISTAR >= %2)", t.EntersInOrAfterNewMonth(), SqlDate(t.opened.FirstDay())));
+    if (t.girisCikisAyri) AddHires(t);
     ExemptMinimumWage(t.opened, t.opened.Condition());
-    TakeWageKindFromScale(t);
+    UpdateWageKindByScale(t);
 }
 
 void CocukSayilariniGuncelle(const CompanyTransfer& t) {
@@ -171,7 +172,7 @@ void CocukSayilariniGuncelle(const CompanyTransfer& t) {
         u"OKUL_ONCESI_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN OKUL_ONCESI_COCUK - CSAY ELSE "
         "OKUL_ONCESI_COCUK END, ILKOKUL_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN "
         "ISNULL(ILKOKUL_COCUK, 0) + CSAY ELSE ILKOKUL_COCUK END"_s,
-        Sql(u"%1 AND %2 <= %4 AND %3 > %4", Raw(Children), AgeInMonths(t.closed), AgeInMonths(t.opened),
+        Sql(u"%1 AND %2 <= %4 AND %3 > %4", Raw(ChildrenCondition), AgeInMonths(t.closed), AgeInMonths(t.opened),
             PreSchoolMonths));
     RecountChildren(t);
 }

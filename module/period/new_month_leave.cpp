@@ -12,27 +12,27 @@
 
 namespace {
 
-constexpr int CarriedRow = 2;  // YEDEK5 of attendance that goes from month to month
+constexpr int CarriedToNextMonth = 2;  // YEDEK5 of attendance that goes from month to month
 
 // " AND …" that leaves alone the carried rows which the company wants to keep; the list "0" stands for all.
-Raw NotKept() {
+Raw NotKeptCondition() {
     if (!GetSetting_GUNDEVAMSILINMESIN()) return {};
     QStringList codes;
     for (const QString& code : MirvalenText("GUNDEVAMSILINMESIN").split(u','))
         if (!code.trimmed().isEmpty()) codes.append(code.trimmed());
     if (codes.isEmpty()) return {};
     const QString ofOtherCodes = codes == QStringList{u"0"_s} ? QString() : Sql(u" OR DETAYKODU NOT IN (%1)", codes);
-    return {Sql(u" AND (%1(YEDEK5, 1) <> %2%3)", Raw(GetIsNullFunc()), CarriedRow, Raw(ofOtherCodes))};
+    return {Sql(u" AND (%1(YEDEK5, 1) <> %2%3)", Raw(GetIsNullFunc()), CarriedToNextMonth, Raw(ofOtherCodes))};
 }
 
-bool IsOn(const CompanyTransfer& t, QStringView parameter) {
+bool IsLeaveParameterOn(const CompanyTransfer& t, QStringView parameter) {
     return IsYes(t.SrkPrm, parameter) && !IsHRLeaveModuleOn();
 }
-char BaseDateOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"IZINHANGITARIH", 'B'); }
+char LeaveBaseDateKind(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"IZINHANGITARIH", 'B'); }
 
-Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
+Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
     return {Sql(u"%1HAKTARBUL(%2, %3.SICILNO, %3.ISYERI, %4)", Raw(GetDboPrefix()), t.opened.year, Raw(table),
-                BaseDateOf(t))};
+                LeaveBaseDateKind(t))};
 }
 
 // Closes the leave balance of who left in the closed month. Who leaves in the new month can still take his leave: his
@@ -42,7 +42,7 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
             "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0 AND NOT %4%5",
             t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.opened.LastDay() + 1),
-            TookLeaveAlong(u"IZINBAKIYE"), t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
+            TransferredLeaveCondition(u"IZINBAKIYE"), t.ApartFromHiresAndLeaversInNewMonth(u"IZINBAKIYE.SICILNO"));
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     if (IsSqlServer()) return t.Execute(Sql(u"%1 %2", insert, Raw(leavers)));
     for (const TXQuery& row : Rows(leavers))
@@ -51,11 +51,11 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
 }
 
 // Of those whose year of service ends in the new month while they work here. What falls on the month's first day
-// outlives RemoveEntitlements, and must not be given twice.
+// outlives DeleteEarnedLeave, and must not be given twice.
 QString HakedisSorgusu(const CompanyTransfer& t) {
-    const Raw date = EntitlementDate(t, u"SICIL"_s);
-    const Raw days{
-        Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
+    const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
+    const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
+                       LeaveBaseDateKind(t))};
     const Raw leaveCode{
         u"CASE KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' "
         "THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 ELSE SICIL.GRUP END"_s};
@@ -79,7 +79,7 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const CompanyTransfer& t, const QString& ofEmployee = {}) {
+void AddEarnedLeave(const CompanyTransfer& t, const QString& ofEmployee = {}) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     const QString due = HakedisSorgusu(t) + ofEmployee;
     if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
@@ -99,13 +99,13 @@ void GiveEntitlements(const CompanyTransfer& t, const QString& ofEmployee = {}) 
 }  // namespace
 
 void GunDevamDevret(const CompanyTransfer& t) {
-    const Raw rows{NotKept().text + t.ApartFromHiresAndLeavers().text};
+    const Raw rows{NotKeptCondition().text + t.ApartFromHiresAndLeavers().text};
     t.Execute(Sql(u"DELETE FROM GUNDEVAM WHERE %1%2", FromMonthOn(t.opened), rows));
     t.Execute(
         Sql(u"INSERT INTO TBLGUNDEVAM (%1, TARIH, YIL, AY, DEGER) SELECT %1, %2, %3, %4, SUM(DEGER) FROM GUNDEVAM "
             "WHERE %5 AND YEDEK5 = %6%7 GROUP BY %1",
             Raw(u"ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, PROJE_KODU, YEDEK5"_s), SqlDate(t.opened.FirstDay()),
-            t.opened.year, t.opened.month, t.closed.ConditionOfAllParts(), CarriedRow, rows));
+            t.opened.year, t.opened.month, t.closed.ConditionOfAllParts(), CarriedToNextMonth, rows));
 }
 
 void WriteWorkingDays(const CompanyTransfer& t) {
@@ -115,35 +115,35 @@ void WriteWorkingDays(const CompanyTransfer& t) {
                       t.opened.year, t.opened.month, std::max(t.opened.Days(), 30)));
 }
 
-void RemoveEntitlements(const CompanyTransfer& t) {
-    if (!IsOn(t, u"OTOHAKEDIS")) return;
+void DeleteEarnedLeave(const CompanyTransfer& t) {
+    if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND (NEDENKODU = 'H' OR (IZINNEDKOD = 'CMT' AND "
             "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
-            t.closed.company, SqlDate(t.opened.FirstDay() + 1), EntitlementDate(t, u"SICIZIN"_s),
-            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromThoseOfNewMonth()));
+            t.closed.company, SqlDate(t.opened.FirstDay() + 1), EarnedLeaveDateSql(t, u"SICIZIN"_s),
+            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromHiresAndLeaversInNewMonth()));
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {
     try {
-        if (IsOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t);
+        if (IsLeaveParameterOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t);
     } catch (const Exception& error) {
         ShowMessageBox(u"Otomatik Kapanış kaydı Hata:\r\n"_s + error.Message(), ErrorMessage);
     }
     try {
-        if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t);
+        if (IsLeaveParameterOn(t, u"OTOHAKEDIS")) AddEarnedLeave(t);
     } catch (Exception& error) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
         throw;
     }
 }
 
-void GiveEntitlementOf(const EmployeeMonth& month, TDateTime leftOn) {
+void AddEarnedLeaveOf(const EmployeeMonth& month, TDateTime leftOn) {
     TXQuery SrkPrm(nullptr);
     if (!SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", month.company))) return;
     BatchRun run({.right = InsertOrEdit});
     const CompanyTransfer t{run, month.Shifted(-1), month, 1, GirisCikisAyri(), SrkPrm};
-    if (IsOn(t, u"OTOHAKEDIS"))
-        GiveEntitlements(t, Sql(u" AND SICIL.SICILNO = %1 AND %2 > %3", month.employee, EntitlementDate(t, u"SICIL"_s),
-                                SqlDate(leftOn)));
+    if (IsLeaveParameterOn(t, u"OTOHAKEDIS"))
+        AddEarnedLeave(t, Sql(u" AND SICIL.SICILNO = %1 AND %2 > %3", month.employee, EarnedLeaveDateSql(t, u"SICIL"_s),
+                              SqlDate(leftOn)));
 }

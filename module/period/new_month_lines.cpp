@@ -76,8 +76,8 @@ Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
 
 const QString AllItems = u"1 = 1"_s;
 // What follows from the wage, but was not typed, and what the old prices had given.
-const QString NotEntered = Sql(u"(PUANTAJ.TUTAR IS NULL OR D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2))",
-                               KindsSql(WageKinds), Raw(IsTypedSql));
+const QString NotEnteredCondition = Sql(u"(PUANTAJ.TUTAR IS NULL OR D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2))",
+                                        QuotedLettersSql(WageMultipliers), Raw(IsTypedCondition));
 
 void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     // Most lines are a value times something, and have none yet. That is seen without looking up each one's item.
@@ -94,32 +94,33 @@ void SetAmounts(const CompanyTransfer& t, const QString& employees, const QStrin
                 "'H') WHERE SICILNO IN (%4) AND %5 AND %6",
                 Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), numbers, mayHaveAmount, LinesWhere(t, items)));
     };
-    t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY M WHERE %1 AND %2 ORDER BY SICILNO", t.opened.Condition(u"M"),
-                      Raw(employees)),
-                  EmployeesInStatement, calculate);
+    t.ForEachEmployeeGroup(Sql(u"SELECT SICILNO FROM SICILAY M WHERE %1 AND %2 ORDER BY SICILNO",
+                               t.opened.Condition(u"M"), Raw(employees)),
+                           EmployeesInStatement, calculate);
 }
 
-Raw KeepsHisLines(const CompanyTransfer& t) {
-    return {t.keepLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.keepLines)};
+Raw KeepsLinesCondition(const CompanyTransfer& t) {
+    return {t.employeesWithKeptLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.employeesWithKeptLines)};
 }
 
 // What was entered for hires and leavers stays, but their wage and the prices may be others by now.
-void RenewAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsHisLines(t)), items);
-    SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsHisLines(t)), Sql(u"%1 AND %2", Raw(items), Raw(NotEntered)));
+void RecalculateAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
+    SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsLinesCondition(t)), items);
+    SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsLinesCondition(t)),
+               Sql(u"%1 AND %2", Raw(items), Raw(NotEnteredCondition)));
 }
 
 // Items that are defined as net amounts.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", KindsSql(NetKinds));
-    const QString ofOthers = Sql(u"(PUANTAJ.NETI IS NULL OR NOT %1)", KeepsHisLines(t));
+    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", QuotedLettersSql(NetMultipliers));
+    const QString ofOthers = Sql(u"(PUANTAJ.NETI IS NULL OR NOT %1)", KeepsLinesCondition(t));
     if (HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
                       LinesWhere(t, QStringList{employees, ofOthers, items, ofNetItems}.join(u" AND "))));
     t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE NETI IS NULL AND %1", LinesWhere(t, employees)));
 }
 
-void Headed(const QString& head, const std::function<void()>& work) {
+void WithErrorPrefix(const QString& head, const std::function<void()>& work) {
     try {
         work();
     } catch (Exception& error) {
@@ -128,17 +129,17 @@ void Headed(const QString& head, const std::function<void()>& work) {
     }
 }
 
-const QString NetAgreed = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
+const QString AgreedNetCondition = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
 // Also of who was marked as agreed on a net that nobody has entered.
-const QString GrossAgreed = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E' OR M.NETI IS NULL OR M.NETI = 0)"_s;
+const QString AgreedGrossCondition = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E' OR M.NETI IS NULL OR M.NETI = 0)"_s;
 
 // False when nobody has agreed on a net.
 bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     const TBordroGlobalQueries queries(t.opened);
     const Raw from{Sql(u"FROM SICILAY M WHERE %1", t.opened.Condition(u"M"))};
     bool hasAny = false;
-    t.ForEachPage(
-        Sql(u"SELECT SICILNO %1 AND %2 ORDER BY SICILNO", from, Raw(NetAgreed)), WagesInBlock,
+    t.ForEachEmployeeGroup(
+        Sql(u"SELECT SICILNO %1 AND %2 ORDER BY SICILNO", from, Raw(AgreedNetCondition)), WagesInBlock,
         [&](const QStringList& numbers) {
             hasAny = true;
             const UnchangedPayroll unchanged;
@@ -164,7 +165,7 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
 
 // What was entered for who comes or leaves in the month stays, but not the days of a whole one that it had before his
 // exit or return was known.
-bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicilay, double hours) {
+bool HasEnteredLines(const EmployeeMonth& month, const TDataSet& Sicilay, double hours) {
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
         return false;
     const double wholeMonth = WorkingDaysOf(month);
@@ -181,13 +182,14 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
 }
 
 // Not on a deduction, whose net is something else.
-void EmptyGivenAmounts(const CompanyTransfer& t) {
+void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     t.Execute(
         Sql(u"UPDATE PUANTAJ SET TUTAR = NULL, NETI = CASE TIP WHEN 3 THEN NETI END WHERE %1 AND COALESCE(CASE WHEN "
             "TIP < 3 THEN NULLIF(NETI, 0) END, TUTAR) = %2tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,"
             "DEGER,'H',%3,'H')",
-            LinesWhere(t, Sql(u"D.CARPAN IN (%1)", KindsSql(NetKinds))), Raw(GetDboPrefix()), AmountDecimals()));
+            LinesWhere(t, Sql(u"D.CARPAN IN (%1)", QuotedLettersSql(NetMultipliers))), Raw(GetDboPrefix()),
+            AmountDecimals()));
 }
 
 void CreateLines(const CompanyTransfer& t) {
@@ -228,7 +230,8 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
                 !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
                                   Text(Sicilay, u"HESAPKODU"))))
                 return;
-            if (KeepsLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm))) return t.keepLines.append(month.employee);
+            if (HasEnteredLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
+                return t.employeesWithKeptLines.append(month.employee);
             if (t.hesaplanacak != 1) return;
             // The engine leaves out without a word what the user may not write.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
@@ -245,7 +248,7 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
 }
 
 void FillChildrenValues(const CompanyTransfer& t) {
-    for (const QChar kind : ChildrenKinds) {
+    for (const QChar kind : ChildrenMultipliers) {
         // Each call walks all employees of the month.
         if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
         TZSPCall call(nullptr);
@@ -258,20 +261,20 @@ void FillChildrenValues(const CompanyTransfer& t) {
 }
 
 void CalculateLineAmounts(const CompanyTransfer& t) {
-    const QString ofGrossWages = Sql(u"%1 AND (%2 OR (1 = 1%3))", Raw(GrossAgreed), KeepsHisLines(t),
+    const QString ofGrossWages = Sql(u"%1 AND (%2 OR (1 = 1%3))", Raw(AgreedGrossCondition), KeepsLinesCondition(t),
                                      t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO"));
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
-    RenewAmounts(t, ofGrossWages);
+    RecalculateAmounts(t, ofGrossWages);
     SettleWageRounding(t.opened, ofGrossWages);
     t.Show(u" ÇALIŞIYOR... Net tutara atılması gerekenler düzeltiliyor."_s);
     SetNets(t, ofGrossWages);
 }
 
-void GrossUpNetAgreed(const CompanyTransfer& t) {
+void GrossUpAgreedNets(const CompanyTransfer& t) {
     t.Show(u" BRÜTLEŞTİRME ... "_s);
     const bool ofWageOnly = MirvalenFlag("TAVBRUTMAT");
     bool hasAny = false;
-    Headed(u"Hata: BrutleriBul"_s, [&] { hasAny = BrutleriBul(t, ofWageOnly); });
+    WithErrorPrefix(u"Hata: BrutleriBul"_s, [&] { hasAny = BrutleriBul(t, ofWageOnly); });
     if (!hasAny) return;
 
     // Lines that have their gross keep it: calculated again from the rounded wage they would miss the net by a cent,
@@ -281,12 +284,12 @@ void GrossUpNetAgreed(const CompanyTransfer& t) {
                               : Sql(u"NOT (%1(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%1(D.IYEDEK1, 0) = 1 OR "
                                     "(%1(D.CARPAN, 'B') IN ('U','A','G','S') AND %1(D.GV_MUAF, 0) <= 0)))",
                                     Raw(GetIsNullFunc()));
-    Headed(u"Hata: Puantaj Update"_s, [&] {
+    WithErrorPrefix(u"Hata: Puantaj Update"_s, [&] {
         t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
-        RenewAmounts(t, NetAgreed, items);
-        if (ofWageOnly) SettleWageRounding(t.opened, NetAgreed);
+        RecalculateAmounts(t, AgreedNetCondition, items);
+        if (ofWageOnly) SettleWageRounding(t.opened, AgreedNetCondition);
         t.Show(u" BRÜTLEŞTİRME...Net tutara atılması gerekenler düzeltiliyor."_s);
-        SetNets(t, NetAgreed, items);
+        SetNets(t, AgreedNetCondition, items);
     });
 }
 
@@ -302,7 +305,7 @@ void RenewSeveranceLines(const CompanyTransfer& t) {
         Sql(u"FROM SICIL, KIDEM K, KIDEMDET D WHERE SICIL.ISYERI = %1 AND NOT %2 AND K.ISYERI = SICIL.ISYERI "
             "AND K.SICILNO = SICIL.SICILNO AND D.ISYERI = K.ISYERI AND D.HESAPKODU = K.KIDHESAPKODU AND "
             "D.CARPAN IN (%3)",
-            t.opened.company, t.LeftBy(t.opened.LastDay()), KindsSql(WageKinds))};
+            t.opened.company, t.LeftBy(t.opened.LastDay()), QuotedLettersSql(WageMultipliers))};
     t.Execute(
         Sql(u"DELETE FROM KIDEMPUA WHERE ISYERI = %1 AND EXISTS (SELECT D.TIP %2 AND SICIL.SICILNO = "
             "KIDEMPUA.SICILNO AND D.TIP = KIDEMPUA.TIP AND D.SIRA_NO = KIDEMPUA.SIRA_NO)",

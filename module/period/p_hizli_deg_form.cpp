@@ -25,7 +25,7 @@ namespace {
 enum { Company = 0, EmployeeNumber = 1, WageCode = 4 };
 
 // The letters that a column may hold. Any other letter would be stored, and then mean nothing.
-QString LettersOf(const QString& column) {
+QString AllowedLetters(const QString& column) {
     static const std::map<QString, QString> letters = {{u"SSK_DURUM"_s, u"NECY"_s},
                                                        {u"CINSIYET"_s, u"EK"_s},
                                                        {u"MEDENIHAL"_s, u"EBD"_s},
@@ -129,7 +129,7 @@ void TPHizliDegForm::RehberClick(TObject* Sender) {
     const CompanyMonth month = CompanyMonth::Current();
     const auto ofCompanies = [this](TLookup lookup, const QString& condition) {
         const QString companies = RehberIsyeriKisit();
-        lookup.restriction = OpenRows() + u" and "_s + condition;
+        lookup.restriction = PermittedRowsCondition() + u" and "_s + condition;
         if (!companies.isEmpty()) lookup.restriction += u" and "_s + companies;
         return lookup;
     };
@@ -163,7 +163,7 @@ void TPHizliDegForm::RehberClick(TObject* Sender) {
 
 void TPHizliDegForm::Restrict(RestrictionEntry entry) {
     entry.KisitText = ConditionOf(entry);
-    fromBounds_.append(entry.KisitText);
+    generalConditions_.append(entry.KisitText);
     AddRestriction(entry);
 }
 
@@ -174,11 +174,11 @@ void TPHizliDegForm::RestrictRange(int field, const QString& first, const QStrin
 }
 
 void TPHizliDegForm::Kolaykisitlar() {
-    const bool dropsOwn = std::ranges::any_of(Restrictions, [this](const RestrictionEntry& entry) {
-        return !entry.KisitText.isEmpty() && !fromBounds_.contains(entry.KisitText);
+    const bool dropsManualRestrictions = std::ranges::any_of(Restrictions, [this](const RestrictionEntry& entry) {
+        return !entry.KisitText.isEmpty() && !generalConditions_.contains(entry.KisitText);
     });
     ClearRestrictions();
-    fromBounds_.clear();
+    generalConditions_.clear();
     RestrictRange(Company, sirket1->Text().trimmed(), sirket2->Text().trimmed());
     RestrictRange(EmployeeNumber, sicilno1->Text(), sicilno2->Text());
     int field = WageCode;
@@ -187,7 +187,7 @@ void TPHizliDegForm::Kolaykisitlar() {
         ++field;
     }
     // More employees would be changed than the clerk thinks.
-    if (dropsOwn)
+    if (dropsManualRestrictions)
         ShowMessageBox(
             u"Kısıt listesi genel kısıtlara göre yenilendi; elle eklediğiniz kısıtlar silindi. Gerekiyorsa yeniden ekleyiniz."_s,
             InformationMessage);
@@ -200,9 +200,9 @@ QStringList TPHizliDegForm::Conditions() const {
     const RestrictionEntry* before = nullptr;
     for (const RestrictionEntry& entry : Restrictions) {
         if (entry.KisitText.isEmpty()) continue;
-        const bool isAlternative =
-            before && !entry.AndOrs &&
-            (before->field == entry.field || (before->field != Company && !fromBounds_.contains(before->KisitText)));
+        const bool isAlternative = before && !entry.AndOrs &&
+                                   (before->field == entry.field ||
+                                    (before->field != Company && !generalConditions_.contains(before->KisitText)));
         conditions.append(isAlternative ? u'(' + conditions.takeLast() + u" OR "_s + entry.KisitText + u')'
                                         : entry.KisitText);
         before = &entry;
@@ -211,7 +211,7 @@ QStringList TPHizliDegForm::Conditions() const {
 }
 
 QString TPHizliDegForm::ObjectionTo(const QString& column, const QString& value) {
-    const QString letters = LettersOf(column);
+    const QString letters = AllowedLetters(column);
     if (letters.isEmpty() || (value.size() == 1 && letters.contains(value))) return {};
     return u"Değer şunlardan biri olmalı: %1"_s.arg(letters.split(QString(), Qt::SkipEmptyParts).join(u", "));
 }

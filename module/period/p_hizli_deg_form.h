@@ -46,5 +46,5 @@ private:
     void Restrict(RestrictionEntry entry);
     QStringList Conditions() const;  // all of which must hold
 
-    QStringList fromBounds_;  // the conditions that the first page made
+    QStringList generalConditions_;  // the conditions that the first page made
 };

@@ -9,12 +9,12 @@
 namespace {
 
 // What SIRKETAY keeps of the company, S, and of its parameters, K.
-struct KeptColumn {
+struct MonthlyColumn {
     const char* column;
     const char* source;
     bool isText = false;
 };
-constexpr KeptColumn KeptColumns[] = {
+constexpr MonthlyColumn MonthlyColumns[] = {
     {"HESAPLANDI", "S.HESAPLANDI"},
     {"HESAPLANACAK", "S.HESAPLANACAK"},
     {"SINIF", "S.SINIF"},
@@ -42,23 +42,23 @@ constexpr KeptColumn KeptColumns[] = {
     {"BOLGE", "S.BOLGE", true},
 };
 
-bool ReadKeptColumns(TXQuery& company, const QString& Isyeri) {
+bool ReadMonthlyColumns(TXQuery& company, const QString& Isyeri) {
     QStringList sources;
-    for (const KeptColumn& kept : KeptColumns)
+    for (const MonthlyColumn& kept : MonthlyColumns)
         sources.append(QString::fromLatin1(kept.source) + u' ' + QString::fromLatin1(kept.column));
     return company.RecSQL(
         Sql(u"SELECT %1 FROM SIRKET S LEFT OUTER JOIN KODPRM K ON K.ISYERI = S.ISYERI WHERE S.ISYERI = %2",
             Raw(sources.join(u", ")), Isyeri));
 }
 
-QString ValueOf(const KeptColumn& kept, const TDataSet& row) {
+QString ValueOf(const MonthlyColumn& kept, const TDataSet& row) {
     const QString column = QString::fromLatin1(kept.column);
     return kept.isText ? Sql(u"%1", Text(row, column)) : Sql(u"%1", Amount(row, column));
 }
 
 void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
     QStringList columns, values, assignments;
-    for (const KeptColumn& kept : KeptColumns) {
+    for (const MonthlyColumn& kept : MonthlyColumns) {
         const QString column = QString::fromLatin1(kept.column);
         columns.append(column);
         values.append(ValueOf(kept, company));
@@ -72,7 +72,7 @@ void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
 }
 
 // Law 5921, additional article 2, has a limit for all months together.
-double RemittedIn(const CompanyMonth& month) {
+double RemittedAmount(const CompanyMonth& month) {
     return ReadNumber(
         Sql(u"SELECT SUM(%1(P.TK5921_EM2_TERKIN_TUTAR, 0)) K5921EM2TOPLAM FROM PUAN P INNER JOIN SICILAY S ON "
             "(P.ISYERI = S.ISYERI AND P.SICILNO = S.SICILNO AND P.YIL = S.YIL AND P.AY = S.AY) WHERE "
@@ -105,17 +105,17 @@ bool BaskaKullaniciYok() {
 
 void SirketAyGuncelle(const CompanyMonth& month) {
     TXQuery company(nullptr);
-    if (ReadKeptColumns(company, month.company)) StoreMonthRow(month, company);
+    if (ReadMonthlyColumns(company, month.company)) StoreMonthRow(month, company);
 }
 
-void TakeCompanyCardOf(const CompanyMonth& month) {
+void RestoreCompanyCard(const CompanyMonth& month) {
     TXQuery company(nullptr), row(nullptr);
-    if (!ReadKeptColumns(company, month.company) ||
+    if (!ReadMonthlyColumns(company, month.company) ||
         !row.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1", month.Condition())))
         return;
     for (const auto& [table, prefix] : {std::pair{u"SIRKET"_s, u"S."_s}, {u"KODPRM"_s, u"K."_s}}) {
         QStringList changes;
-        for (const KeptColumn& kept : KeptColumns) {
+        for (const MonthlyColumn& kept : MonthlyColumns) {
             const QString column = QString::fromLatin1(kept.column), source = QString::fromLatin1(kept.source);
             const QString value = ValueOf(kept, row);
             // An older row has no support.
@@ -131,22 +131,23 @@ void TakeCompanyCardOf(const CompanyMonth& month) {
 void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak) {
     SirketAyGuncelle(closed);
     const CompanyMonth opened = closed.Shifted(1);
-    TXQuery company(nullptr), own(nullptr);
-    if (!ReadKeptColumns(company, closed.company)) return;
-    const double remitted = Amount(company, u"F_YEDEK2") + RemittedIn(closed);
+    TXQuery company(nullptr), openedMonth(nullptr);
+    if (!ReadMonthlyColumns(company, closed.company)) return;
+    const double remitted = Amount(company, u"F_YEDEK2") + RemittedAmount(closed);
     // What was typed there before the month was opened again stays.
     TXQuery& card =
-        own.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1 ORDER BY AYICI DESC", opened.ConditionOfAllParts())) ? own
-                                                                                                              : company;
+        openedMonth.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1 ORDER BY AYICI DESC", opened.ConditionOfAllParts()))
+            ? openedMonth
+            : company;
     card.FieldByName(u"HESAPLANDI")->SetAsInteger(Hesaplandi);
     card.FieldByName(u"HESAPLANACAK")->SetAsInteger(Hesaplanacak);
     card.FieldByName(u"F_YEDEK2")->SetAsFloat(remitted);
     ExecuteSql(Sql(u"DELETE FROM SIRKETAY WHERE %1 AND AYICI > 0", FromMonthOn(opened)));
     StoreMonthRow(opened, card);
-    TakeCompanyCardOf(opened);
+    RestoreCompanyCard(opened);
 }
 
-void FollowCompanyPeriod() {
+void ReloadCompanyPeriod() {
     TPG_VClass& session = PayrollSession();
     session.SetSirketYili(CompanyMonth::Current(session.IsYeri()).year);
     NameCurrency(session);

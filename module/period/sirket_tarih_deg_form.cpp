@@ -46,7 +46,7 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
         RelabelMonth(run, target);
     });
     if (end == BatchEnd::NotRun) return;
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     ModalResult = mrOk;
 }
 

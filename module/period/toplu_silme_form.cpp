@@ -22,7 +22,7 @@ QString Question(const YearMonth& last, const FormerEmployees& former) {
     QString text =
         u"%1 sonuna kadar işten çıkmış %2 personel, bütün bordrolarıyla birlikte silinecek.\r\n"_s.arg(last.Caption())
             .arg(former.all);
-    if (former.ofThisYear > 0) text += u"Bunlardan %1 personel bu yıl çalışmış.\r\n"_s.arg(former.ofThisYear);
+    if (former.leftThisYear > 0) text += u"Bunlardan %1 personel bu yıl çalışmış.\r\n"_s.arg(former.leftThisYear);
     return text + u"Bu işlem geri alınamaz. Silinsin mi?"_s;
 }
 

@@ -56,8 +56,8 @@ void CompanyTransfer::CopyRows(const QString& table, const Raw& condition) const
                 Raw(values.join(u',')), condition));
 }
 
-void CompanyTransfer::ForEachPage(const QString& selectNumbers, qsizetype size,
-                                  const std::function<void(const QStringList&)>& work) const {
+void CompanyTransfer::ForEachEmployeeGroup(const QString& selectNumbers, qsizetype size,
+                                           const std::function<void(const QStringList&)>& work) const {
     QStringList numbers;
     for (const TXQuery& row : Rows(selectNumbers)) numbers.append(row.Field(0)->AsString());
     for (qsizetype first = 0; first < numbers.size(); first += size) work(numbers.mid(first, size));
@@ -75,7 +75,7 @@ Raw CompanyTransfer::InNewMonth(QStringView dateColumn) const {
                 SqlDate(opened.FirstDay()), SqlDate(opened.LastDay()))};
 }
 
-Raw CompanyTransfer::EntersFromNewMonth() const {
+Raw CompanyTransfer::EntersInOrAfterNewMonth() const {
     return {Sql(u"(SICIL.GIRISTAR IS NOT NULL AND SICIL.GIRISTAR >= %1)", SqlDate(opened.FirstDay()))};
 }
 
@@ -86,9 +86,9 @@ Raw CompanyTransfer::ApartFrom(const Raw& card, QStringView number) const {
 }
 
 Raw CompanyTransfer::ApartFromHiresAndLeavers(QStringView number) const {
-    return ApartFrom({Sql(u"%1 OR %2", EntersFromNewMonth(), LeftBy(opened.LastDay()))}, number);
+    return ApartFrom({Sql(u"%1 OR %2", EntersInOrAfterNewMonth(), LeftBy(opened.LastDay()))}, number);
 }
 
-Raw CompanyTransfer::ApartFromThoseOfNewMonth(QStringView number) const {
-    return ApartFrom({Sql(u"%1 OR %2", EntersFromNewMonth(), InNewMonth(u"CIKISTAR"))}, number);
+Raw CompanyTransfer::ApartFromHiresAndLeaversInNewMonth(QStringView number) const {
+    return ApartFrom({Sql(u"%1 OR %2", EntersInOrAfterNewMonth(), InNewMonth(u"CIKISTAR"))}, number);
 }

@@ -26,31 +26,32 @@
 
 namespace {
 
-const QString Working = u"ÇALIŞIYOR... "_s;
+const QString WorkingText = u"ÇALIŞIYOR... "_s;
 
 QString AyIciKopyaSQL(const QString& table, const CompanyMonth& month, int from, int to) {
     return CopyRowsSql(table, month.Part(from).Condition(), {{u"AYICI"_s, to}});
 }
 
-class Opening {
+class PartClosing {
 public:
-    Opening(BatchRun& run, RestOfMonth rest)
+    PartClosing(BatchRun& run, RestOfMonth rest)
         : run_(run),
-          refills_(rest == RestOfMonth::RemainingDays),
+          fillsRemainingDays_(rest == RestOfMonth::RemainingDays),
           month_(CompanyMonth::Current(CurrentCompany())),
           parameters_(month_),
           company_(parameters_.xqPerGenel()),
-          period_(Count(company_, u"KACAYICI") + 1) {}
+          part_(Count(company_, u"KACAYICI") + 1) {}
 
     void Run() {
         AyIciYedekHazirla();
         run_.ForEachEmployee(Sql(u"SELECT * FROM SICILAY WHERE %1 ORDER BY SICILNO", month_.Condition()),
                              [this](TXQuery& row) {
-                                 if (refills_ && PaysShareOfNet(row)) paidByNet_.insert(Text(row, u"SICILNO"));
+                                 if (fillsRemainingDays_ && PaysShareOfNet(row))
+                                     paidByShareOfNet_.insert(Text(row, u"SICILNO"));
                                  AyIciDevirYap(row, StoreTotals(row));
                              });
-        CountPeriod();
-        if (!paidByNet_.empty()) GrossUpRest();
+        StorePartNumber();
+        if (!paidByShareOfNet_.empty()) GrossUpRest();
     }
 
 private:
@@ -59,14 +60,14 @@ private:
 
     void AyIciYedekHazirla() const {
         for (const QString& table : {u"SIRKETAY"_s, u"SICILAY"_s, u"HESAP"_s})
-            ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month_.Part(period_).Condition()));
+            ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month_.Part(part_).Condition()));
         for (const QString& table : {u"SIRKETAY"_s, u"HESAP"_s, u"HESAPDET"_s, u"SICILAY"_s, u"PUANTAJ"_s})
             TabloYedekle(table);
     }
 
     void TabloYedekle(const QString& table) const {
-        run_.Show(Working + table + u" YEDEK ALINIYOR."_s);
-        ExecuteSql(AyIciKopyaSQL(table, month_, 0, period_));
+        run_.Show(WorkingText + table + u" YEDEK ALINIYOR."_s);
+        ExecuteSql(AyIciKopyaSQL(table, month_, 0, part_));
     }
 
     // Whoever may open a period may store its totals: the month's end adds them up.
@@ -75,7 +76,7 @@ private:
         puantaj_record Pj;
         CalculateBrut2Net(Pj, parameters_.Parameters(), {.SicilNo = month.employee});
         PuanR totals;
-        PuantajBilgileriHazirla(totals, SicilAy, Pj, period_);
+        PuantajBilgileriHazirla(totals, SicilAy, Pj, part_);
         ExecuteSql(PuanKaydiEkle(totals, false, false));
         ExecuteSql(
             Sql(u"UPDATE PUAN SET TK4447_GM26_ISSIZLIK_TUTAR=0, TK4447_GM26_SGK_TUTAR=0, "
@@ -87,10 +88,10 @@ private:
     void AyIciDevirYap(const TDataSet& before, const puantaj_record& Pj) const {
         const EmployeeMonth month = EmployeeMonth::OfRow(before);
         const QString code = Text(before, u"HESAPKODU");
-        const QStringList carried = DebtAfterPeriod(before) + CarriedOverPeriod(before, Pj);
+        const QStringList carried = RemainingDebtAssignments(before) + CarryOverAssignments(before, Pj);
         ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(carried.join(u',')), month.Condition()));
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", month.Condition()));
-        if (!refills_ || !WorksIn(month)) return;
+        if (!fillsRemainingDays_ || !WorksIn(month)) return;
 
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET TUTAR=(SELECT D.GV_MUAF FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND "
@@ -103,15 +104,15 @@ private:
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
         const double paidDays = Amount(SicilAy, u"DEV_NORMAL_GUN") + Amount(SicilAy, u"DEV_IZIN_GUN");
         if (paidDays == 0)
-            BeginMonthAnew(SicilAy, card, Hesap);
+            CreateLinesAsInNewMonth(SicilAy, card, Hesap);
         else
             EnterDays(SicilAy, card, Hesap, DaysOfMonth(month) - paidDays);
     }
 
-    QStringList DebtAfterPeriod(const TDataSet& SicilAy) const {
+    QStringList RemainingDebtAssignments(const TDataSet& SicilAy) const {
         const double deducted = ReadNumber(Sql(
             u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE TIP=3 AND %1",
-            LinesOfItems(EmployeeMonth::OfRow(SicilAy).Part(period_), Text(SicilAy, u"HESAPKODU"), u"D.CARPAN='T'"_s)));
+            LinesOfItems(EmployeeMonth::OfRow(SicilAy).Part(part_), Text(SicilAy, u"HESAPKODU"), u"D.CARPAN='T'"_s)));
         const double interest = Amount(SicilAy, u"BORCFAIZ");
         const double debt = ZeroIfNegative(Amount(SicilAy, u"BORCU") - deducted / (interest / 100 + 1));
         return {Sql(u"BORCU=%1", debt), Sql(u"BORCFAIZ=%1", debt > 0 ? interest : 0),
@@ -120,7 +121,7 @@ private:
 
     // When the earlier part of the month has paid an employee no day, this part makes his lines like a new month's.
     // Where he is known to have been away, it counts his days like everybody's.
-    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
+    void CreateLinesAsInNewMonth(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
@@ -129,7 +130,7 @@ private:
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // What is due once a month may have been paid by the earlier part all the same: that isn't paid again.
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
-                       PaidByEarlierPart(month)));
+                       PaidByEarlierPartCondition(month)));
         if (MissedDays(month) == 0) return;
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE TIP=1 AND %1",
                        LinesOfItems(month, code, u"D.SSK_GUN IN ('N','T','G')"_s)));
@@ -180,11 +181,12 @@ private:
     // month's gross wage.
     static bool PaysShareOfNet(const TDataSet& SicilAy) {
         return HasNetWage(SicilAy) &&
-               HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE TIP<3 AND DEGER<>0 AND ABS(TUTAR - "
-                          "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H'))>0.05 AND %5",
-                          Raw(GetDboPrefix()), NotCalculated, ToBeCalculated, AmountDecimals(),
-                          LinesOfItems(EmployeeMonth::OfRow(SicilAy), Text(SicilAy, u"HESAPKODU"),
-                                       Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", KindsSql(WageKinds)))));
+               HasRow(
+                   Sql(u"SELECT TIP FROM PUANTAJ WHERE TIP<3 AND DEGER<>0 AND ABS(TUTAR - "
+                       "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H'))>0.05 AND %5",
+                       Raw(GetDboPrefix()), NotCalculated, ToBeCalculated, AmountDecimals(),
+                       LinesOfItems(EmployeeMonth::OfRow(SicilAy), Text(SicilAy, u"HESAPKODU"),
+                                    Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", QuotedLettersSql(WageMultipliers)))));
     }
 
     // The first part has used the exemptions: the month's gross wage would bring the rest of them too little.
@@ -193,27 +195,27 @@ private:
         run_.ForEachEmployee(
             Sql(u"SELECT * FROM SICILAY WHERE %1 AND NETTENGIT='E' ORDER BY SICILNO", month_.Condition()),
             [&](const TXQuery& row) {
-                if (paidByNet_.contains(Text(row, u"SICILNO")))
+                if (paidByShareOfNet_.contains(Text(row, u"SICILNO")))
                     GrossUpAllKYKLines(row, parameters.Parameters(),
                                        {.WriteWageNets = true, .SpreadOverAllLines = true});
             });
     }
 
-    void CountPeriod() const {
-        const Raw flags(
-            Sql(u"HESAPLANDI=%1, HESAPLANACAK=%2", refills_ ? 1 : Count(company_, u"HESAPLANDI"), refills_ ? 1 : 0));
-        ExecuteSql(Sql(u"UPDATE SIRKET SET %1, AYICI=1, KACAYICI=%2, CP_YEDEK1=%3 WHERE ISYERI=%4", flags, period_,
+    void StorePartNumber() const {
+        const Raw flags(Sql(u"HESAPLANDI=%1, HESAPLANACAK=%2", fillsRemainingDays_ ? 1 : Count(company_, u"HESAPLANDI"),
+                            fillsRemainingDays_ ? 1 : 0));
+        ExecuteSql(Sql(u"UPDATE SIRKET SET %1, AYICI=1, KACAYICI=%2, CP_YEDEK1=%3 WHERE ISYERI=%4", flags, part_,
                        Count(company_, u"HESAPLANACAK") == 0 ? 'H' : 'E', month_.company));
-        ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", flags, month_.Part(period_).Condition()));
+        ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", flags, month_.Part(part_).Condition()));
     }
 
     BatchRun& run_;
-    const bool refills_;
+    const bool fillsRemainingDays_;
     const CompanyMonth month_;
     const TBordroGlobalQueries parameters_;
     const TXQuery& company_;
-    const int period_;  // the new one
-    std::set<QString> paidByNet_;
+    const int part_;  // the new one
+    std::set<QString> paidByShareOfNet_;
 };
 
 // Going back deletes the month of those who were hired after the earlier part was closed. Their cards stay, so the
@@ -250,7 +252,7 @@ void KeepMergedDifferences(const CompanyMonth& month, int last) {
 
 // The rows take a detour over a spare number, so that no item is ever without its wage code and no line without its
 // employee-month: a server may insist on both.
-void PutPeriodBack(const BatchRun& run, const CompanyMonth& month, int last) {
+void RestorePart(const BatchRun& run, const CompanyMonth& month, int last) {
     const int spare = last + 1;
     const auto remove = [&](QStringView table, int period) {
         return Sql(u"DELETE FROM %1 WHERE %2", Raw(table.toString()), month.Part(period).Condition());
@@ -282,28 +284,28 @@ void PutPeriodBack(const BatchRun& run, const CompanyMonth& month, int last) {
         {u"HESAP TEMP SİLME.", remove(u"HESAP", spare)},
         {u"SIRKETAY SİLME.", remove(u"SIRKETAY", last)}};
     for (const auto& [step, statement] : steps) {
-        run.Show(Working + step.toString());
+        run.Show(WorkingText + step.toString());
         ExecuteSql(statement);
     }
 }
 
 }  // namespace
 
-void OpenWithinMonthPeriod(BatchRun& run, RestOfMonth rest) {
-    run.Together([&] { Opening(run, rest).Run(); });
+void ClosePartOfMonth(BatchRun& run, RestOfMonth rest) {
+    run.Together([&] { PartClosing(run, rest).Run(); });
 }
 
-void ReturnFromWithinMonthPeriod(BatchRun& run) {
+void ReopenLastPart(BatchRun& run) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
         TXQuery company(nullptr);
         company.RecSQL(Sql(u"SELECT KACAYICI, CP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", month.company));
         const int last = Count(company, u"KACAYICI");
         // Another clerk may have been quicker. Without a period the steps would delete the month.
-        if (last <= 0) RaiseWarning(NoPeriodToReturnFrom.toString());
+        if (last <= 0) RaiseWarning(NoClosedPartText.toString());
         NoteLaterHires(run, month, last);
         KeepMergedDifferences(month, last);
-        PutPeriodBack(run, month, last);
+        RestorePart(run, month, last);
         ExecuteSql(Sql(u"UPDATE SIRKET SET KACAYICI=%1%2, HESAPLANACAK=%3 WHERE ISYERI=%4", last - 1,
                        Raw(last == 1 ? u", AYICI=0"_s : QString()), Text(company, u"CP_YEDEK1") == u"H" ? 0 : 1,
                        month.company));

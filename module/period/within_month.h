@@ -9,9 +9,9 @@
 enum class RestOfMonth { RemainingDays, Nothing };
 
 // Calculates and stores what has been entered as the next period, and lets the month go on from there.
-void OpenWithinMonthPeriod(BatchRun& run, RestOfMonth rest);
+void ClosePartOfMonth(BatchRun& run, RestOfMonth rest);
 
-inline constexpr QStringView NoPeriodToReturnFrom = u"AY İÇİ DEVİR YAPILMAMIŞ !...";
+inline constexpr QStringView NoClosedPartText = u"AY İÇİ DEVİR YAPILMAMIŞ !...";
 
 // The last period becomes the one that is worked on; all that was entered since is dropped. There must be one.
-void ReturnFromWithinMonthPeriod(BatchRun& run);
+void ReopenLastPart(BatchRun& run);

@@ -27,7 +27,7 @@ constexpr int OtherUserText = 1644;
 constexpr int CodeWidth = 8;
 
 QString CompanyOf(const QString& line) { return line.left(CodeWidth).trimmed(); }
-QString Numbers(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.year); }
+QString MonthAndYear(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.year); }
 
 }  // namespace
 
@@ -89,7 +89,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
         ShowMessageBox(refusal.Message(), NoticeMessage);
         return Next::Close;
     }
-    if (const Next answer = Ask(); answer != Next::Go) return answer;
+    if (const Next answer = AskClerk(); answer != Next::Go) return answer;
     if (!CloseEntryWindows(this)) return Next::Close;
     if (!TransferCompanies(*run)) return Next::Stay;
 
@@ -103,12 +103,12 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
     return Next::Close;
 }
 
-TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
+TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::AskClerk() {
     if (closed_.month == 12 && !Agrees(u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s)) return Next::Close;
     const QString mode = DevirSekli->ItemIndex() == 0 ? u"         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                                       : u"         PUANTAJLAR SIFIRLANACAK..."_s;
-    const int answer = ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode,
-                                      QuestionMessage);
+    const int answer = ShowMessageBox(
+        u"DEVİR : "_s + MonthAndYear(closed_) + u" -> "_s + MonthAndYear(closed_.Shifted(1)) + mode, QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 
@@ -125,19 +125,21 @@ bool TYeniAyaDevir_Form::TransferCompanies(BatchRun& run) {
                 run.Note(u"İşyeri %1: devredilmedi."_s.arg(company));
         }
     } catch (const Exception& error) {
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         RaiseWarning(u"İşlem Tamamlanamadı !...\r\n"_s +
-                     (done_.isEmpty() ? QString() : u"Devredilen işyerleri: %1\r\n"_s.arg(done_.join(u", "))) +
+                     (transferredCompanies_.isEmpty()
+                          ? QString()
+                          : u"Devredilen işyerleri: %1\r\n"_s.arg(transferredCompanies_.join(u", "))) +
                      error.Message());
     }
     ShowStatus(*this, {});
-    FollowCompanyPeriod();
-    if (done_.isEmpty()) ShowMessageBox(run.Notes().join(u"\r\n"), InformationMessage);
-    return !done_.isEmpty();
+    ReloadCompanyPeriod();
+    if (transferredCompanies_.isEmpty()) ShowMessageBox(run.Notes().join(u"\r\n"), InformationMessage);
+    return !transferredCompanies_.isEmpty();
 }
 
 void TYeniAyaDevir_Form::MarkDone(const QString& company) {
-    done_.append(company);
+    transferredCompanies_.append(company);
     for (int line = 0; line < SirketList->Items()->Count(); ++line) {
         if (CompanyOf((*SirketList->Items())[line]) != company) continue;
         SirketList->SetChecked(line, false);

@@ -28,12 +28,12 @@ public:
 private:
     enum class Next { Go, Stay, Close };
 
-    Next Ask();
+    Next AskClerk();
     Next Run();
     bool TransferCompanies(BatchRun& run);
     void MarkDone(const QString& company);
 
     CompanyMonth closed_;
-    QStringList done_;  // a second try after a failure goes on with the others
+    QStringList transferredCompanies_;  // a second try after a failure goes on with the others
     TDevirIseGirisCikisForm::Selection FIseGirenler, FIstenCikanlar;
 };

@@ -10,7 +10,7 @@ const ProgramForm<TAyOrForm> registration;
 }
 
 void TAyOrForm::FormCreate(TObject* Sender) {
-    for (const TDBRadioGroup* choice : {TasOran, SskTav}) NameItems(*choice->Items(), {175, 176});
+    for (const TDBRadioGroup* choice : {TasOran, SskTav}) SetItemCaptions(*choice->Items(), {175, 176});
     EditTable({.source = AyOrtasi_ds,
                .select = Sql(u"Select * from AYORTASI Where ISYERI = %1", CurrentCompany()),
                .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"TASORAN"_s, u"H"_s}, {u"SSKTAV"_s, u"H"_s}},

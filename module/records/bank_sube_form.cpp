@@ -22,7 +22,7 @@ void TBankSubeForm::FormCreate(TObject*) {
 }
 
 void TBankSubeForm::BankaKoduExit(TObject*) {
-    const QString code = BankaKodu->Typed();
+    const QString code = BankaKodu->TypedKey();
     if (!code.isEmpty() && !BankName(code)) RefuseQuietly(*BankaKodu, u"Böyle bir banka yok: "_s + code);
 }
 

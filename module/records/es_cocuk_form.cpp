@@ -15,13 +15,13 @@ namespace {
 const ProgramForm<TEsCocukForm> registration;
 
 constexpr int FirstRelationText = 450;
-constexpr int Relations = 13;
+constexpr int RelationCount = 13;
 
 }  // namespace
 
 void TEsCocukForm::FormCreate(TObject*) {
-    for (int i = 0; i < Relations; ++i) Tur->Items()->Add(GetIdText(FirstRelationText + i));
-    NameItems(*Cinsiyet->Items(), {307, 308});
+    for (int i = 0; i < RelationCount; ++i) Tur->Items()->Add(GetIdText(FirstRelationText + i));
+    SetItemCaptions(*Cinsiyet->Items(), {307, 308});
     EditTable({.source = EsCocuk_ds,
                .select = u"Select * from ES_COCUK Where "_s + BuildWorkplaceFilter(),
                .list = Liste,
@@ -31,7 +31,7 @@ void TEsCocukForm::FormCreate(TObject*) {
                           {u"CINSIYET"_s, u"E"_s}}});
 }
 
-QString TEsCocukForm::Employee() const { return Text(Row(), u"SICILNO"); }
+QString TEsCocukForm::EmployeeNumber() const { return Text(Row(), u"SICILNO"); }
 
 bool TEsCocukForm::ReadEmployee(const QString& number) {
     return Qu_Sicil->RecSQL(TXQuery::SQLWithNoLock(
@@ -40,7 +40,7 @@ bool TEsCocukForm::ReadEmployee(const QString& number) {
 }
 
 void TEsCocukForm::EsCocuk_dsDataChange(TObject*, TField*) {
-    const bool isKnown = ReadEmployee(Employee());
+    const bool isKnown = ReadEmployee(EmployeeNumber());
     SicilAdi->SetText(isKnown ? Text(*Qu_Sicil, u"ADI") : QString());
     SicilSoyadi->SetText(isKnown ? Text(*Qu_Sicil, u"SOYADI") : QString());
     Tur->SetItemIndex(Count(*Qu_EsCocuk, u"TUR") - 1);
@@ -52,7 +52,7 @@ void TEsCocukForm::ListeWriteData(int Row) {
     const TXQuery& member = *Liste->GridQuery();
     const bool isKnown = ReadEmployee(Text(member, u"SICILNO"));
     Liste->SetCells(nameColumn, Row, isKnown ? NameOf(*Qu_Sicil) : QString());
-    if (const int relation = Count(member, u"TUR"); relation >= 1 && relation <= Relations)
+    if (const int relation = Count(member, u"TUR"); relation >= 1 && relation <= RelationCount)
         Liste->SetCells(relationColumn, Row, (*Tur->Items())[relation - 1]);
 }
 
@@ -63,9 +63,9 @@ void TEsCocukForm::ListeDblClick(TObject*) { ZelFormFocus(Tur); }
 void TEsCocukForm::SicilNo_RehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
 void TEsCocukForm::SicilNoExit(TObject*) {
-    const QString number = SicilNo->Typed();
+    const QString number = SicilNo->TypedKey();
     if (number.isEmpty()) Refuse(*SicilNo, EmptyFieldText);
-    if (number == Employee()) return;
+    if (number == EmployeeNumber()) return;
     if (!ReadEmployee(number)) RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(number));
     ShowMember(number, int(ReadNumber(Sql(u"Select TUR from ES_COCUK Where isyeri=%1 And sicilno=%2 Order By Tur",
                                           CurrentCompany(), number),
@@ -75,8 +75,8 @@ void TEsCocukForm::SicilNoExit(TObject*) {
 // The relation is a part of the key: another one looks for another member, and never changes this one.
 void TEsCocukForm::TurChange(TObject*) {
     const auto showsRow = qScopeGuard([this] { Tur->SetItemIndex(Count(Row(), u"TUR") - 1); });
-    if (Employee().isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
-    ShowMember(Employee(), Tur->ItemIndex() + 1);
+    if (EmployeeNumber().isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
+    ShowMember(EmployeeNumber(), Tur->ItemIndex() + 1);
 }
 
 void TEsCocukForm::ShowMember(const QString& employee, int relation) {
@@ -88,26 +88,27 @@ void TEsCocukForm::Qu_EsCocukAfterInsert(TObject*) { SetSexByRelation(); }
 
 void TEsCocukForm::SetSexByRelation() {
     const int relation = Count(Row(), u"TUR");
-    const QString own = relation == Spouse && ReadEmployee(Employee()) ? Text(*Qu_Sicil, u"CINSIYET") : QString();
+    const QString own = relation == Spouse && ReadEmployee(EmployeeNumber()) ? Text(*Qu_Sicil, u"CINSIYET") : QString();
     if (relation == Mother || own == u"E") Row().FieldByName(u"CINSIYET")->SetAsString(u"K"_s);
     if (relation == Father || own == u"K") Row().FieldByName(u"CINSIYET")->SetAsString(u"E"_s);
 }
 
 void TEsCocukForm::AdresGetirClick(TObject*) {
-    if (!ReadEmployee(Employee())) return;
+    if (!ReadEmployee(EmployeeNumber())) return;
     Row().FieldByName(u"ADRES")->SetAsString(Text(*Qu_Sicil, u"ADRES"));
 }
 
 // --- Storing ---
 
 void TEsCocukForm::Qu_EsCocukBeforePost(TObject* Sender) {
-    if (!ReadEmployee(Employee())) RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(Employee()));
+    if (!ReadEmployee(EmployeeNumber()))
+        RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(EmployeeNumber()));
     if (Text(Row(), u"ADI").trimmed().isEmpty()) RefuseQuietly(*Adi, u"Adı boş geçilemez."_s);
     Qu_EsCocukBeforeDelete(Sender);
 }
 
 void TEsCocukForm::Qu_EsCocukBeforeDelete(TObject*) {
-    changedEmployee_ = Employee();
+    changedEmployee_ = EmployeeNumber();
     BeginSave(Row());
 }
 

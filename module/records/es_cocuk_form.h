@@ -24,7 +24,7 @@ public:
     void Qu_EsCocukAfterChange(TObject* Sender);
 
 private:
-    QString Employee() const;
+    QString EmployeeNumber() const;
     bool ReadEmployee(const QString& number);
     void ShowMember(const QString& employee, int relation);
     void SetSexByRelation();

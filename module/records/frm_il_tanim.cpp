@@ -9,7 +9,7 @@ const ProgramForm<TfrmIlTanim> registration;
 }
 
 void TfrmIlTanim::FormCreate(TObject*) {
-    OfferRows(*Ulke, u"select ulkeid, ulke_isim from ulkeler"_s);
+    FillWithRows(*Ulke, u"select ulkeid, ulke_isim from ulkeler"_s);
     EditTable({.source = Il_ds, .select = u"Select * From il"_s, .list = Liste});
 }
 

@@ -9,7 +9,7 @@ const ProgramForm<TFrmIlce> registration;
 }
 
 void TFrmIlce::FormCreate(TObject*) {
-    OfferRows(*Il, u"select il_kod, il_isim from il"_s);
+    FillWithRows(*Il, u"select il_kod, il_isim from il"_s);
     EditTable({.source = Ilce_ds, .select = u"Select * From Ilce"_s, .list = Liste});
 }
 

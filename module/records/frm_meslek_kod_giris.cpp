@@ -24,7 +24,7 @@ TfrmMeslekKodGiris* TfrmMeslekKodGiris::Grup_kod_giris(TComponent* AOwner, const
 }
 
 void TfrmMeslekKodGiris::FormCreate(TObject*) {
-    ShowGrup_Form(opening_.caption, opening_.codeCaption, opening_.nameCaption, u"kod"_s, u"aciklama"_s, Grup_ds);
+    ShowGrup_Form(options_.caption, options_.codeCaption, options_.nameCaption, u"kod"_s, u"aciklama"_s, Grup_ds);
 }
 
 void TfrmMeslekKodGiris::Excel1Click(TObject*) {

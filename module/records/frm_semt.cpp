@@ -9,8 +9,8 @@ const ProgramForm<TfrmSemt> registration;
 }
 
 void TfrmSemt::FormCreate(TObject*) {
-    OfferRows(*Il, u"select il_kod, il_isim from il"_s);
-    OfferRows(*Ilce, u"select ilceid, ilce_isim from ilce"_s);
+    FillWithRows(*Il, u"select il_kod, il_isim from il"_s);
+    FillWithRows(*Ilce, u"select ilceid, ilce_isim from ilce"_s);
     EditTable({.source = Semt_ds, .select = u"Select * From Semt"_s, .list = Liste});
 }
 

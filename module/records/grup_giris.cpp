@@ -43,7 +43,7 @@ void TGrupGiris::FormCreate(TObject*) {
     const bool hasCodeList = program == MissingDayReasons || program == ExitReasons;
     mnXMLYukle->SetVisible(hasCodeList);
     if (hasCodeList) SetPopupMenu(EkIslem);
-    ShowGrup_Form(opening_.caption, opening_.codeCaption, opening_.nameCaption, u"GRUP_KOD"_s, u"GRUP_ISIM"_s, Grup_ds);
+    ShowGrup_Form(options_.caption, options_.codeCaption, options_.nameCaption, u"GRUP_KOD"_s, u"GRUP_ISIM"_s, Grup_ds);
 }
 
 int TGrupGiris::BusinessUnit() const {
@@ -80,7 +80,7 @@ void TGrupGiris::mnXMLYukleClick(TObject*) {
         !MayLeaveRecord(*Qu_Grup))
         return;
 
-    const QString& table = opening_.table;
+    const QString& table = options_.table;
     const auto mayRename = [&](const QString& code) {
         const QString isThere = isExits ? GetIdText(1761) + table : GetIdText(1764) + u' ' + table;
         return Agrees(code + u' ' + isThere + u' ' + GetIdText(1762));

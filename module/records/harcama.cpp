@@ -35,7 +35,7 @@ void Tharcama::FormCreate(TObject*) {
 // --- The employee ---
 
 void Tharcama::sicil_noExit(TObject*) {
-    const QString number = sicil_no->Typed();
+    const QString number = sicil_no->TypedKey();
     if (!number.isEmpty() && !HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 and SICILNO = %2",
                                          MayHandInReceipts(MirMainForm->Month()), number)))
         RefuseQuietly(*sicil_no, u"%1 sicil numaralı personel yok ya da geçen yıldan önce ayrılmış."_s.arg(number));
@@ -73,11 +73,11 @@ void Tharcama::ListeWriteData(int Row) {
 
 // --- The total ---
 
-void Tharcama::TakeTotal() { harc->FieldByName(u"SICFATTUT")->SetAsFloat(HarcamaToplami->AsFloat()); }
+void Tharcama::WriteTotalToCard() { harc->FieldByName(u"SICFATTUT")->SetAsFloat(HarcamaToplami->AsFloat()); }
 
 // The edit changes its text also when it is entered and left.
 void Tharcama::HarcamaToplamiChange(TObject*) {
-    if (!isShowing_ && HarcamaToplami->Modified()) TakeTotal();
+    if (!isShowing_ && HarcamaToplami->Modified()) WriteTotalToCard();
 }
 
 void Tharcama::HarcamaToplamiExit(TObject*) {
@@ -92,7 +92,7 @@ void Tharcama::golgeEnter(TObject* Sender) {
     const auto leaves = qScopeGuard([&] {
         if (ActiveControl() == Sender) GoToFirstField();
     });
-    if (Amount(*harc, u"SICFATTUT") != HarcamaToplami->AsFloat()) TakeTotal();
+    if (Amount(*harc, u"SICFATTUT") != HarcamaToplami->AsFloat()) WriteTotalToCard();
     harc->Post();
 }
 

@@ -24,7 +24,7 @@ public:
     void ListeWriteData(int Row);
 
 private:
-    void TakeTotal();
+    void WriteTotalToCard();
 
     bool isShowing_ = false;
 };

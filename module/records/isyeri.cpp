@@ -56,8 +56,8 @@ void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
 }  // namespace
 
 void Tisyeri::FormCreate(TObject*) {
-    NameItems(*TEHLIKE->Items(), {209, 251, 252});
-    NameItems(*SINIF_ORAN->Items(), {256, 257});
+    SetItemCaptions(*TEHLIKE->Items(), {209, 251, 252});
+    SetItemCaptions(*SINIF_ORAN->Items(), {256, 257});
     ListTaxOffices(*VD_KODU);
     teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
     // The login holds two passwords.
@@ -98,7 +98,8 @@ void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(M
 
 // For checking what one types, not for reading the login.
 void Tisyeri::cbKarakterGosterClick(TObject*) {
-    if (cbKarakterGoster->Checked() && !UserMayOrIsTold(EditOperation)) return cbKarakterGoster->SetChecked(false);
+    if (cbKarakterGoster->Checked() && !CheckRightWithMessage(EditOperation))
+        return cbKarakterGoster->SetChecked(false);
     SgkKullanici->SetPasswordChar(cbKarakterGoster->Checked() ? QString() : u"*"_s);
 }
 

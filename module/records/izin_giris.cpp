@@ -22,11 +22,11 @@ namespace {
 const ProgramForm<TizinGiris> registration;
 
 constexpr int ProgramNumber = 194;
-const QString ReturnsTooEarly = u"Bitiş (işe dönüş) tarihi başlangıç tarihinden sonra olmalı."_s;
+const QString ReturnsTooEarlyText = u"Bitiş (işe dönüş) tarihi başlangıç tarihinden sonra olmalı."_s;
 
 bool ProposesDays() { return !MirvalenFlag("FAZLAGUNUYARMA"); }
 
-QString BalanceSelect(const QString& employee) {
+QString BalanceSql(const QString& employee) {
     return TXQuery::SQLWithNoLock(Sql(u"Select * from IZINBAKIYE Where %1 and (CikisTar>=%2) and sicilno=%3",
                                       Raw(BuildWorkplaceFilter()), SqlDate(CompanyMonth::Current().FirstDay()),
                                       employee));
@@ -55,7 +55,7 @@ TizinGiris* TizinGiris::AlterCreate(TComponent* Owner, int ModulId, int ProgId, 
 }
 
 bool TizinGiris::IsNewRow() const { return SicIzinQ->State() == TDataSetState::Insert; }
-bool TizinGiris::IsCounted() const { return Entry().kind == LeaveTaken || Entry().kind == DaysMissed; }
+bool TizinGiris::HasCountedDays() const { return Entry().kind == LeaveTaken || Entry().kind == DaysMissed; }
 TDateTime TizinGiris::ReturnDate() const { return SicIzinQ->FieldByName(u"BITTAR")->AsDateTime(); }
 
 LeaveEntry TizinGiris::Entry() const {
@@ -63,7 +63,7 @@ LeaveEntry TizinGiris::Entry() const {
             Letter(*SicIzinQ, u"NEDENKODU", LeaveTaken)};
 }
 
-void TizinGiris::GoTo(TWinControl& field) {
+void TizinGiris::FocusField(TWinControl& field) {
     if (isMoving_ || !Showing() || !field.CanFocus()) return;
     const QScopedValueRollback moving(isMoving_, true);
     (Sicil.isEmpty() ? *SicilNo : field).SetFocus();
@@ -77,9 +77,9 @@ void TizinGiris::FormCreate(TObject* Sender) {
     SetCaption(GetIdText(FEksGun ? missingDayEntry : leaveEntry));
     SicilNo_Reh->LURestriction = Sql(u"%1 and (Cikistar is null OR Cikistar>=%2)", Raw(BuildWorkplaceFilter()),
                                      SqlDate(CompanyMonth::Current().FirstDay()));
-    izingrid->OnLeadsToRecord = [this](bool& leads) { leads = MayLeaveRecord(*SicIzinQ); };
+    izingrid->OnBeforeShowRecord = [this](bool& leads) { leads = MayLeaveRecord(*SicIzinQ); };
     OpenEntries(u"1=2"_s);
-    if (!FSicilNo.trimmed().isEmpty() && HasRow(BalanceSelect(FSicilNo))) ChooseEmployee(FSicilNo);
+    if (!FSicilNo.trimmed().isEmpty() && HasRow(BalanceSql(FSicilNo))) ChooseEmployee(FSicilNo);
 }
 
 void TizinGiris::FormShow(TObject*) {
@@ -99,7 +99,7 @@ void TizinGiris::IzinSourceStateChange(TObject*) {
 void TizinGiris::IzinSourceDataChange(TObject*, TField* Field) {
     if (!SicIzinQ->Active()) return;
     neden->SetItemIndex(neden->Values()->IndexOf(Text(*SicIzinQ, u"NEDENKODU")));
-    if (!Field && SicIzinQ->State() == TDataSetState::Browse) countedReturn_ = ReturnDate();
+    if (!Field && SicIzinQ->State() == TDataSetState::Browse) countedReturnDate_ = ReturnDate();
     if (!Field) NedenKodChange(NedenKod);
 }
 
@@ -108,15 +108,15 @@ void TizinGiris::NedenKodChange(TObject*) {
     NedenAcik->SetText(ReadText(Sql(u"Select Grup_isim from EKSIKKOD where Grup_kod=%1", code)).value_or(QString()));
 }
 
-void TizinGiris::izingridDblClick(TObject*) { GoTo(*Bittar); }
+void TizinGiris::izingridDblClick(TObject*) { FocusField(*Bittar); }
 
 // --- The employee ---
 
 void TizinGiris::SicilNoExit(TObject*) {
-    const QString number = SicilNo->Typed();
+    const QString number = SicilNo->TypedKey();
     if (isMoving_ || (number == Sicil && !Sicil.isEmpty())) return;
     if (number.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
-    if (!HasRow(BalanceSelect(number)))
+    if (!HasRow(BalanceSql(number)))
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*SicIzinQ)) Abort();
     // What the payroll window told of another employee proposes nothing for this one.
@@ -128,7 +128,7 @@ void TizinGiris::SicilNoExit(TObject*) {
 }
 
 void TizinGiris::ChooseEmployee(const QString& number) {
-    FindQ->RecSQL(BalanceSelect(number));
+    FindQ->RecSQL(BalanceSql(number));
     Sicil = FSicilNo = Text(*FindQ, u"SICILNO");
     AdSoyad->SetText(NameOf(*FindQ));
     ShowBalance();
@@ -148,7 +148,7 @@ void TizinGiris::OpenEntries(const QString& condition) {
 }
 
 void TizinGiris::ShowBalance() {
-    FindQ->RecSQL(BalanceSelect(Sicil));
+    FindQ->RecSQL(BalanceSql(Sicil));
     izingun->SetText(FloatToText(Amount(*FindQ, u"BAKIYEIZIN")));
 }
 
@@ -169,13 +169,14 @@ void TizinGiris::SuggestDays() {
 void TizinGiris::SicIzinQAfterInsert(TObject*) {
     SicIzinQ->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
     SicIzinQ->FieldByName(u"SICILNO")->SetAsString(Sicil);
-    const Beginning usual{{.start = CompanyMonth::Current().FirstDay(), .kind = FEksGun ? DaysMissed : LeaveTaken}};
-    const Beginning& first = beginning_ ? *beginning_ : usual;
+    const NewEntryValues usual{
+        {.start = CompanyMonth::Current().FirstDay(), .kind = FEksGun ? DaysMissed : LeaveTaken}};
+    const NewEntryValues& first = newEntryValues_ ? *newEntryValues_ : usual;
     SetKey(*SicIzinQ, first.entry);
-    if (first.returns > 0) SicIzinQ->FieldByName(u"BITTAR")->SetAsDateTime(first.returns);
+    if (first.returnDate > 0) SicIzinQ->FieldByName(u"BITTAR")->SetAsDateTime(first.returnDate);
     SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(first.workDays);
-    countedReturn_ = 0;
-    GoTo(*BasTar);
+    countedReturnDate_ = 0;
+    FocusField(*BasTar);
 }
 
 void TizinGiris::nedenChange(TObject*) {
@@ -188,7 +189,7 @@ void TizinGiris::nedenChange(TObject*) {
 
 void TizinGiris::BasTarExit(TObject*) {
     if (isMoving_) return;
-    const std::optional<TDateTime> start = ParseDate(BasTar->Typed());
+    const std::optional<TDateTime> start = ParseDate(BasTar->TypedKey());
     if (!start || !IsDateSet(*start)) Refuse(*BasTar, u"Geçerli bir başlangıç tarihi giriniz."_s);
     LeaveEntry typed = Entry();
     const bool goesOn = ActiveControl() && Gunler->ContainsControl(ActiveControl());
@@ -216,9 +217,9 @@ void TizinGiris::ShowEntry(const LeaveEntry& entry) {
     BeginEntry({entry, ProposesDays() ? entry.start + FIsGun : 0, keepsProposal ? Amount(*SicIzinQ, u"ISGUNU") : 0});
 }
 
-void TizinGiris::BeginEntry(const Beginning& beginning) {
+void TizinGiris::BeginEntry(const NewEntryValues& values) {
     const QScopedValueRollback moving(isMoving_, true);
-    const QScopedValueRollback begins(beginning_, &beginning);
+    const QScopedValueRollback begins(newEntryValues_, &values);
     IsNewRow() ? SicIzinQ->Cancel() : SicIzinQ->Insert();
 }
 
@@ -233,30 +234,30 @@ void TizinGiris::ConfirmOverlap(TWinControl& field) const {
 
 // Days that were put right by hand stay until the date changes.
 void TizinGiris::BittarExit(TObject*) {
-    if (isMoving_ || ReturnDate() == countedReturn_) return;
+    if (isMoving_ || ReturnDate() == countedReturnDate_) return;
     const bool isFree = IsDateFree(ReturnDate(), Entry());
-    if (!isFree || EnclosesAnother(Entry(), ReturnDate())) ConfirmOverlap(*Bittar);
+    if (!isFree || EnclosesAnotherEntry(Entry(), ReturnDate())) ConfirmOverlap(*Bittar);
     if (isFree) return CountDays();
-    countedReturn_ = ReturnDate();
+    countedReturnDate_ = ReturnDate();
 }
 
 void TizinGiris::CountDays() {
-    if (!IsCounted() || !IsDateSet(ReturnDate())) return;
-    if (ReturnDate() <= Entry().start) return TFormStatusLine::Tell(*this, ReturnsTooEarly);
+    if (!HasCountedDays() || !IsDateSet(ReturnDate())) return;
+    if (ReturnDate() <= Entry().start) return TFormStatusLine::ShowNote(*this, ReturnsTooEarlyText);
     const LeaveDays days = CountLeave(Entry(), ReturnDate());
     SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(days.workDays);
     SicIzinQ->FieldByName(u"HAFTATATILI")->SetAsFloat(days.weeklyHolidays);
-    countedReturn_ = ReturnDate();
+    countedReturnDate_ = ReturnDate();
 }
 
 // --- Storing ---
 
 void TizinGiris::GolgeEnter(TObject*) {
     const auto leaves = qScopeGuard([this] {
-        if (ActiveControl() == Golge) GoTo(*neden);
+        if (ActiveControl() == Golge) FocusField(*neden);
     });
     SicIzinQ->Post();
-    GoTo(*neden);
+    FocusField(*neden);
 }
 
 void TizinGiris::CheckThatLeaveIsKeptHere() const {
@@ -266,12 +267,12 @@ void TizinGiris::CheckThatLeaveIsKeptHere() const {
 }
 
 // Who corrects the count types how many days they were, and means no gift of leave by them.
-void TizinGiris::SettleDays() {
+void TizinGiris::CheckDaysAndSetSign() {
     const char kind = Entry().kind;
     const double days = std::fabs(Amount(*SicIzinQ, u"ISGUNU"));
-    if (IsCounted() && days > ReturnDate() - Entry().start + 1)
+    if (HasCountedDays() && days > ReturnDate() - Entry().start + 1)
         Refuse(*ISGUNU, u"İş günü, başlangıç ile bitiş arasındaki günlerden fazla olamaz."_s);
-    if (kind == LeaveTaken || kind == LeaveClosed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(-days);
+    if (kind == LeaveTaken || kind == LeavePaidOut) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(-days);
     if (kind == DaysMissed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(days);
 }
 
@@ -281,10 +282,10 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ActiveControl() == BasTar && BasTar->Modified() && ParseDate(BasTar->Text()) != Entry().start)
         RefuseQuietly(*BasTar, u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
     if (!IsDateSet(ReturnDate())) RefuseQuietly(*Bittar, u"Bitiş tarihi boş geçilemez."_s);
-    if (ReturnDate() < Entry().start + (IsCounted() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarly);
+    if (ReturnDate() < Entry().start + (HasCountedDays() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarlyText);
     CheckThatLeaveIsKeptHere();
-    if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturn_) CountDays();
-    SettleDays();
+    if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturnDate_) CountDays();
+    CheckDaysAndSetSign();
     if (IsNewRow() && IsStored(Entry()))
         Refuse(*BasTar, u"Personelin bu tarihte başlayan, aynı nedenli bir kaydı zaten var. İkincisi kaydedilmedi."_s);
     BeginSave(*SicIzinQ, [this] { AddMissingDayReason(Text(*SicIzinQ, u"IZINNEDKOD").trimmed()); });
@@ -294,14 +295,14 @@ void TizinGiris::SicIzinQAfterPost(TObject*) {
     CompleteSave(*SicIzinQ);
     FIsGun = 0;  // they are recorded: the next entry must not bring them again
     ShowBalance();
-    GoTo(*BasTar);
+    FocusField(*BasTar);
 }
 
 void TizinGiris::SicIzinQBeforeDelete(TObject*) { CheckThatLeaveIsKeptHere(); }
 
 void TizinGiris::SicIzinQAfterDelete(TObject*) {
     ShowBalance();
-    GoTo(*BasTar);
+    FocusField(*BasTar);
 }
 
 #include "moc_izin_giris.cpp"

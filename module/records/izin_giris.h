@@ -40,27 +40,27 @@ public:
 
 private:
     // What a new entry has before anything is typed: none of it is input that could be lost.
-    struct Beginning {
+    struct NewEntryValues {
         LeaveEntry entry;
-        TDateTime returns = 0;
+        TDateTime returnDate = 0;
         double workDays = 0;
     };
 
     bool IsNewRow() const;
-    bool IsCounted() const;
+    bool HasCountedDays() const;
     LeaveEntry Entry() const;
     TDateTime ReturnDate() const;
-    void GoTo(TWinControl& field);
+    void FocusField(TWinControl& field);
 
     void ChooseEmployee(const QString& number);
     void OpenEntries(const QString& condition);
     void ShowBalance();
     void SuggestDays();
     void ShowEntry(const LeaveEntry& entry);
-    void BeginEntry(const Beginning& beginning);
+    void BeginEntry(const NewEntryValues& values);
     void ConfirmOverlap(TWinControl& field) const;
     void CountDays();
-    void SettleDays();
+    void CheckDaysAndSetSign();
     void CheckThatLeaveIsKeptHere() const;
 
     QString FSicilNo, FHesapKod, FUcr_Nev;
@@ -71,7 +71,7 @@ private:
     double FIsGun = 0;  // proposed for a new entry
     QString Sicil;      // whose entries are shown
 
-    const Beginning* beginning_ = nullptr;
-    TDateTime countedReturn_ = 0;  // the date that the entry's days belong to
-    bool isMoving_ = false;        // of its own accord: the user has left no field
+    const NewEntryValues* newEntryValues_ = nullptr;
+    TDateTime countedReturnDate_ = 0;  // the date that the entry's days belong to
+    bool isMoving_ = false;            // of its own accord: the user has left no field
 };

@@ -18,7 +18,7 @@ void TKupurForm::FormCreate(TObject*) {
 }
 
 void TKupurForm::DegerExit(TObject*) {
-    if (TextToFloat(Deger->Typed()) == 0) Refuse(*Deger, NoValueText);
+    if (TextToFloat(Deger->TypedKey()) == 0) Refuse(*Deger, NoValueText);
 }
 
 void TKupurForm::Qu_KupurBeforePost(TObject*) {

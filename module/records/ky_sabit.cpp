@@ -33,13 +33,14 @@ void Tky_sabit::FormClose(TObject*, TCloseAction& Action) { Action = caHide; }
 
 // --- Items ---
 
-QString Tky_sabit::OfWageCode(int kind) const {
+QString Tky_sabit::ItemsOfWageCodeCondition(int kind) const {
     return Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = %3)",
                kind, CompanyMonth::Current().Condition(), wageCode_);
 }
 
 std::optional<QString> Tky_sabit::ItemName(int kind, int number) const {
-    return ReadText(Sql(u"select kykm_adi from kykm_ad where sira_no = %1 and %2", number, Raw(OfWageCode(kind))));
+    return ReadText(
+        Sql(u"select kykm_adi from kykm_ad where sira_no = %1 and %2", number, Raw(ItemsOfWageCodeCondition(kind))));
 }
 
 void Tky_sabit::CheckItem(int number) const {
@@ -48,7 +49,7 @@ void Tky_sabit::CheckItem(int number) const {
     if (!ItemName(Count(Row(), u"TIP"), number)) Refuse(*sira_no, noSuchItem);
 }
 
-void Tky_sabit::sira_noExit(TObject*) { CheckItem(TextToInt(sira_no->Typed())); }
+void Tky_sabit::sira_noExit(TObject*) { CheckItem(TextToInt(sira_no->TypedKey())); }
 void Tky_sabit::sabitkykBeforePost(TObject*) { CheckItem(Count(Row(), u"SIRA_NO")); }
 
 // The kind is a part of the key: another one looks for another item, and never changes this one.
@@ -61,7 +62,7 @@ void Tky_sabit::sabitkyk_dsDataChange(TObject*, TField*) {
     const int kind = Count(*sabitkyk, u"TIP");
     if (kind < 1) return;
     tip->SetItemIndex(kind - 1);
-    sira_no_rehber->LURestriction = OfWageCode(kind);
+    sira_no_rehber->LURestriction = ItemsOfWageCodeCondition(kind);
     scr_sira->SetText(ItemName(kind, Count(*sabitkyk, u"SIRA_NO")).value_or(QString()));
 }
 

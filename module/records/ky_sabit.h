@@ -26,7 +26,7 @@ protected:
     bool CanCreateFormNavigator() const override { return false; }  // it has buttons of its own
 
 private:
-    QString OfWageCode(int kind) const;
+    QString ItemsOfWageCodeCondition(int kind) const;
     std::optional<QString> ItemName(int kind, int number) const;
     void CheckItem(int number) const;
 

@@ -10,7 +10,7 @@ const ProgramForm<TKYKMForm> registration;
 }
 
 void TKYKMForm::FormCreate(TObject*) {
-    NameItems(*Tip->Items(), {168, 169, 170, 171});
+    SetItemCaptions(*Tip->Items(), {168, 169, 170, 171});
     EditTable({.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .firstField = Tip});
 }
 
@@ -45,7 +45,7 @@ void TKYKMForm::ListeWriteData(int Row) {
 }
 
 void TKYKMForm::SiraNoExit(TObject*) {
-    if (SiraNo->Typed().isEmpty()) Refuse(*SiraNo, u"Bu alan boş geçilemez."_s);
+    if (SiraNo->TypedKey().isEmpty()) Refuse(*SiraNo, u"Bu alan boş geçilemez."_s);
 }
 
 void TKYKMForm::Qu_KYKMBeforePost(TObject*) {

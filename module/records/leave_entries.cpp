@@ -11,13 +11,13 @@ constexpr int Sunday = 1, Saturday = 7;
 
 }  // namespace
 
-LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returns) {
+LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate) {
     // Whoever misses days misses all of the week's.
     const bool restsOnSaturdays = entry.kind != DaysMissed && HasFiveDayWeek(entry.company);
     const auto isRest = [&](TDateTime day) {
         return DayOfWeek(day) == Sunday || (restsOnSaturdays && DayOfWeek(day) == Saturday);
     };
-    const int days = int(RoundHalfEven(returns - entry.start));
+    const int days = int(RoundHalfEven(returnDate - entry.start));
     int restDays = 0;
     for (int day = 0; day < days; ++day) restDays += isRest(entry.start + day);
     // A company may have others in its calendar.
@@ -26,13 +26,13 @@ LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returns) {
     if (!calendar.isEmpty())
         for (const TXQuery& day :
              Rows(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU = 3",
-                      calendar, SqlDate(entry.start), SqlDate(returns - 1))))
+                      calendar, SqlDate(entry.start), SqlDate(returnDate - 1))))
             restDays += !isRest(day.Field(0)->AsDateTime());
     const int workDays = days - restDays;
     if (entry.kind != LeaveTaken) return {double(workDays), double(restDays)};
     // A holiday on the day of return is let off too, but no leave may raise the balance.
     const int taken =
-        std::max(workDays - CountPublicHolidays(entry.company, entry.start, returns, !restsOnSaturdays), 0);
+        std::max(workDays - CountPublicHolidays(entry.company, entry.start, returnDate, !restsOnSaturdays), 0);
     return {double(-taken), double(restDays)};
 }
 
@@ -41,29 +41,29 @@ bool IsStored(const LeaveEntry& entry) {
                       entry.company, entry.employee, SqlDate(entry.start), entry.kind));
 }
 
-bool IsDateFree(TDateTime date, const LeaveEntry& own) {
+bool IsDateFree(TDateTime date, const LeaveEntry& entry) {
     return !HasRow(
         Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR < %3 AND BITTAR > %3 AND "
             "NEDENKODU<>'H' AND (BASTAR<>%4 OR NEDENKODU<>%5)",
-            own.company, own.employee, SqlDate(date), SqlDate(own.start), own.kind));
+            entry.company, entry.employee, SqlDate(date), SqlDate(entry.start), entry.kind));
 }
 
-bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns) {
+bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate) {
     return HasRow(
         Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR >= %3 AND BITTAR > BASTAR AND "
             "BITTAR <= %4 AND NEDENKODU<>'H' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND (BASTAR<>%3 OR NEDENKODU<>%5)",
-            entry.company, entry.employee, SqlDate(entry.start), SqlDate(returns), entry.kind));
+            entry.company, entry.employee, SqlDate(entry.start), SqlDate(returnDate), entry.kind));
 }
 
 // What a clerk has entered has an end.
-Raw TookLeaveAlong(QStringView row) {
+Raw TransferredLeaveCondition(QStringView row) {
     return {
         Sql(u"EXISTS (SELECT D.BASTAR FROM SICIZIN D WHERE D.ISYERI = %1.ISYERI AND D.SICILNO = %1.SICILNO AND "
             "D.BASTAR = %1.CIKISTAR AND D.NEDENKODU = 'D' AND D.ISGUNU < 0 AND D.BITTAR IS NULL)",
             Raw(row.toString()))};
 }
 
-ItemKey PaidIn(const TDataSet& entry) {
+ItemKey ItemOfPaidOutLeave(const TDataSet& entry) {
     const QString item = Text(entry, u"IZINNEDKOD");  // "1/12", or "0/0"
     return {item.section(u'/', 0, 0).toInt(), item.section(u'/', 1).toInt()};
 }

@@ -69,12 +69,12 @@ void TMirBnkHesFrm::FormCreate(TObject*) {
 
 void TMirBnkHesFrm::SicNo_RehClick(TObject*) {
     constexpr int title = 391;
-    TLookup employed = EmployeeLookup();
-    employed.columns.pop_back();  // the day of leaving
-    employed.title = GetIdText(title);
-    employed.restriction = Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", CurrentCompany(),
-                               SqlDate(CompanyMonth::Current().FirstDay()));
-    PickInto(*SicNo, employed);
+    TLookup employees = EmployeeLookup();
+    employees.columns.pop_back();  // the day of leaving
+    employees.title = GetIdText(title);
+    employees.restriction = Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", CurrentCompany(),
+                                SqlDate(CompanyMonth::Current().FirstDay()));
+    PickInto(*SicNo, employees);
 }
 
 void TMirBnkHesFrm::Sicil_dsDataChange(TObject*, TField*) {

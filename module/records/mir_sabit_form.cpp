@@ -66,7 +66,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     sayfalama->SetActivePage(MirSabit1TSheet);
     SetItems();
     FillAddressLists();
-    NameRemissions();
+    SetRemissionCaptions();
     FReadOzlukId = HiresFromPersonnelFiles();
     pnlOzluk->SetVisible(FReadOzlukId);
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
@@ -89,7 +89,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     sicil_aylik->Open();
     // In the order of the key as it is, which lets the list read in pages.
     MirSabit_Grid->SQL()->SetText(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1", CurrentCompany()));
-    MirSabit_Grid->OnLeadsToRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
+    MirSabit_Grid->OnBeforeShowRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
     MirSabitQ->Open();
 }
 
@@ -140,7 +140,7 @@ void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift
     TPFormChild::FormKeyDown(Sender, Key, Shift);
     const bool storesOrMoves =
         Key == Key::F5 || Key == Key::PageUp || Key == Key::PageDown || Key == Key::Home || Key == Key::End;
-    if (storesOrMoves && TakesMonth()) sicil_aylik->UpdateRecord();
+    if (storesOrMoves && EditsEmployeeMonth()) sicil_aylik->UpdateRecord();
 }
 
 void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
@@ -148,19 +148,19 @@ void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChi
 // The month of one who has left is only shown.
 bool TMirSabitForm::HasUnsavedInput() {
     if (IsHiring()) return !SicilNo().isEmpty();
-    return (TakesMonth() && ::HasUnsavedInput(*sicil_aylik)) || ::HasUnsavedInput(*MirSabitQ);
+    return (EditsEmployeeMonth() && ::HasUnsavedInput(*sicil_aylik)) || ::HasUnsavedInput(*MirSabitQ);
 }
 
-bool TMirSabitForm::MayLeaveRecord() { return !HasUnsavedInput() || ConfirmDropOfInput(); }
+bool TMirSabitForm::MayLeaveRecord() { return !HasUnsavedInput() || ConfirmDiscardingInput(); }
 
 // A change that is not on the card itself is stored with it. The key is written back as it is.
-void TMirSabitForm::MarkEmployee() {
+void TMirSabitForm::MarkCardAsChanged() {
     if (!isFilling_ && MirSabitQ->State() == TDataSetState::Browse && !SicilNo().isEmpty())
         MirSabitQ->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
 }
 
 void TMirSabitForm::FocusNumber() {
-    const bool needsFile = FReadOzlukId && IsHiring() && takenFile_ == 0 && neOzlukId->CanFocus();
+    const bool needsFile = FReadOzlukId && IsHiring() && copiedFile_ == 0 && neOzlukId->CanFocus();
     if (needsFile) return neOzlukId->SetFocus();
     if (sicil_no->CanFocus()) sicil_no->SetFocus();
 }
@@ -188,18 +188,18 @@ void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
 
 void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     if (!Showing() || !MirSabitQ->Active()) return;
-    ShowWhoseCard();
-    if (Field == MirSabitQ->FieldByName(u"GIRISTAR")) FollowEntryDate();
+    ShowEmployeeOnPages();
+    if (Field == MirSabitQ->FieldByName(u"GIRISTAR")) ApplyEntryDate();
     if (Field) return;
     giris_tar->SetEnabled(IsHiring());
     ShowPersonnelFile();
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
     if (IsHiring()) return;
-    ShowNames();
+    ShowCodeNames();
     ShowPhoto();
 }
 
-void TMirSabitForm::ShowWhoseCard() {
+void TMirSabitForm::ShowEmployeeOnPages() {
     for (TMirvalenSicilNoAdSoyad* strip : {NufSicilNo, Ek1SicilNo, Ek2SicilNo, TerSicilNo, MirSicilNo}) {
         strip->SetSicilNo(SicilNo());
         strip->SetAdSoyad(Text(*MirSabitQ, u"ADI"), Text(*MirSabitQ, u"SOYADI"));
@@ -210,7 +210,7 @@ void TMirSabitForm::ShowEmployee() {
     const QScopedValueRollback filling(isFilling_, true);
     ShowMonth();
     ReadLaw6322();
-    eski_ = ReadShown();
+    eski_ = ReadComparedValues();
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
     ReadDetails();
@@ -222,7 +222,7 @@ void TMirSabitForm::ShowPhoto() {
         NIPersonel->SetCode(CurrentCompany() + u'_' + SicilNo());
 }
 
-void TMirSabitForm::ShowNames() {
+void TMirSabitForm::ShowCodeNames() {
     const auto nameOf = [](QStringView select, const QString& code) {
         return code.isEmpty() ? QString() : ReadText(Sql(select, code)).value_or(QString());
     };
@@ -233,7 +233,7 @@ void TMirSabitForm::ShowNames() {
 // --- Going to an employee ---
 
 void TMirSabitForm::sicil_noExit(TObject*) {
-    const QString number = sicil_no->Typed();
+    const QString number = sicil_no->TypedKey();
     if (number.isEmpty()) {
         if (ActiveControl() == MirSabit_Grid || ActiveControl() == neOzlukId) return;
         FocusNumber();
@@ -250,7 +250,7 @@ void TMirSabitForm::sicil_noExit(TObject*) {
         MirSabitQ->FindKey({CurrentCompany(), number});
         return;
     }
-    const QScopedValueRollback fromNumber(startsFromNumber_, true);
+    const QScopedValueRollback fromNumber(keepsFocusAfterNumber_, true);
     if (!IsHiring()) MirSabitQ->Insert();
     MirSabitQ->FieldByName(u"SICILNO")->SetAsString(number);
 }
@@ -279,7 +279,8 @@ void TMirSabitForm::sayfalamaChange(TObject*) {
 void TMirSabitForm::GolgeEnter(TObject*) {
     sayfalama->SelectNextPage(true);
     for (TWinControl* control : sayfalama->ActivePage()->TabControls())
-        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
+        if (control->IsTabStop() && !control->IsInvisibleTabStop() && control->ControlCount() == 0)
+            return control->SetFocus();
 }
 
 // From the last field of the children on through their other two pages.

@@ -102,13 +102,13 @@ protected:
 
 private:
     // What follows from a change that was made here is done at the save.
-    struct Shown {
+    struct ComparedValues {
         QString HesKod, Sendika, MedeniHal;
         double DogrudanGider = 0;
         std::vector<qint64> Cocuklar;
         TDateTime Giristar = 0;
 
-        bool HasOtherCode(const Shown& before) const;
+        bool HasOtherCode(const ComparedValues& before) const;
     };
 
     TMirGFormDM& Module() const;
@@ -122,7 +122,7 @@ private:
     bool IsHiring() const;
     bool HasLeftBefore() const;
     bool MayLeaveRecord();
-    void MarkEmployee();
+    void MarkCardAsChanged();
     void FocusNumber();
     void ShowFirstPage();
     void SetItems();
@@ -131,11 +131,11 @@ private:
     static void KeepPasswordSecret(TXQuery& row);
     void ShowEmployee();
     void ShowMonth();
-    void ShowWhoseCard();
-    void ShowNames();
-    void BeginMonth();
+    void ShowEmployeeOnPages();
+    void ShowCodeNames();
+    void BeginMonthRow();
     void ShowPastMonth();
-    Shown ReadShown() const;
+    ComparedValues ReadComparedValues() const;
     std::array<TCheckBox*, 3> Law6322Boxes() const;
     void ReadLaw6322();
     void ShowPhoto();
@@ -143,17 +143,17 @@ private:
     bool ReadWageCode(const QString& code);
     void CheckWageCode();
     void ConfirmLossOfLines() const;
-    bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
+    bool EditsEmployeeMonth() const { return isMonthly_ && !isPastMonth_; }
 
     void ReadDetails();
     void ResetDetails();
     void WriteDetails();
-    QStringList Details() const;
+    QStringList DetailAssignments() const;
     void EnablePartTimeDays();
     void EnableQuota();
 
     QString ActiveTwin(const QString& name) const;
-    void NameRemissions();
+    void SetRemissionCaptions();
     void ShowRemissions();
 
     void CheckIdentity();
@@ -167,33 +167,33 @@ private:
     std::optional<TLookupLogin> LoginToCheck(const TDBNEdit& edit) const;
     std::optional<TLookupLogin> LoginToPick(TDBNEdit& edit);
 
-    void OfferLastNumber(const QString& select);
+    void ShowLastNumber(const QString& select);
     void OpenDeclaration(int program);
-    void TellOfHiring() const;
+    void ReportHiring() const;
 
-    void FollowEntryDate();
+    void ApplyEntryDate();
     void CheckCard();
     void CopyMonthToCard();
     void FillAuditColumns();
-    void FollowWageScale();
+    void SetWageFromScale();
     void ApplyWageScale(const QString& select);
     void ClearExitOfRehired();
-    bool ConfirmLaterMonths() const;
-    QString OfLaterMonths() const;
+    bool ConfirmDeletingLaterMonths() const;
+    QString FromLaterMonthsSql() const;
     void StoreMonth();
     void RebuildLines(bool ofNewMonth);
     void StoreFirstEntry() const;
 
-    Shown eski_, yeni_;  // when the employee was opened, and as the save found it
+    ComparedValues eski_, yeni_;  // when the employee was opened, and as the save found it
     QStringList shownDetails_;
-    bool FReadOzlukId = false;             // employees are hired from personnel files
-    int takenFile_ = 0;                    // from which the new card was filled
-    QString doubtedIdentity_;              // that the registry has just not confirmed
-    TDBNEdit* unaskedIdentity_ = nullptr;  // whose number waits for the birth date
+    bool FReadOzlukId = false;                    // employees are hired from personnel files
+    int copiedFile_ = 0;                          // from which the new card was filled
+    QString unconfirmedIdentity_;                 // that the registry has just not confirmed
+    TDBNEdit* uncheckedIdentityField_ = nullptr;  // whose number waits for the birth date
     std::set<const TControl*> hiddenByDesign_;
-    bool isMonthly_ = true;          // the month's side of the twins is active
-    bool isPastMonth_ = false;       // the month shown is that of the exit, and is never stored
-    bool isFilling_ = false;         // values come from the program, not from the user
-    bool startsFromNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
-    bool wasHired_ = false;          // by the save that is under way
+    bool isMonthly_ = true;               // the month's side of the twins is active
+    bool isPastMonth_ = false;            // the month shown is that of the exit, and is never stored
+    bool isFilling_ = false;              // values come from the program, not from the user
+    bool keepsFocusAfterNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
+    bool wasHired_ = false;               // by the save that is under way
 };

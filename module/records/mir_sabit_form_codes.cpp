@@ -37,10 +37,10 @@ void TMirSabitForm::StoreNewCodes() const {
         ExecuteSql(Sql(u"INSERT INTO MESLEK (KOD) VALUES (%1)", code));
 }
 
-void TMirSabitForm::MESLEGIExit(TObject*) { ShowNames(); }
+void TMirSabitForm::MESLEGIExit(TObject*) { ShowCodeNames(); }
 
 void TMirSabitForm::sendikaExit(TObject*) {
-    ShowNames();
+    ShowCodeNames();
     CheckUnion();
 }
 
@@ -52,7 +52,8 @@ void TMirSabitForm::CheckUnion() {
 }
 
 void TMirSabitForm::detay_kodExit(TObject*) {
-    if (!IsBeingChanged() || !TakesMonth() || CodeIn(*detay_kod).isEmpty() || !CodeIn(*Projekodu).isEmpty()) return;
+    if (!IsBeingChanged() || !EditsEmployeeMonth() || CodeIn(*detay_kod).isEmpty() || !CodeIn(*Projekodu).isEmpty())
+        return;
     if (const auto project = ReadText(Sql(u"select PROJE_KODU from detacik where detaykod = %1", CodeIn(*detay_kod))))
         Projekodu->Field()->SetAsString(*project);
 }
@@ -94,7 +95,8 @@ void TMirSabitForm::MuhrefkodExit(TObject*) {
 
 void TMirSabitForm::ProjekoduExit(TObject*) {
     constexpr int noProject = 14612;
-    if (IsBeingChanged() && TakesMonth() && CodeIn(*Projekodu).isEmpty() && Session().Proje_Uygulamasi() == u'E')
+    if (IsBeingChanged() && EditsEmployeeMonth() && CodeIn(*Projekodu).isEmpty() &&
+        Session().Proje_Uygulamasi() == u'E')
         Refuse(*Projekodu, noProject);
     const std::optional<TLookupLogin> login = LoginToCheck(*Projekodu);
     if (login &&

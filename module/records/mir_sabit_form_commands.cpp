@@ -49,20 +49,20 @@ void TMirSabitForm::Personeltenklemi1Click(TObject*) {
 // --- A number to go on from ---
 
 // As if it had been typed: the employee who is shown keeps his own.
-void TMirSabitForm::OfferLastNumber(const QString& select) {
+void TMirSabitForm::ShowLastNumber(const QString& select) {
     QString number;
     for (const TXQuery& row : Rows(select))
-        if (const QString his = Text(row, u"SICILNO").trimmed(); ComesBefore(number, his)) number = his;
+        if (const QString his = Text(row, u"SICILNO").trimmed(); EmployeeNumberComesBefore(number, his)) number = his;
     ShowFirstPage();
     if (sicil_no->CanFocus()) sicil_no->SetFocus();
     if (ActiveControl() == sicil_no) sicil_no->SetText(number);
 }
 
-void TMirSabitForm::SonSicilNoyagit1Click(TObject*) { OfferLastNumber(u"SELECT SICILNO FROM TBLSICIL"_s); }
+void TMirSabitForm::SonSicilNoyagit1Click(TObject*) { ShowLastNumber(u"SELECT SICILNO FROM TBLSICIL"_s); }
 
 void TMirSabitForm::BalayanlarnSonuncusu1Click(TObject*) {
-    OfferLastNumber(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO LIKE %2", CurrentCompany(),
-                        QString(sicil_no->Text().trimmed() + u'%')));
+    ShowLastNumber(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO LIKE %2", CurrentCompany(),
+                       QString(sicil_no->Text().trimmed() + u'%')));
 }
 
 // --- Telling others ---
@@ -84,7 +84,7 @@ void TMirSabitForm::OpenDeclaration(int program) {
 }
 
 // He is hired by now, whatever becomes of the mail.
-void TMirSabitForm::TellOfHiring() const {
+void TMirSabitForm::ReportHiring() const {
     try {
         SendNewEmployeeNotice(*MirSabitQ);
     } catch (const Exception& error) {

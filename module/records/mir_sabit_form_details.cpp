@@ -47,7 +47,7 @@ void TMirSabitForm::ReadDetails() {
     EnablePartTimeDays();
     if (edtKismiGun->Enabled()) edtKismiGun->SetText(Text(details, u"KISMIGUN"));
     EnableQuota();
-    shownDetails_ = Details();
+    shownDetails_ = DetailAssignments();
 }
 
 // Nobody gets the details of the one who was shown before him.
@@ -73,20 +73,20 @@ void TMirSabitForm::EnableQuota() {
     CBKontFazla->SetEnabled(cbHukumlu->Checked() || cbTerMuc->Checked() || disability.ItemIndex() > 0);
 }
 
-void TMirSabitForm::DetailChange(TObject*) { MarkEmployee(); }
-void TMirSabitForm::Sicil_MemoChange(TObject*) { MarkEmployee(); }
+void TMirSabitForm::DetailChange(TObject*) { MarkCardAsChanged(); }
+void TMirSabitForm::Sicil_MemoChange(TObject*) { MarkCardAsChanged(); }
 
 void TMirSabitForm::cmbIstihdam2Change(TObject*) {
     EnablePartTimeDays();
-    MarkEmployee();
+    MarkCardAsChanged();
 }
 
 void TMirSabitForm::QuotaClick(TObject* Sender) {
     EnableQuota();
-    if (dynamic_cast<TCheckBox*>(Sender)) MarkEmployee();
+    if (dynamic_cast<TCheckBox*>(Sender)) MarkCardAsChanged();
 }
 
-QStringList TMirSabitForm::Details() const {
+QStringList TMirSabitForm::DetailAssignments() const {
     const auto flag = [](const TCheckBox& box) { return int(box.Checked()); };
     return {Sql(u"ACIKLAMA=%1", Sicil_Memo->Text()),
             Sql(u"CEPTEL=%1", nedtCeptel->Text().trimmed()),
@@ -105,7 +105,7 @@ void TMirSabitForm::WriteDetails() {
     const bool isStored = query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee);
     if (!isStored)
         query.Execute(Sql(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)", CurrentCompany(), SicilNo()));
-    QStringList changes = Details();
+    QStringList changes = DetailAssignments();
     if (isStored && !wasHired_)
         changes.removeIf([this](const QString& detail) { return shownDetails_.contains(detail); });
     if (!changes.isEmpty())

@@ -33,7 +33,7 @@ void TMirSabitForm::yabanci_kimlik_noExit(TObject*) { AskRegistry(*yabanci_kimli
 
 // The numbers stand before it, and the registry confirms nobody without it.
 void TMirSabitForm::dog_tarihExit(TObject*) {
-    if (TDBNEdit* const number = std::exchange(unaskedIdentity_, nullptr)) AskRegistry(*number);
+    if (TDBNEdit* const number = std::exchange(uncheckedIdentityField_, nullptr)) AskRegistry(*number);
 }
 
 void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
@@ -41,10 +41,10 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
     const QString number = edit.Text().trimmed();
     if (number.isEmpty() || !GetSetting_TCKIMLIKNOSERVISKONTROL()) return;
     const TDateTime birth = MirSabitQ->FieldByName(u"DOG_TARIH")->AsDateTime();
-    unaskedIdentity_ = IsDateSet(birth) ? nullptr : &edit;
-    if (unaskedIdentity_) return;
+    uncheckedIdentityField_ = IsDateSet(birth) ? nullptr : &edit;
+    if (uncheckedIdentityField_) return;
     // Who was told once may go on, to put name or birth right.
-    if (std::exchange(doubtedIdentity_, {}) == number) return;
+    if (std::exchange(unconfirmedIdentity_, {}) == number) return;
 
     IdentityQuestion person{.isForeigner = &edit == yabanci_kimlik_no,
                             .name = UpperTurkish(Text(*MirSabitQ, u"ADI")),
@@ -58,11 +58,11 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
         if (IdentityService) answer = IdentityService(person);
     } catch (const Exception& error) {
         // Or nobody could be hired while the registry is out of order.
-        if (person.number != 0) doubtedIdentity_ = number;
+        if (person.number != 0) unconfirmedIdentity_ = number;
         Refuse(edit, u"Web servisi çalışırken hata oluştu!\r\nHata Detayı \r\n"_s + ReasonOf(error.Message()));
     }
     if (answer == IdentityAnswer::Matches) return;
-    doubtedIdentity_ = number;
+    unconfirmedIdentity_ = number;
     Refuse(edit, answer == IdentityAnswer::Unreachable ? unreachable
                  : person.isForeigner                  ? foreignerDiffers
                                                        : citizenDiffers);
@@ -73,7 +73,7 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
 void TMirSabitForm::ShowPersonnelFile() {
     neOzlukId->SetEnabled(IsHiring());
     rbOzlukId->SetEnabled(IsHiring());
-    if (Count(*MirSabitQ, u"OZLUKID") == 0) takenFile_ = 0;
+    if (Count(*MirSabitQ, u"OZLUKID") == 0) copiedFile_ = 0;
 }
 
 void TMirSabitForm::rbOzlukIdClick(TObject*) {
@@ -89,7 +89,7 @@ void TMirSabitForm::rbOzlukIdClick(TObject*) {
 
 void TMirSabitForm::neOzlukIdExit(TObject*) {
     const int file = Count(*MirSabitQ, u"OZLUKID");
-    if (file == 0 || file == takenFile_ || !IsHiring()) return;
+    if (file == 0 || file == copiedFile_ || !IsHiring()) return;
     if (!HasRow(Sql(u"SELECT OZLUKID FROM OZLUK WHERE OZLUKID=%1", file)))
         RefuseQuietly(*neOzlukId, u"Bu numarada bir özlük kaydı yok. Listeden seçiniz."_s);
     if (!MayUsePersonnelFile(file)) {
@@ -98,7 +98,7 @@ void TMirSabitForm::neOzlukIdExit(TObject*) {
         Abort();
     }
     FillFromPersonnelFile(*MirSabitQ, file);
-    takenFile_ = file;
+    copiedFile_ = file;
     sicil_aylik->FieldByName(u"MEDENIHAL")->SetAsString(Text(*MirSabitQ, u"MEDENIHAL"));
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));

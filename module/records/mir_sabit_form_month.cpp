@@ -85,12 +85,12 @@ void TMirSabitForm::ShowMonth() {
         control->SetEnabled(true);
     if (sicil_aylik->FindKey(MonthKey())) return sicil_aylik_alanlari(true);
     if (HasLeftBefore()) return ShowPastMonth();
-    BeginMonth();
+    BeginMonthRow();
     sicil_aylik_alanlari(true);
 }
 
 // A new row even when one is being entered.
-void TMirSabitForm::BeginMonth() {
+void TMirSabitForm::BeginMonthRow() {
     const QScopedValueRollback filling(isFilling_, true);
     if (sicil_aylik->State() == TDataSetState::Insert) sicil_aylik->ReadCurrent();
     sicil_aylik->Insert();
@@ -99,7 +99,7 @@ void TMirSabitForm::BeginMonth() {
 // Of an employee who left, the latest month is shown, to be read.
 void TMirSabitForm::ShowPastMonth() {
     isPastMonth_ = true;
-    BeginMonth();
+    BeginMonthRow();
     for (TControl* control :
          std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
         control->SetEnabled(false);
@@ -138,9 +138,9 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
     if (!nearest.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1 AND AYICI = 0 ORDER BY ABS(YIL * 12 + AY - %2), YIL, AY",
                             now.ConditionOfEmployee(), now.Number())))
         return;
-    for (const QString& column : (CarriedColumns::Copied + u",ISCI_MEMUR"_s).split(u','))
+    for (const QString& column : (CarriedColumns::CopiedColumns + u",ISCI_MEMUR"_s).split(u','))
         set(column, nearest.FieldByName(column)->Value());
-    for (const QString& column : CarriedColumns::LeftOut.split(u',')) set(column, u"H"_s);
+    for (const QString& column : CarriedColumns::RemissionExclusionColumns.split(u',')) set(column, u"H"_s);
 }
 
 void TMirSabitForm::sicil_aylikBeforePost(TObject*) {
@@ -160,12 +160,12 @@ void TMirSabitForm::sicil_aylikBeforePost(TObject*) {
 }
 
 void TMirSabitForm::sicil_aylik_dsStateChange(TObject*) {
-    if (Showing() && sicil_aylik->State() == TDataSetState::Edit) MarkEmployee();
+    if (Showing() && sicil_aylik->State() == TDataSetState::Edit) MarkCardAsChanged();
 }
 
 // A new row is written to without changing its state.
 void TMirSabitForm::sicil_aylik_dsDataChange(TObject*, TField* Field) {
-    if (Showing() && Field && !isPastMonth_) MarkEmployee();
+    if (Showing() && Field && !isPastMonth_) MarkCardAsChanged();
 }
 
 QString TMirSabitForm::CheckExemptChildren() const {
@@ -177,15 +177,15 @@ QString TMirSabitForm::CheckExemptChildren() const {
     return {};
 }
 
-TMirSabitForm::Shown TMirSabitForm::ReadShown() const {
+TMirSabitForm::ComparedValues TMirSabitForm::ReadComparedValues() const {
     const bool ofMonth = isMonthly_;
     const TDataSet& family = ofMonth ? static_cast<const TDataSet&>(*sicil_aylik) : *MirSabitQ;
-    Shown shown = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
-                   .Sendika = Text(*sicil_aylik, u"SENDIKA"),
-                   .MedeniHal = Text(family, u"MEDENIHAL"),
-                   .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
-                   .Cocuklar = {},
-                   .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
+    ComparedValues shown = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
+                            .Sendika = Text(*sicil_aylik, u"SENDIKA"),
+                            .MedeniHal = Text(family, u"MEDENIHAL"),
+                            .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
+                            .Cocuklar = {},
+                            .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
     for (const Level& level : SchoolLevels) shown.Cocuklar.push_back(Count(family, level.column));
     return shown;
 }
@@ -237,7 +237,7 @@ void TMirSabitForm::CheckWageCode() {
     if (sicil_aylik->AnyFieldEdited() && code.AsString() != defined) code.SetAsString(defined);
 }
 
-bool TMirSabitForm::Shown::HasOtherCode(const Shown& before) const {
+bool TMirSabitForm::ComparedValues::HasOtherCode(const ComparedValues& before) const {
     return CompareAsDatabase(HesKod, before.HesKod) != 0;
 }
 

@@ -15,7 +15,7 @@ struct TimedRemission {
     QString twin;
     int dateText, lengthText;
     int lengthWhenOff = 0;
-    QString monthBox;  // that takes the current month out of it
+    QString excludeMonthBox;  // that takes the current month out of it
 };
 
 const TimedRemission TimedRemissions[] = {
@@ -32,7 +32,7 @@ constexpr int EmployersPremium = 1322;
 struct FlagText {
     QString twin;
     int text;
-    int inBrackets = 0;
+    int bracketText = 0;
 };
 
 const FlagText FlagTexts[] = {
@@ -53,12 +53,12 @@ const FlagText FlagTexts[] = {
     {u"DBCBK4447GM26"_s, 14582},
 };
 
-QString CaptionOf(int text, int inBrackets = 0) {
-    return inBrackets == 0 ? GetIdText(text) : u"%1 (%2)"_s.arg(GetIdText(text), GetIdText(inBrackets));
+QString CaptionOf(int text, int bracketText = 0) {
+    return bracketText == 0 ? GetIdText(text) : u"%1 (%2)"_s.arg(GetIdText(text), GetIdText(bracketText));
 }
 
 template <class Control>
-Control& Named(const TForm& form, const QString& name) {
+Control& FindControl(const TForm& form, const QString& name) {
     return dynamic_cast<Control&>(*form.FindComponent(name));
 }
 
@@ -66,13 +66,13 @@ Control& Named(const TForm& form, const QString& name) {
 
 QString TMirSabitForm::ActiveTwin(const QString& name) const { return name + (isMonthly_ ? u"__2"_s : u"__1"_s); }
 
-void TMirSabitForm::NameRemissions() {
+void TMirSabitForm::SetRemissionCaptions() {
     for (const FlagText& flag : FlagTexts)
         for (const QString& side : {u"__1"_s, u"__2"_s})
-            Named<TCheckBox>(*this, flag.twin + side).SetCaption(CaptionOf(flag.text, flag.inBrackets));
+            FindControl<TCheckBox>(*this, flag.twin + side).SetCaption(CaptionOf(flag.text, flag.bracketText));
     for (const TimedRemission& law : TimedRemissions) {
-        Named<TLabel>(*this, law.twin + u"_TARIH_L"_s).SetCaption(GetIdText(law.dateText));
-        Named<TLabel>(*this, law.twin + u"_SURE_L"_s).SetCaption(GetIdText(law.lengthText));
+        FindControl<TLabel>(*this, law.twin + u"_TARIH_L"_s).SetCaption(GetIdText(law.dateText));
+        FindControl<TLabel>(*this, law.twin + u"_SURE_L"_s).SetCaption(GetIdText(law.lengthText));
     }
     for (TCheckBox* box : {DbCb6111Dahil, DbCb4447Dahil, DbCb4447M30Dahil})
         box->SetCaption(u"%1/%2"_s.arg(Ay()).arg(Yil()) + box->Caption());
@@ -83,16 +83,18 @@ void TMirSabitForm::NameRemissions() {
 }
 
 void TMirSabitForm::ShowRemissions() {
-    const auto flag = [this](const QString& twin) -> TCheckBox& { return Named<TCheckBox>(*this, ActiveTwin(twin)); };
+    const auto flag = [this](const QString& twin) -> TCheckBox& {
+        return FindControl<TCheckBox>(*this, ActiveTwin(twin));
+    };
     for (const TimedRemission& law : TimedRemissions) {
         const bool isOn = flag(law.twin).Checked();
         for (const QString& part : {law.twin + u"_TARIH"_s, law.twin + u"_SURE"_s}) {
-            Named<TControl>(*this, part + u"_L"_s).SetVisible(isOn);
-            Named<TControl>(*this, ActiveTwin(part)).SetVisible(isOn);
+            FindControl<TControl>(*this, part + u"_L"_s).SetVisible(isOn);
+            FindControl<TControl>(*this, ActiveTwin(part)).SetVisible(isOn);
         }
-        if (law.monthBox.isEmpty()) continue;
-        Named<TControl>(*this, law.monthBox).SetVisible(isOn);
-        Named<TControl>(*this, law.monthBox).SetEnabled(isMonthly_);
+        if (law.excludeMonthBox.isEmpty()) continue;
+        FindControl<TControl>(*this, law.excludeMonthBox).SetVisible(isOn);
+        FindControl<TControl>(*this, law.excludeMonthBox).SetEnabled(isMonthly_);
     }
     btnK6111Bilgi->SetVisible(flag(u"DBCBK6111GM10"_s).Checked());
 
@@ -101,13 +103,13 @@ void TMirSabitForm::ShowRemissions() {
         box.SetEnabled((allowed || box.Checked()) && SetZelvarVCLEnabled(box, true));
     };
     TCheckBox& unemployment = flag(u"dbchkSSK_ISZ_ISVR_TESVIK"_s);
-    bool hasRival = false;
-    for (const QString& rival :
+    bool hasExcludedLaw = false;
+    for (const QString& excludedLaw :
          {u"DBCBK4447GM19"_s, u"cbK687_TERKIN_isci"_s, u"cbK687_GV_TERKIN"_s, u"cbK687_DV_TERKIN"_s}) {
-        hasRival |= flag(rival).Checked();
-        allow(flag(rival), !unemployment.Checked());
+        hasExcludedLaw |= flag(excludedLaw).Checked();
+        allow(flag(excludedLaw), !unemployment.Checked());
     }
-    allow(unemployment, !hasRival);
+    allow(unemployment, !hasExcludedLaw);
 }
 
 // A box over a field is clicked by the user alone, never by showing a record.
@@ -126,7 +128,7 @@ void TMirSabitForm::RemissionClick(TObject* Sender) {
     }
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
     if (!IsDateSet(start.AsDateTime())) start.SetAsDateTime(IsDateSet(entry) ? entry : FirstDay());
-    if (law->monthBox.isEmpty() || !isMonthly_) return;
-    const auto& box = Named<TDBCheckBox>(*this, law->monthBox);
+    if (law->excludeMonthBox.isEmpty() || !isMonthly_) return;
+    const auto& box = FindControl<TDBCheckBox>(*this, law->excludeMonthBox);
     box.Field()->SetAsString(box.Checked() ? u"E"_s : u"H"_s);
 }

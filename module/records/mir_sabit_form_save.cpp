@@ -39,13 +39,13 @@ bool IsFirstMonth(const CompanyMonth& month) {
 }
 
 // What was entered into a row, to be entered again when a save fails after the row was stored.
-class Entries {
+class EnteredValues {
 public:
-    explicit Entries(const TDataSet& row) : isNew_(row.State() == TDataSetState::Insert) {
+    explicit EnteredValues(const TDataSet& row) : isNew_(row.State() == TDataSetState::Insert) {
         for (const TField* field : row.Fields()) values_.push_back(field->Value());
     }
     bool AreOfNewRow() const { return isNew_; }
-    void PutBack(TDataSet& row) const {
+    void RestoreTo(TDataSet& row) const {
         for (TField* field : row.Fields())
             if (const Variant& value = values_[size_t(field->Index())]; value.ToText() != field->Value().ToText())
                 field->SetValue(value);
@@ -63,7 +63,7 @@ QString ScaleColumn(const TDataSet& company) {
     return kind == 'G' ? u"GRUP"_s : QString();
 }
 
-int ClosedMonths(const EmployeeMonth& now) {
+int CountClosedMonths(const EmployeeMonth& now) {
     return int(ReadNumber(Sql(u"SELECT COUNT(*) FROM SICILAY WHERE %1 AND YIL*12+AY<%2 AND AYICI=0",
                               now.ConditionOfEmployee(), now.Number())));
 }
@@ -101,9 +101,9 @@ void TMirSabitForm::MirSabitQAfterInsert(TObject*) {
     }
     NIPersonel->SetCode({});
     isPastMonth_ = false;
-    BeginMonth();
+    BeginMonthRow();
     sicil_aylik_alanlari(true);
-    if (!startsFromNumber_ && Showing()) FocusNumber();
+    if (!keepsFocusAfterNumber_ && Showing()) FocusNumber();
 }
 
 void TMirSabitForm::MirSabitQAfterCancel(TObject*) {
@@ -111,33 +111,34 @@ void TMirSabitForm::MirSabitQAfterCancel(TObject*) {
     FocusNumber();
 }
 
-void TMirSabitForm::FollowEntryDate() {
+void TMirSabitForm::ApplyEntryDate() {
     constexpr int outsideMonth = 1392;
     if (!IsHiring()) return;
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
     MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
     const CompanyMonth month = CompanyMonth::Current();
-    const bool isBroughtAlong = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
-    if (!month.Contains(entry) && !isBroughtAlong) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
+    const bool wasHiredBeforeFirstMonth = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
+    if (!month.Contains(entry) && !wasHiredBeforeFirstMonth)
+        ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
 }
 
 // --- Before the card is written ---
 
 void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
-    if (TakesMonth()) sicil_aylik->UpdateRecord();
+    if (EditsEmployeeMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
-    yeni_ = ReadShown();
+    yeni_ = ReadComparedValues();
     ConfirmLossOfLines();
     wasHired_ = IsHiring();
-    FollowWageScale();
-    if (TakesMonth()) CopyMonthToCard();
+    SetWageFromScale();
+    if (EditsEmployeeMonth()) CopyMonthToCard();
     FillAuditColumns();
     if (!wasHired_) ClearExitOfRehired();
-    const bool deletesMonths = ConfirmLaterMonths();
+    const bool deletesMonths = ConfirmDeletingLaterMonths();
     BeginSave(*MirSabitQ, [&] {
         StoreNewCodes();
-        if (deletesMonths) TXQuery(nullptr).Execute(u"Delete"_s + OfLaterMonths());
+        if (deletesMonths) TXQuery(nullptr).Execute(u"Delete"_s + FromLaterMonthsSql());
     });
 }
 
@@ -162,16 +163,17 @@ void TMirSabitForm::CheckCard() {
         Refuse(*sicil_no,
                u"%1 numarasını başka bir kullanıcı az önce bir personele verdi. Başka bir numara seçiniz."_s.arg(
                    SicilNo()));
-    if (IsHiring() && IsInServiceOfAnother(CompanyMonth::Current().Employee(SicilNo())))
-        Refuse(*sicil_no, FormerNumberRefusal(SicilNo()));
-    if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
+    if (IsHiring() && IsInHistoryOfAnother(CompanyMonth::Current().Employee(SicilNo())))
+        Refuse(*sicil_no, FormerNumberWarning(SicilNo()));
+    if (Session().Proje_Uygulamasi() == u'E' && EditsEmployeeMonth() &&
+        Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
         Refuse(*Projekodu, noProject);
-    if (TakesMonth())
+    if (EditsEmployeeMonth())
         if (const QString refusal = CheckExemptChildren(); !refusal.isEmpty()) {
             ShowMessageBox(refusal, InformationMessage);
             Abort();
         }
-    if (TakesMonth()) CheckUnion();
+    if (EditsEmployeeMonth()) CheckUnion();
     if (!HasLeftBefore()) CheckWageCode();
 }
 
@@ -187,8 +189,8 @@ void TMirSabitForm::CopyMonthToCard() {
             if (value.ToText() != onCard.Value().ToText()) onCard.SetValue(value);
         }
     };
-    copy(CarriedColumns::OfPerson, {});
-    copy(CarriedColumns::OfPersonBySic, u"SIC"_s);
+    copy(CarriedColumns::PersonColumns, {});
+    copy(CarriedColumns::PersonColumnsWithSic, u"SIC"_s);
 }
 
 void TMirSabitForm::FillAuditColumns() {
@@ -226,7 +228,7 @@ void TMirSabitForm::ClearExitOfRehired() {
 
 // --- Wage scale ---
 
-void TMirSabitForm::FollowWageScale() {
+void TMirSabitForm::SetWageFromScale() {
     const QString column = ScaleColumn(Sirket());
     if (Letter(Sirket(), u"UCRETSCALEKOD") == 'H' || HasLeftBefore()) return;
     const QString company = CurrentCompany();
@@ -269,15 +271,15 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
 
 // --- Months after the exit ---
 
-QString TMirSabitForm::OfLaterMonths() const {
+QString TMirSabitForm::FromLaterMonthsSql() const {
     return Sql(u" from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))",
                Raw(BuildWorkplaceFilter()), SicilNo(), Ay(), Yil());
 }
 
 // Whether there are any that the user may delete. Who does not want that saves nothing.
-bool TMirSabitForm::ConfirmLaterMonths() const {
+bool TMirSabitForm::ConfirmDeletingLaterMonths() const {
     constexpr int deletesMonths = 1376;
-    if (!HasLeftBefore() || !HasRow(u"Select ay"_s + OfLaterMonths())) return false;
+    if (!HasLeftBefore() || !HasRow(u"Select ay"_s + FromLaterMonthsSql())) return false;
     if (!Agrees(GetIdText(deletesMonths))) Abort();
     return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(),
                              Ay());
@@ -286,16 +288,16 @@ bool TMirSabitForm::ConfirmLaterMonths() const {
 // --- After the card is written: the rest of the save, in the same transaction ---
 
 void TMirSabitForm::MirSabitQAfterPost(TObject*) {
-    const Entries month(*sicil_aylik);
+    const EnteredValues month(*sicil_aylik);
     const bool enteredMonth = sicil_aylik->State() != TDataSetState::Browse && !isPastMonth_;
     const auto undo = [&] {
         if (!enteredMonth) return;
         const QScopedValueRollback filling(isFilling_, true);
         if (month.AreOfNewRow())
-            BeginMonth();
+            BeginMonthRow();
         else
             sicil_aylik->FindKey(MonthKey());
-        month.PutBack(*sicil_aylik);
+        month.RestoreTo(*sicil_aylik);
     };
     const auto store = [&] {
         const QScopedValueRollback filling(isFilling_, true);
@@ -306,7 +308,7 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
     };
     CompleteSave(*MirSabitQ, store, undo);
     eski_ = yeni_;
-    if (wasHired_) TellOfHiring();
+    if (wasHired_) ReportHiring();
     gorevi->ClearItems();
     ShowFirstPage();
     FocusNumber();
@@ -330,7 +332,7 @@ void TMirSabitForm::RebuildLines(bool ofNewMonth) {
     if (yeni_.DogrudanGider == 0 && eski_.DogrudanGider != 0) update(u"Z");
     if (yeni_.Sendika != eski_.Sendika) update(u"E");
     if (yeni_.MedeniHal != eski_.MedeniHal) update(u"V");
-    if (yeni_.Cocuklar != eski_.Cocuklar) update(ChildrenKinds);
+    if (yeni_.Cocuklar != eski_.Cocuklar) update(ChildrenMultipliers);
 }
 
 void TMirSabitForm::StoreFirstEntry() const {
@@ -349,7 +351,7 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
                                 : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
                        UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s + UpperTurkish(GetIdText(1099)) +
                        u": "_s + UpperTurkish(NameOf(*MirSabitQ));
-    if (const int months = ClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
+    if (const int months = CountClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
         question +=
             u"\r\n\r\nPersonelin kapanmış aylardaki bordroları da (%1 ay) silinir, yılın vergi matrahı kaybolur. Silinenler geri getirilemez."_s
                 .arg(months) +

@@ -39,18 +39,18 @@ int WholeNumberIn(TZelEdit& edit) {
     return int(*number);
 }
 
-void CheckYearAndMonth(int year, int month, TWinControl& place) {
+void CheckYearAndMonth(int year, int month, TWinControl& control) {
     if ((year != 0 || month != 0) && !IsValidDate(year, month, 1))
-        Refuse(place, u"Geçerli bir yıl ve ay giriniz ya da ikisini de 0 yapınız."_s);
+        Refuse(control, u"Geçerli bir yıl ve ay giriniz ya da ikisini de 0 yapınız."_s);
 }
 
 }  // namespace
 
 void TOzelparForm::FormCreate(TObject*) {
-    NameItems(*PUANBASKY->Items(), {168, 169, 170, 171});
-    NameItems(*HANGIYILSAY->Items(), {1496, 271});
-    NameItems(*IZINHANGITARIH->Items(), {271, 265, 1496});
-    NameItems(*IZINKOD->Items(), {584, 275, 276, 269, 277, 278, 285});
+    SetItemCaptions(*PUANBASKY->Items(), {168, 169, 170, 171});
+    SetItemCaptions(*HANGIYILSAY->Items(), {1496, 271});
+    SetItemCaptions(*IZINHANGITARIH->Items(), {271, 265, 1496});
+    SetItemCaptions(*IZINKOD->Items(), {584, 275, 276, 269, 277, 278, 285});
 
     CBAsgGec->SetVisible(IsYearAtLeast(Company(), 2008));
     for (TControl* remission : std::initializer_list<TControl*>{YEDEK12, YEDEK13_L, YEDEK13})
@@ -117,7 +117,7 @@ void TOzelparForm::ShowMonthlySwitches() {
 // An edit changes its text also when it is entered and left.
 void TOzelparForm::MonthlySwitchChange(TObject* Sender) {
     const auto* edit = dynamic_cast<TZelEdit*>(Sender);
-    if (!isShowingSwitches_ && (!edit || edit->Modified())) MarkRow();
+    if (!isShowingSwitches_ && (!edit || edit->Modified())) MarkRowAsEdited();
 }
 
 void TOzelparForm::EnableSixthDay() { YEDEK7->SetEnabled(keepsLeaveItself_ && YEDEK6->Checked()); }
@@ -130,7 +130,7 @@ void TOzelparForm::YEDEK6Click(TObject*) {
 // --- Storing ---
 
 void TOzelparForm::Save() {
-    MarkRow();
+    MarkRowAsEdited();
     Qu_OzPar->Post();
 }
 

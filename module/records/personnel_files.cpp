@@ -6,18 +6,18 @@
 
 namespace {
 
-void CopyLikeNamed(const TXQuery& from, TDataSet& card) {
-    static const QStringList ownOfCard = {u"ISYERI"_s, u"SICILNO"_s, u"ISLETME_KODU"_s};
+void CopySameNamedColumns(const TXQuery& from, TDataSet& card) {
+    static const QStringList keptColumns = {u"ISYERI"_s, u"SICILNO"_s, u"ISLETME_KODU"_s};
     for (const TField* field : from.Fields()) {
         TField* const target = card.FindField(field->FieldName);
         if (target && !field->IsNull() && !from.IsNull(field) &&
-            !ownOfCard.contains(field->FieldName, Qt::CaseInsensitive))
+            !keptColumns.contains(field->FieldName, Qt::CaseInsensitive))
             target->SetValue(field->Value());
     }
 }
 
-void CopyRenamed(const TXQuery& from, TDataSet& card,
-                 std::initializer_list<std::pair<QStringView, QStringView>> names) {
+void CopyRenamedColumns(const TXQuery& from, TDataSet& card,
+                        std::initializer_list<std::pair<QStringView, QStringView>> names) {
     for (const auto& [target, source] : names) card.FieldByName(target)->SetValue(from.FieldByName(source)->Value());
 }
 
@@ -44,23 +44,24 @@ void FillFromPersonnelFile(TDataSet& Sicil, int file) {
         return part.RecSQL(Sql(u"SELECT * FROM %1 WHERE OZLUKID=%2", Raw(table), file));
     };
     if (!read(u"OZLUK"_s)) return;
-    CopyLikeNamed(part, Sicil);
-    CopyRenamed(part, Sicil, {{u"TAHSILI", u"BITIRDIGITAHSILI"}, {u"GOREVI", u"GOREV_TANIMI"}, {u"UNVAN", u"HITAP"}});
+    CopySameNamedColumns(part, Sicil);
+    CopyRenamedColumns(part, Sicil,
+                       {{u"TAHSILI", u"BITIRDIGITAHSILI"}, {u"GOREVI", u"GOREV_TANIMI"}, {u"UNVAN", u"HITAP"}});
     if (read(u"TBLKIMLIK"_s)) {
-        CopyLikeNamed(part, Sicil);
-        CopyRenamed(part, Sicil,
-                    {{u"NUFUS_DAIRESI", u"VERILDIGI_YER"},
-                     {u"SERI_NO", u"CUZDAN_SERI_NO"},
-                     {u"KAYIT_NO", u"CUZDAN_KAYIT_NO"},
-                     {u"YABANCIKIMLIKNO", u"YABANCIKIMLIKNO"}});
+        CopySameNamedColumns(part, Sicil);
+        CopyRenamedColumns(part, Sicil,
+                           {{u"NUFUS_DAIRESI", u"VERILDIGI_YER"},
+                            {u"SERI_NO", u"CUZDAN_SERI_NO"},
+                            {u"KAYIT_NO", u"CUZDAN_KAYIT_NO"},
+                            {u"YABANCIKIMLIKNO", u"YABANCIKIMLIKNO"}});
     }
     if (read(u"TBLILETISIM"_s))
-        CopyRenamed(part, Sicil,
-                    {{u"ADRES", u"EVADRESI"},
-                     {u"TEL", u"EVTEL"},
-                     {u"EMAIL", u"ISMAIL"},
-                     {u"KISISELMAIL", u"KISISELMAIL"},
-                     {u"EVIL", u"EVIL"},
-                     {u"EVILCE", u"EVILCE"}});
-    if (read(u"TBLBANKAHES"_s)) CopyLikeNamed(part, Sicil);
+        CopyRenamedColumns(part, Sicil,
+                           {{u"ADRES", u"EVADRESI"},
+                            {u"TEL", u"EVTEL"},
+                            {u"EMAIL", u"ISMAIL"},
+                            {u"KISISELMAIL", u"KISISELMAIL"},
+                            {u"EVIL", u"EVIL"},
+                            {u"EVILCE", u"EVILCE"}});
+    if (read(u"TBLBANKAHES"_s)) CopySameNamedColumns(part, Sicil);
 }

@@ -16,9 +16,9 @@ void TPGrupForm::ShowGrup_Form(const QString& caption, const QString& codeCaptio
     Isim->SetDataSource(source);
 
     auto& query = dynamic_cast<TXQuery&>(*source->DataSet());
-    query.TableName = opening_.table;
+    query.TableName = options_.table;
     query.MasterFields()->SetText(codeField);
-    EditTable({.source = source, .select = Sql(u"Select * From %1", Raw(opening_.table)), .list = Liste});
+    EditTable({.source = source, .select = Sql(u"Select * From %1", Raw(options_.table)), .list = Liste});
 }
 
 void TPGrupForm::ReadAgain() const {

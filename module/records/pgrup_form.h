@@ -11,16 +11,16 @@ public:
     using TTableEditorForm::TTableEditorForm;
 
 protected:
-    struct Opening {
+    struct CodeTableOptions {
         QString table;
         QString caption;
         QString codeCaption;  // both empty for the usual ones
         QString nameCaption;
     };
     template <class Form>
-    static Form* Create(TComponent* AOwner, int program, Opening opening) {
+    static Form* Create(TComponent* AOwner, int program, CodeTableOptions options) {
         auto form = std::make_unique<Form>(AOwner, -1, program);
-        form->opening_ = std::move(opening);
+        form->options_ = std::move(options);
         form->AfterConstruction();
         return form.release();
     }
@@ -30,5 +30,5 @@ protected:
     // After rows were written past the query.
     void ReadAgain() const;
 
-    Opening opening_;
+    CodeTableOptions options_;
 };

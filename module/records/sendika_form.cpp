@@ -10,7 +10,7 @@ const ProgramForm<TSendikaForm> registration;
 }
 
 void TSendikaForm::FormCreate(TObject*) {
-    NameItems(*MatTur->Items(), {160, 161, 162});
+    SetItemCaptions(*MatTur->Items(), {160, 161, 162});
     EditTable({.source = Sendika_ds,
                .select = u"Select * From SENDIKA"_s,
                .list = Liste,
@@ -34,7 +34,7 @@ void TSendikaForm::Qu_SendikaBeforeDelete(TObject*) {
                        (company == CurrentCompany() ? QString() : u" (işyeri %1)"_s.arg(company)));
     }
     if (!members.isEmpty())
-        Refuse(*SendikaKod, u"Bu sendikanın üyeleri var; silinemez (sicil no: %1)."_s.arg(ListedEmployees(members)));
+        Refuse(*SendikaKod, u"Bu sendikanın üyeleri var; silinemez (sicil no: %1)."_s.arg(EmployeeListText(members)));
 }
 
 #include "moc_sendika_form.cpp"

@@ -17,13 +17,13 @@ void TsirketMakbuz::FormCreate(TObject*) {
 }
 
 void TsirketMakbuz::YilExit(TObject*) {
-    if (Yil->Typed().toInt() == 0) Refuse(*Yil, EmptyFieldText);
+    if (Yil->TypedKey().toInt() == 0) Refuse(*Yil, EmptyFieldText);
 }
 
 void TsirketMakbuz::AyExit(TObject*) {
     constexpr int wrongMonthText = 570;
-    if (Ay->Typed().isEmpty()) Refuse(*Ay, EmptyFieldText);
-    const std::optional<qint64> month = ParseInt(Ay->Typed());
+    if (Ay->TypedKey().isEmpty()) Refuse(*Ay, EmptyFieldText);
+    const std::optional<qint64> month = ParseInt(Ay->TypedKey());
     if (!month || *month < 0 || *month > 12) Refuse(*Ay, wrongMonthText);
 }
 

@@ -9,7 +9,7 @@ const ProgramForm<TVergiIadeForm> registration;
 }
 
 TVergiIadeForm* TVergiIadeForm::Open(const ProgramStart& start) {
-    return DilCreate<TVergiIadeForm>(start.owner, start.textsOf, start.program, start.module);
+    return DilCreate<TVergiIadeForm>(start.owner, start.textModulePosition, start.program, start.module);
 }
 
 TVergiIadeForm* TVergiIadeForm::Gelir_tablolari_giris(TComponent* AOwner, const QString&, int program) {

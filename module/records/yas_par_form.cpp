@@ -25,14 +25,16 @@ QString RateColumn(const QString& side, const QString& branch, const QString& ki
     return side + u'_' + branch + u'_' + kind;
 }
 
-QString SelectOf(const CompanyMonth& month) { return Sql(u"Select * From GLOB Where %1", month.ConditionOfAllParts()); }
+QString LegalParametersSql(const CompanyMonth& month) {
+    return Sql(u"Select * From GLOB Where %1", month.ConditionOfAllParts());
+}
 
 TTableEditorForm::ColumnValues KeyOf(const CompanyMonth& month) {
     return {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}};
 }
 
 // What takes the allowance's place stands in another window, where nobody looks for it.
-TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
+TTableEditorForm::ColumnValues ValuesOfNewRow(const CompanyMonth& month) {
     TTableEditorForm::ColumnValues values = KeyOf(month);
     if (month.year >= FirstYearOfExemptMinimumWage)
         values.insert(values.end(), {{u"ASGUCRGV_MUAF"_s, u"E"_s}, {u"ASGUCRDV_MUAF"_s, u"E"_s}});
@@ -55,8 +57,8 @@ void TYasParForm::FormCreate(TObject*) {
     ShowBranch(u"TAS"_s, !hasUnemploymentInsurance_);
     BindJanuaryWage();
     EditTable({.source = YasPar_ds,
-               .select = SelectOf(month),
-               .newRow = NewMonth(month),
+               .select = LegalParametersSql(month),
+               .newRow = ValuesOfNewRow(month),
                .addsRows = false,
                .companion = IlkAy_ds});
 }
@@ -67,7 +69,7 @@ void TYasParForm::BindJanuaryWage() {
     IlkAyAsgUcret->SetEnabled(month.year < FirstYearOfExemptMinimumWage);
     if (month.year >= FirstYearOfExemptMinimumWage || month.month == 1) return;
     IlkAyAsgUcret->SetDataSource(IlkAy_ds);
-    xqIlkAyAsgUcret->RecSQL(SelectOf(January()));
+    xqIlkAyAsgUcret->RecSQL(LegalParametersSql(January()));
 }
 
 void TYasParForm::ShowBranch(const QString& branch, bool visible) {
@@ -81,7 +83,7 @@ void TYasParForm::AltPanelClick(TObject*) { ASG_UCRET->SetFocus(); }
 
 // It stands in no column of the row, but is stored with it.
 void TYasParForm::HazinePuaniChange(TObject*) {
-    if (HazinePuani->AsFloat() != points_) MarkRow();
+    if (HazinePuani->AsFloat() != storedPoints_) MarkRowAsEdited();
 }
 
 // --- Totals and daily values ---
@@ -94,8 +96,8 @@ double TYasParForm::TotalRate(const QString& side, const QString& kind) const {
 
 void TYasParForm::YasPar_dsDataChange(TObject*, TField* Field) {
     if (!Field) {
-        points_ = TreasuryPoints(MirMainForm->Month());
-        HazinePuani->SetText(FloatToText(points_));
+        storedPoints_ = TreasuryPoints(MirMainForm->Month());
+        HazinePuani->SetText(FloatToText(storedPoints_));
     }
     const std::array totals = {IsNorTop, IsEmTop, IsYabTop, IsCirTop, VerNorTop, VerEmTop, VerYabTop, VerCirTop};
     auto total = totals.begin();
@@ -120,7 +122,7 @@ void TYasParForm::Qu_YasParBeforePost(TObject*) {
 void TYasParForm::Qu_YasParAfterPost(TObject*) {
     CompleteSave(*Qu_YasPar, [this] {
         if (xqIlkAyAsgUcret->Active()) xqIlkAyAsgUcret->Post();
-        if (HazinePuani->AsFloat() != points_) StoreTreasuryPoints(MirMainForm->Month(), HazinePuani->AsFloat());
+        if (HazinePuani->AsFloat() != storedPoints_) StoreTreasuryPoints(MirMainForm->Month(), HazinePuani->AsFloat());
     });
 }
 

@@ -23,10 +23,10 @@
 
 namespace {
 
-enum { AndText = -1216, IsText = -1218, FirstOperatorText = -1230, LookupText = -2389 };
-constexpr int Operators = IsLike + 1;
+enum { AndText = -1216, NotNegatedText = -1218, FirstOperatorText = -1230, LookupText = -2389 };
+constexpr int OperatorCount = IsLike + 1;
 // With so many columns to change no restriction is added any more.
-constexpr int ChangesThatCloseRestrictions = 5;
+constexpr int ChangeCountThatBlocksRestrictions = 5;
 
 void FillWithTexts(TStrings& items, int first, int count) {
     items.Clear();
@@ -43,7 +43,7 @@ void ReadColumns(TXQuery& query, QStringList& names, QList<TFieldType>& types) {
     }
 }
 
-void SuitTo(TZelEdit& edit, const TField& field) {
+void AdaptEditToField(TZelEdit& edit, const TField& field) {
     const bool isWhole = field.DataType == ftSmallint || field.DataType == ftInteger || field.DataType == ftWord;
     edit.TypeOfField = isWhole ? TZelEdit::taInteger : field.IsNumber() ? TZelEdit::taDouble : TZelEdit::taString;
     edit.SetMaxLength(field.IsText() ? field.Size : 0);
@@ -65,8 +65,8 @@ void RemoveLine(TListBox& list, int line) {
 
 void TChangeWizardForm::FormCreate(TObject*) {
     FillWithTexts(*AndOrRadioGroup->Items(), AndText, 2);
-    FillWithTexts(*NotRadioGroup->Items(), IsText, 2);
-    FillWithTexts(*KisitTurCombo->Items(), FirstOperatorText, Operators);
+    FillWithTexts(*NotRadioGroup->Items(), NotNegatedText, 2);
+    FillWithTexts(*KisitTurCombo->Items(), FirstOperatorText, OperatorCount);
     AndOrRadioGroup->SetItemIndex(0);
     NotRadioGroup->SetItemIndex(0);
     KisitTurCombo->SetItemIndex(IsEqual);
@@ -119,12 +119,13 @@ void TChangeWizardForm::BrowseData(const TListBox& list) {
     if (line < 0) return;
     const QString caption = (*list.Items())[line];
     if (&list == KisitLB)
-        TDispDataForm::ShowValues(this, Kisit_TName, Kisit_Fields[Restrictions[line].field], caption, OpenRows());
+        TDispDataForm::ShowValues(this, Kisit_TName, Kisit_Fields[Restrictions[line].field], caption,
+                                  PermittedRowsCondition());
     else
-        TDispDataForm::ShowValues(this, HizliDeg_TName, Changes[line].ChangedField, caption, OpenRows());
+        TDispDataForm::ShowValues(this, HizliDeg_TName, Changes[line].ChangedField, caption, PermittedRowsCondition());
 }
 
-QString TChangeWizardForm::OpenRows() const {
+QString TChangeWizardForm::PermittedRowsCondition() const {
     const QString open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s);
     return open.isEmpty() ? u"1=1"_s : open;
 }
@@ -133,7 +134,7 @@ void TChangeWizardForm::BrowseBtn1Click(TObject*) { BrowseData(*KisitLB); }
 void TChangeWizardForm::BrowseBtn2Click(TObject*) { BrowseData(*ChangeLB); }
 
 void TChangeWizardForm::AddRestriction(const RestrictionEntry& entry) {
-    if (Restrictions.size() >= MostEntries) RefuseQuietly(*KisitLB, u"Listeye daha fazla kısıt eklenemez."_s);
+    if (Restrictions.size() >= MaxEntryCount) RefuseQuietly(*KisitLB, u"Listeye daha fazla kısıt eklenemez."_s);
     Restrictions.append(entry);
     KisitLB->SetItemIndex(KisitLB->Items()->Add((*SahaLB1->Items())[entry.field]));
 }
@@ -144,7 +145,7 @@ void TChangeWizardForm::ClearRestrictions() {
 }
 
 void TChangeWizardForm::IncBtn1Click(TObject*) {
-    if (Changes.size() >= ChangesThatCloseRestrictions)
+    if (Changes.size() >= ChangeCountThatBlocksRestrictions)
         RefuseQuietly(*SahaLB1, u"Kısıt eklemek için önce değiştirilecek sahaları dörde indiriniz."_s);
     for (const int field : SelectedLines(*SahaLB1)) AddRestriction({.field = field});
 }
@@ -160,7 +161,7 @@ void TChangeWizardForm::KisitLBDblClick(TObject*) {
     editedRestriction_ = GetFirstSelection(*KisitLB);
     if (editedRestriction_ < 0) return;
     const RestrictionEntry& entry = Restrictions[editedRestriction_];
-    for (TZelEdit* edit : {Value1, Value2}) SuitTo(*edit, *Kisit_Query->Field(entry.field));
+    for (TZelEdit* edit : {Value1, Value2}) AdaptEditToField(*edit, *Kisit_Query->Field(entry.field));
     RestrictionEdit(false).SetText(entry.Value1s);
     RestrictionEdit(true).SetText(entry.Value2s);
     KisitTurCombo->SetItemIndex(entry.KisitTur);
@@ -195,7 +196,7 @@ void TChangeWizardForm::RehBtnClick(TObject* Sender) {
              {.table = Kisit_TName,
               .columns = {{u"DISTINCT "_s + Kisit_Fields[field], caption, Kisit_Field_Types[field]}},
               .title = caption + u' ' + GetTextById(LookupText),
-              .restriction = OpenRows()});
+              .restriction = PermittedRowsCondition()});
 }
 
 QString TChangeWizardForm::RestrictionValue(bool second) const {
@@ -209,7 +210,8 @@ QString TChangeWizardForm::ConditionOf(const RestrictionEntry& entry) const {
     const TFieldType type = Kisit_Field_Types[entry.field];
     QString values = FormatRestrictionValue(type, entry.Value1s);
     if (entry.KisitTur == IsBetween) values += u" AND "_s + FormatRestrictionValue(type, entry.Value2s);
-    return (entry.Nots ? u"("_s : u"NOT("_s) + CompareColumn(Kisit_Fields[entry.field], entry.KisitTur, values) + u')';
+    return (entry.Nots ? u"("_s : u"NOT("_s) + ColumnCondition(Kisit_Fields[entry.field], entry.KisitTur, values) +
+           u')';
 }
 
 void TChangeWizardForm::OKBtn1Click(TObject* Sender) {
@@ -233,7 +235,7 @@ void TChangeWizardForm::CancelBtn1Click(TObject*) {
 
 void TChangeWizardForm::IncBtn2Click(TObject*) {
     for (const int field : SelectedLines(*SahaLB2)) {
-        if (Changes.size() >= MostEntries) RefuseQuietly(*ChangeLB, u"Listeye daha fazla saha eklenemez."_s);
+        if (Changes.size() >= MaxEntryCount) RefuseQuietly(*ChangeLB, u"Listeye daha fazla saha eklenemez."_s);
         Changes.append({.ChangedField = Degisecek_Fields[field], .field = field});
         ChangeLB->SetItemIndex(ChangeLB->Items()->Add((*SahaLB2->Items())[field]));
     }
@@ -252,7 +254,7 @@ void TChangeWizardForm::ChangeLBDblClick(TObject*) {
     const TField& field = *HizliDeg_Query->Field(Changes[editedChange_].field);
     const bool isDate = IsDayFieldType(field.DataType);
     const bool isCalculated = IsCalculated(field.DataType);
-    SuitTo(*ConstValueEdit, field);
+    AdaptEditToField(*ConstValueEdit, field);
     ConstValueEdit->SetText({});
     SabitTarih->SetText({});
     ConstValueEdit->SetVisible(!isDate);
@@ -334,7 +336,7 @@ QList<ChangeEntry> TChangeWizardForm::ConfirmedChanges() const {
     return confirmed;
 }
 
-QStringList TChangeWizardForm::SetItems() const {
+QStringList TChangeWizardForm::ConfirmedAssignments() const {
     QStringList items;
     for (const ChangeEntry& entry : ConfirmedChanges()) items.append(entry.ChangedText());
     return items;

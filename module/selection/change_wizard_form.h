@@ -46,7 +46,7 @@ public:
     // One for each line of KisitLB and of ChangeLB.
     QList<RestrictionEntry> Restrictions;
     QList<ChangeEntry> Changes;
-    int MostEntries = 66;
+    int MaxEntryCount = 66;
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
@@ -77,7 +77,7 @@ public:
     void BrowseData(const TListBox& list);
     static int GetFirstSelection(const TListBox& list);  // -1 for none
     QList<ChangeEntry> ConfirmedChanges() const;
-    QStringList SetItems() const;  // their texts
+    QStringList ConfirmedAssignments() const;  // their texts
 
 protected:
     // NOT(UCRETI BETWEEN 10.0 AND 20.0); raises EConvertError for a value that doesn't suit its column.
@@ -85,7 +85,7 @@ protected:
     // Why the column cannot take that value; empty when it can.
     virtual QString ObjectionTo(const QString& /*column*/, const QString& /*value*/) { return {}; }
     // A condition on the rows whose values a list may show: from the head office the views have all companies.
-    QString OpenRows() const;
+    QString PermittedRowsCondition() const;
     void AddRestriction(const RestrictionEntry& entry);
     void ClearRestrictions();
     bool IsEditing() const { return editedRestriction_ >= 0 || editedChange_ >= 0; }

@@ -2,7 +2,7 @@
 
 #include "module/selection/zuvu_on_sorgu_form.h"
 
-void AdmitLeavers(ReportSelection& selection) {
+void IncludeLeavers(ReportSelection& selection) {
     for (int i = 0; i < ReportSelection::RestrictionCount; ++i) {
         const int field = selection.GetSelectInfo(i);
         if (field == ReportSelection::NoField || !SameName(selection.ColumnOf(field), u"YIL")) continue;
@@ -13,7 +13,7 @@ void AdmitLeavers(ReportSelection& selection) {
     }
 }
 
-void OfferLeaversSinceLastYear(TZuvuOnSorguForm& form, int exitDateField, YearMonth month) {
+void IncludeLeaversSinceLastYear(TZuvuOnSorguForm& form, int exitDateField, YearMonth month) {
     constexpr int exitDateText = 594;
     form.Rapor_bazinda_kisitlar[0] = {.SahaNo = quint8(exitDateField),
                                       .KisitTuru = IsAtLeast,

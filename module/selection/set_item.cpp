@@ -20,7 +20,7 @@ constexpr RoundingBase Bases[] = {
     {u"A-0", 0, u"1.0"},      {u"B-0.01", 2, u"0.01"},    {u"C-0.1", 1, u"0.1"},        {u"D-10", -1, u"10.0"},
     {u"E-100", -2, u"100.0"}, {u"F-1000", -3, u"1000.0"}, {u"G-10000", -4, u"10000.0"}, {u"H-100000", -5, u"100000.0"}};
 
-QString Unrounded(const NumberChange& change) {
+QString UnroundedExpression(const NumberChange& change) {
     const Raw source(change.source);
     switch (change.calculation) {
         case Calculation::Percentage: return Sql(u"(%1*(1+(%2/100.0)))", source, change.value);
@@ -33,19 +33,19 @@ QString Unrounded(const NumberChange& change) {
 
 // The inner rounding keeps 30000 * 1.1, which is a hair above 33000, from going up a whole step. Upwards is written as
 // the floor of the negative, since the databases name their ceiling differently.
-QString ToStep(const QString& expression, const QString& step, RoundingDirection direction) {
+QString RoundToStep(const QString& expression, const QString& step, RoundingDirection direction) {
     const Raw sign(direction == RoundingDirection::Up ? u"-1*"_s : QString());
     return Sql(u"ROUND(%1FLOOR(ROUND(%1(%2)/%3,6))*%3,2)", sign, Raw(expression), Raw(step));
 }
 
-QString ToTypedBase(const QString& expression, const NumberChange& change) {
+QString RoundToTypedBase(const QString& expression, const NumberChange& change) {
     constexpr double largest = 1e15;
     const double typed = std::trunc(TextToFloat(change.rounding));
     // 42000 * 1.1 is a hair above 46200, and would be stored and shown so.
     if (typed <= 0 || typed > largest) return Sql(u"ROUND(%1,8)", Raw(expression));
     auto digits = qint64(typed);
     if (change.direction != RoundingDirection::Nearest)
-        return ToStep(expression, QString::number(digits) + u".0"_s, change.direction);
+        return RoundToStep(expression, QString::number(digits) + u".0"_s, change.direction);
     int zeros = 0;
     for (; digits % 10 == 0; digits /= 10) ++zeros;
     return Sql(u"ROUND((%1)/%2.0,-%3)*%2.0 ", Raw(expression), digits, zeros);
@@ -63,11 +63,11 @@ QStringList RoundingBases() {
 bool IsCalculated(TFieldType type) { return IsNumberType(type); }
 
 QString ExpressionOf(const NumberChange& change) {
-    const QString expression = Unrounded(change);
+    const QString expression = UnroundedExpression(change);
     for (const RoundingBase& base : Bases) {
         if (base.caption != change.rounding) continue;
         if (change.direction == RoundingDirection::Nearest) return Sql(u"ROUND(%1,%2)", Raw(expression), base.decimals);
-        return ToStep(expression, base.step.toString(), change.direction);
+        return RoundToStep(expression, base.step.toString(), change.direction);
     }
-    return ToTypedBase(expression, change);
+    return RoundToTypedBase(expression, change);
 }

@@ -33,13 +33,15 @@ TDateTime FirstDayOfPeriod(const TDataSet& company) {
 TDateTime LastDayOfPeriod(const TDataSet& company) {
     return LastDayOfMonth(Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"));
 }
-QString CompaniesBetween(const QString& first, const QString& last) {
+QString CompaniesBetweenCondition(const QString& first, const QString& last) {
     QStringList bounds;
     if (!first.isEmpty()) bounds.append(Sql(u" ISYERI >= %1", first));
     if (!last.isEmpty()) bounds.append(Sql(u" ISYERI <= %1", last));
     return bounds.isEmpty() ? u"1=1"_s : bounds.join(u" AND");
 }
-QString NotGoneBefore(const QString& day) { return Sql(u"((cikistar is null) or (cikistar >= %1))", Raw(day)); }
+QString NotLeftBeforeCondition(const QString& day) {
+    return Sql(u"((cikistar is null) or (cikistar >= %1))", Raw(day));
+}
 
 void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
     TOnSorguForm::FormCreate(Sender);
@@ -54,19 +56,19 @@ void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
     ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
-    TellOfClosedCompanies();
+    WarnAboutForbiddenCompanies();
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
     RaporBtn1->SetFocus();
 }
 
 QString TZuvuOnSorguForm::IsyeriKisit() const { return BuildWorkplaceFilter(); }
 
-QString TZuvuOnSorguForm::PermittedRecords() const {
+QString TZuvuOnSorguForm::PermittedRecordsCondition() const {
     return CompaniesOpenToUser(ZelPrgNo(), stquery->TableName + u".ISYERI"_s);
 }
 
-void TZuvuOnSorguForm::TellOfClosedCompanies() const {
-    const QString open = Permitted();
+void TZuvuOnSorguForm::WarnAboutForbiddenCompanies() const {
+    const QString open = PermittedCondition();
     if (open.isEmpty()) return;
     QStringList closed;
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET %1 WHERE %2 AND NOT (%3) ORDER BY ISYERI",
@@ -86,7 +88,7 @@ void TZuvuOnSorguForm::Genel_kisit_sifirla() {
 }
 
 void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
-    const int exit = ExitLine();
+    const int exit = FindExitDateLine();
     if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12 || exit < 0) return;
     const QString entryBefore = EntryOrEarlierEmployment();
     SetSelectTypeInfo(exit, IsAtLeast);
@@ -95,7 +97,7 @@ void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
         if (GetSelectInfoDetail(i) == entryBefore) SetSelectInfoDetail(i, EntryOrEarlierEmployment());
 }
 
-int TZuvuOnSorguForm::ExitLine() const {
+int TZuvuOnSorguForm::FindExitDateLine() const {
     for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i)
         if (SameName(ColumnOf(GetSelectInfo(i)), u"CIKISTARIHI")) return i;
     return -1;
@@ -123,7 +125,7 @@ void TZuvuOnSorguForm::Restrict(const QuickFilter& filter) {
     SetSelectInfo(index, filter.field);
     SetSelectTypeInfo(index, filter.kind);
     SetSelectInfoDetail(index, filter.value);
-    SetSelectInfoNot(index, filter.holds);
+    SetSelectInfoNot(index, filter.appliesAsWritten);
     SetSelectInfoAndOr(index, filter.isAnd);
     SetChosenOnPage(index, filter.isChosen);
 }
@@ -153,7 +155,7 @@ void TZuvuOnSorguForm::RestrictCodes(int firstField, std::initializer_list<const
     }
 }
 
-bool TZuvuOnSorguForm::RestrictAsReportAsks(int exitDate) {
+bool TZuvuOnSorguForm::AddReportRestrictions(int exitDate) {
     bool hasExitDate = false;
     for (const TRaporBazindaKisit& asked : Rapor_bazinda_kisitlar) {
         if (asked.SahaNo == 0) break;
@@ -177,8 +179,9 @@ void TZuvuOnSorguForm::RestrictEntry(int entryDate, const QString& latest) {
 // The card of one who was hired again tells of his new employment. He belongs all the same to the month of an earlier
 // one, when that is opened again or paid a difference: as long as the exit date reaches back to it.
 QString TZuvuOnSorguForm::EntryOrEarlierEmployment() const {
-    return Sql(u"%1 OR %2", Raw(latestEntry_),
-               HadEmployment(u"sicilayotr"_s, Raw(GetSelectInfoDetail(ExitLine())), Raw(latestEntry_)));
+    return Sql(
+        u"%1 OR %2", Raw(latestEntry_),
+        HadEmploymentCondition(u"sicilayotr"_s, Raw(GetSelectInfoDetail(FindExitDateLine())), Raw(latestEntry_)));
 }
 
 void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {

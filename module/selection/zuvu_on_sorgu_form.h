@@ -46,7 +46,7 @@ protected:
         int kind;
         QString value;
         int caption;  // number of its text
-        bool holds = true;
+        bool appliesAsWritten = true;
         bool isAnd = true;
         bool isChosen = false;  // by what the clerk has typed
     };
@@ -61,7 +61,7 @@ protected:
     // Account, group, codes 1 to 5 and detail code are fields in a row.
     void RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes);
     // Whether one of them is about the exit date.
-    bool RestrictAsReportAsks(int exitDate);
+    bool AddReportRestrictions(int exitDate);
     // Days as they stand in SQL. The entry's line goes below the exit's.
     void RestrictExit(int exitDate, const QString& earliest);
     void RestrictEntry(int entryDate, const QString& latest);
@@ -71,13 +71,13 @@ protected:
     void PickDuty(TZelEdit& target);
 
     bool UseTagField() const override { return false; }  // nothing here can be tagged
-    QString PermittedRecords() const override;
+    QString PermittedRecordsCondition() const override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
     // Names those he asked for beside the open ones: he would take what lacks them for the whole.
-    void TellOfClosedCompanies() const;
-    int ExitLine() const;  // -1 for none
+    void WarnAboutForbiddenCompanies() const;
+    int FindExitDateLine() const;  // -1 for none
     QString EntryOrEarlierEmployment() const;
 
     std::vector<int> sortedBy_;
@@ -88,6 +88,6 @@ private:
 TDateTime FirstDayOfPeriod(const TDataSet& company);
 TDateTime LastDayOfPeriod(const TDataSet& company);
 // An empty code is no limit.
-QString CompaniesBetween(const QString& first, const QString& last);
+QString CompaniesBetweenCondition(const QString& first, const QString& last);
 // The employees who had not left before that day.
-QString NotGoneBefore(const QString& day);
+QString NotLeftBeforeCondition(const QString& day);

@@ -84,7 +84,7 @@ void TZuvuOnSorguFormEk::sirket1Exit(TObject*) {
 }
 
 QString TZuvuOnSorguFormEk::IsyeriKisit() const {
-    return CompaniesBetween(sirket1->Text().trimmed(), sirket2->Text().trimmed());
+    return CompaniesBetweenCondition(sirket1->Text().trimmed(), sirket2->Text().trimmed());
 }
 
 // --- Quick filters ---
@@ -95,11 +95,11 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
     RestrictRange(EmployeeNumber, 580, sicilno1->Text(), sicilno2->Text());
     RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
     RestrictLike(Duty, 1754, *NEGorev);
-    if (needsMonth && KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
+    if (needsEmployeeMonth && KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
     Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
     if (GirCikKisitAt) {
-        if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDay(stquery->TableName));
-        if (!takesLaterEntries) RestrictEntry(GirisTarIndex, LastDay(stquery->TableName));
+        if (!AddReportRestrictions(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDay(stquery->TableName));
+        if (!includesLaterEntries) RestrictEntry(GirisTarIndex, LastDay(stquery->TableName));
     }
     RestoreUsersRestrictions();
     SortAsChosen();
@@ -137,7 +137,7 @@ QString TZuvuOnSorguFormEk::OfCompanies() const {
 
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
     QString restriction = u'(' + OfCompanies() + u')';
-    if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDay(u"SICIL"_s));
+    if (GirCikKisitAt) restriction += u" and "_s + NotLeftBeforeCondition(FirstDay(u"SICIL"_s));
     PickInto(target, {.table = u"SICIL"_s,
                       .columns = {{u"SICILNO"_s, PayrollText(154), ftString},
                                   {u"ADI"_s, PayrollText(164), ftString},

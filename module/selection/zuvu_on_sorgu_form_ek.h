@@ -19,8 +19,8 @@ public:
     int CikisTarIndex = 15;
     int GirisTarIndex = 14;
     bool GirCikKisitAt = true;
-    bool takesLaterEntries = false;  // also who starts after it
-    bool needsMonth = true;          // only who has a payroll in it
+    bool includesLaterEntries = false;  // also who starts after it
+    bool needsEmployeeMonth = true;     // only who has a payroll in it
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);

@@ -38,7 +38,7 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
 
     const QString company = CurrentCompany();
     const QString employees =
-        Sql(u"(isyeri = %1) and %2", company, Raw(NotGoneBefore(DateToSQL(false, FirstDayOfPeriod(*sirket)))));
+        Sql(u"(isyeri = %1) and %2", company, Raw(NotLeftBeforeCondition(DateToSQL(false, FirstDayOfPeriod(*sirket)))));
     sicilno1_rehber->LURestriction = employees;
     sicilno2_rehber->LURestriction = employees;
     heskod_rehber->LURestriction = Sql(u" isyeri = %1 and yil = %2 and ay = %3 and ayici = 0", company,
@@ -68,7 +68,7 @@ void TZuvuOnSorguFormEk2::GorevRClick(TObject*) { PickDuty(*NEGorev); }
 
 // A company that gives no leave yet has no month of it. One that has gone back has given leave for later months, and
 // one whose work was moved to another month only for an earlier one.
-TDateTime TZuvuOnSorguFormEk2::LastEntry() const {
+TDateTime TZuvuOnSorguFormEk2::LatestEntryDate() const {
     const int year = Count(*sirket, u"IZINYIL");
     const int month = Count(*sirket, u"IZINAY");
     const bool isMonth = year > 0 && month >= 1 && month <= 12;
@@ -83,8 +83,8 @@ void TZuvuOnSorguFormEk2::Kolaykisitlar() {
     RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
     RestrictLike(Duty, 1754, *NEGorev);
     Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
-    if (!RestrictAsReportAsks(ExitDate)) RestrictExit(ExitDate, DateToSQL(false, FirstDayOfPeriod(*sirket)));
-    RestrictEntry(EntryDate, DateToSQL(false, LastEntry()));
+    if (!AddReportRestrictions(ExitDate)) RestrictExit(ExitDate, DateToSQL(false, FirstDayOfPeriod(*sirket)));
+    RestrictEntry(EntryDate, DateToSQL(false, LatestEntryDate()));
     RestoreUsersRestrictions();
     SortBy({sortFields[Siralama->ItemIndex()]});
 }

@@ -21,5 +21,5 @@ public:
     void Kolaykisitlar();
 
 private:
-    TDateTime LastEntry() const;
+    TDateTime LatestEntryDate() const;
 };

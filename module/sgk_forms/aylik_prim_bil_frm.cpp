@@ -29,7 +29,7 @@ const ProgramForm<TAylikPrimBilFrm> registration;
 
 enum Program { Document = 221, Declaration = 222, DifferenceDocument = 227, DifferenceDeclaration = 248 };
 
-bool Prints(int program) { return program == Document || program == DifferenceDocument; }
+bool IsPrintProgram(int program) { return program == Document || program == DifferenceDocument; }
 
 class OlderPremiumRun {
 public:
@@ -80,8 +80,8 @@ private:
     template <class Work>
     void ForEachEmployee(const QString& order, Work work) {
         const UnchangedPayroll unchanged;
-        ForEachEmployeeOf(
-            SelectionOf(form_).Statement(SelectOlderPremiumEmployees(options_), order),
+        ForEachSelectedEmployee(
+            SelectionOf(form_).Statement(OlderPremiumEmployeesSql(options_), order),
             [this](const QString& text) { ShowStatus(form_, text); },
             [&](const TDataSet& employee) {
                 const CompanyMonth month{options_.month, Text(employee, u"ISYERI")};
@@ -97,8 +97,8 @@ private:
 }  // namespace
 
 TForm* TAylikPrimBilFrm::Open(ProgramStart start) {
-    start.reportId =
-        Prints(start.program) ? u"2178BB56-B028-4886-B416-916D346A65DD"_s : u"DA8CAF21-A243-4891-9F0B-05D8D08DE612"_s;
+    start.reportId = IsPrintProgram(start.program) ? u"2178BB56-B028-4886-B416-916D346A65DD"_s
+                                                   : u"DA8CAF21-A243-4891-9F0B-05D8D08DE612"_s;
     return FormOlustur<TAylikPrimBilFrm>(start);
 }
 
@@ -109,7 +109,7 @@ bool TAylikPrimBilFrm::IsDifferencePayroll() const {
 void TAylikPrimBilFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     KanunNoAdi->NameOf = PremiumLaw;
-    const bool prints = Prints(ZelPrgNo());
+    const bool prints = IsPrintProgram(ZelPrgNo());
     if (ZelPrgNo() != Document) SetCaption(PayrollText(prints ? 1726 : IsDifferencePayroll() ? 1682 : 1559));
     ShowGraphicOutputOnly(*this, false);
     const auto show = [](bool visible, std::initializer_list<TControl*> controls) {
@@ -135,16 +135,16 @@ void TAylikPrimBilFrm::BrowseBtnClick(TObject*) {
 OlderPremiumOptions TAylikPrimBilFrm::ChosenOptions() {
     OlderPremiumOptions options{.month = CompanyMonth::Current(),
                                 .isDifference = IsDifferencePayroll(),
-                                .prints = Prints(ZelPrgNo()),
+                                .prints = IsPrintProgram(ZelPrgNo()),
                                 .nature = DocumentNature(std::max(cmbMahiyet->ItemIndex(), 0)),
                                 .work = CBMaden->ItemIndex() == 0   ? 'E'
                                         : CBMaden->ItemIndex() == 1 ? 'I'
                                                                     : 'H',
-                                .workerBases = AsgariUcret->ItemIndex() == 1,
+                                .usesWorkerBases = AsgariUcret->ItemIndex() == 1,
                                 .documentKind = BelgeTur->Text().left(2),
                                 .KanunNo = KanunNo->Text(),
-                                .ownersIdentity = AraciTCNO->Text(),
-                                .countsIdle = CBKisiEkle->Checked()};
+                                .ownerIdentityNumber = AraciTCNO->Text(),
+                                .countsPersonsWithoutDays = CBKisiEkle->Checked()};
     if (!options.prints && ChosenFile(*Ebildirge).isEmpty()) RefuseQuietly(*Ebildirge, u"Dosya adını giriniz."_s);
     if (!options.isDifference) return options;
     options.month = {fyil->AsInteger(), fay->AsInteger()};

@@ -91,7 +91,7 @@ private:
         // Companies that work in different months are never added up.
         std::map<std::pair<QString, YearMonth>, InsuranceSummary> tables;
         TXQuery rows(nullptr);
-        SelectionOf(*RapFrm).Open(rows, InsuranceSummary::Select());
+        SelectionOf(*RapFrm).Open(rows, InsuranceSummary::RowsSql());
         CompanyPayrolls payrolls(rows);
         for (const TXQuery& row : Rows(rows)) {
             if (Terminated()) return;
@@ -100,7 +100,7 @@ private:
                 .first->second.Add(payroll, row);
         }
         for (const auto& [of, table] : tables)
-            Later([this, month = CompanyMonth{of.second, of.first}, totals = table.Totals()] {
+            RunLater([this, month = CompanyMonth{of.second, of.first}, totals = table.Totals()] {
                 PrintGroups(month, totals.mats);
                 PrintBranches(month, totals);
             });

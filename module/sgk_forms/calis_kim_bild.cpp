@@ -118,7 +118,7 @@ void TfrmCalisKimBild::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     const CompanyPayroll payroll(CurrentCompany());
     GraphicForm form(u"CalisKimlikBild"_s, u"Çalışanlara Ait Kimlik Bildirme Belgesi (Form 2)"_s);
-    SelectionOf(*this).Open(*stquery, SelectCards());
+    SelectionOf(*this).Open(*stquery, EmployeeCardsSql());
     for (const TXQuery& card : Rows(*stquery)) {
         const FormPage page = form.AddPage();
         AddWorkplace(page, payroll.Row());

@@ -22,10 +22,12 @@ namespace {
 
 const ProgramForm<TCalismaBelgesiForm> registration;
 
-QString WithSlashes(TDateTime date) { return date > 0 ? FormatDateTime(u"dd'/'mm'/'yyyy"_s, date) : QString(); }
+QString FormatDateWithSlashes(TDateTime date) {
+    return date > 0 ? FormatDateTime(u"dd'/'mm'/'yyyy"_s, date) : QString();
+}
 
 // How much of the text stays in a line of that width, whole words only.
-qsizetype HeadLength(const QString& text, int width) {
+qsizetype LengthThatFitsLine(const QString& text, int width) {
     return text.size() <= width ? text.size() : std::max<qsizetype>(text.lastIndexOf(u' ', width), 0);
 }
 
@@ -66,8 +68,8 @@ void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll,
     add(u"IsyerindeYapilanIs"_s, JoinedColumns(company, {u"YAPILAN_IS", u"SSK_MESLEK"}, u" / "), 17);
     add(u"IscininGorevi"_s, Text(card, u"GOREVI"), 18);
     add(u"IseBaslamaTarihi"_s,
-        WithSlashes(cbBunyeGirisBasilsin->Checked() ? DateOf(card, u"BUNYE_GIRTAR") : work.entry), 19);
-    add(u"IstenAyrilisTarihi"_s, WithSlashes(work.exit), 20);
+        FormatDateWithSlashes(cbBunyeGirisBasilsin->Checked() ? DateOf(card, u"BUNYE_GIRTAR") : work.entry), 19);
+    add(u"IstenAyrilisTarihi"_s, FormatDateWithSlashes(work.exit), 20);
     add(u"IstenAyrilisNedeni"_s, work.reason, 21);
     add(u"KumulatifVergiMatrahi"_s,
         FormatAmountField(30, AmountDecimals(), true, GetCumulativeTaxBase(payroll, Text(card, u"SICILNO"), work))
@@ -76,16 +78,16 @@ void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll,
 
     const bool hasLeft = work.exit > 0;
     const QString closing = aciklamaMemo->Text().remove(u'\r').remove(u'\n');
-    const qsizetype head = HeadLength(closing, hasLeft ? 26 : 47);
+    const qsizetype head = LengthThatFitsLine(closing, hasLeft ? 26 : 47);
     const QString statement =
         hasLeft ? u"tarihleri arasında işyerimizde çalışmıştır. "_s : u"tarihinden beri işyerimizde çalışmaktadır. "_s;
     page.Add(u"AdSoyad2"_s, NameOf(card), {26, 7});
-    page.Add(u"IseBaslamaTarihi2"_s, WithSlashes(work.entry), {27, 1});
-    if (hasLeft) page.Add(u"IstenAyrilisTarihi2"_s, WithSlashes(work.exit), {27, 3});
+    page.Add(u"IseBaslamaTarihi2"_s, FormatDateWithSlashes(work.entry), {27, 1});
+    if (hasLeft) page.Add(u"IstenAyrilisTarihi2"_s, FormatDateWithSlashes(work.exit), {27, 3});
     if (hasLeft) page.Add(u"Ile"_s, u"ile"_s, {27, 2});
     page.Add(u"Cumle1"_s, statement + closing.left(head).trimmed(), {27, hasLeft ? 5 : 3});
     page.Add(u"Cumle2"_s, closing.mid(head).trimmed(), {28, 1});
-    page.Add(u"DuzenlenmeTarihi"_s, WithSlashes(dtDuzenlemeTarihi->Date()), {29, 7});
+    page.Add(u"DuzenlenmeTarihi"_s, FormatDateWithSlashes(dtDuzenlemeTarihi->Date()), {29, 7});
     page.Add(u"IsverenAdSoyad"_s, txtIsverenVekili->Text(), {35, 7});
 }
 
@@ -95,7 +97,7 @@ void TCalismaBelgesiForm::RaporBtn1Click(TObject* Sender) {
     CompanyPayrolls payrolls;
     GraphicForm form(u"CalismaBelgesi"_s, u"Çalışma Belgesi"_s);
     bool anyHasLeft = false;
-    SelectionOf(*this).Open(*stquery, SelectCardsOfAllCompanies());
+    SelectionOf(*this).Open(*stquery, EmployeeCardsOfAllCompaniesSql());
     for (const TXQuery& card : Rows(*stquery)) {
         CompanyPayroll& payroll = payrolls.Of(card);
         const TDateTime monthEnd = payroll.month.LastDay();

@@ -6,7 +6,7 @@
 Employments CompanyPayroll::EmploymentsOf(const QString& employee) {
     if (!employments_) {
         employments_ = Employments::OfCompany(month.company);
-        const QHash<QString, QString> reasons = CodeNames(u"CIKNEDEN"_s);
+        const QHash<QString, QString> reasons = ReadCodeNames(u"CIKNEDEN"_s);
         for (Employments& his : *employments_)
             for (Employment& work : his)
                 if (work.reason.isEmpty()) work.reason = reasons.value(work.reasonCode);

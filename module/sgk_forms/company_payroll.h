@@ -15,4 +15,4 @@ public:
 private:
     std::optional<QHash<QString, Employments>> employments_;
 };
-using CompanyPayrolls = EachCompany<CompanyPayroll>;
+using CompanyPayrolls = ResultsByCompany<CompanyPayroll>;

@@ -62,7 +62,7 @@ class TDiziPusT : public TTextReportThread {
         UseFrames();
         QList<QStringList> firstTime, again;
         TXQuery entries(nullptr);
-        SelectionOf(*RapFrm).Open(entries, SelectCards());
+        SelectionOf(*RapFrm).Open(entries, EmployeeCardsSql());
         for (const TXQuery& card : Rows(entries)) {
             QList<QStringList>& half = WasInsuredBefore(Text(card, u"SSK_NO")) ? again : firstTime;
             half.append({QString::number(half.size() % LinesOfPage + 1), TrimLeadingBlanks(Text(card, u"SSK_NO")),
@@ -75,19 +75,19 @@ class TDiziPusT : public TTextReportThread {
             BreakPage();
             WriteHead(payroll.Row());
             for (qsizetype i = first; i < first + LinesOfPage; ++i)
-                WriteLines(FillPicture(Line, firstTime.value(i, nobody) + again.value(i, nobody)));
-            WriteLines(FillPicture(Foot));
+                WriteLines(FillTextForm(Line, firstTime.value(i, nobody) + again.value(i, nobody)));
+            WriteLines(FillTextForm(Foot));
         }
     }
 
     void WriteHead(const TDataSet& company) {
-        const auto boxes = [&](QStringView column, int count) { return Letters(Text(company, column), count); };
+        const auto boxes = [&](QStringView column, int count) { return LettersForBoxes(Text(company, column), count); };
         QStringList values = {Text(company, u"UNVAN"), JoinedColumns(company, {u"CADDE", u"SOKAK"}),
                               Text(company, u"KAPINO")};
         values << boxes(u"SSK_SEKTOR", 1) << boxes(u"SSK_MESLEK", 4) << boxes(u"SSK_SUBE", 2)
-               << boxes(u"SSK_DOSYANO", 8) << ProvinceLetters(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2)
-               << JoinedColumns(company, {u"ILCE", u"IL"});
-        WriteLines(FillPicture(Head, values));
+               << boxes(u"SSK_DOSYANO", 8) << ProvinceLettersForBoxes(company) << boxes(u"SSK_ILCE", 2)
+               << boxes(u"SSK_NO", 2) << JoinedColumns(company, {u"ILCE", u"IL"});
+        WriteLines(FillTextForm(Head, values));
     }
 };
 
@@ -103,7 +103,7 @@ void TF_DizPus::FormShow(TObject* Sender) {
 
 void TF_DizPus::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewFormOfText(*this);
+    TRaporForm& report = CreateTextFormReport(*this);
     TRaporThread::Run<TDiziPusT>(report);
 }
 

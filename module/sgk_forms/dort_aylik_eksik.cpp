@@ -41,7 +41,7 @@ void AddWorkplace(FormPage page, const TDataSet& company, bool withCaptions) {
     if (title.size() > titleWidth) page.Add(u"unvan2"_s, title.mid(titleWidth), {32, 3});
     page.AddBoxes(u"isverenNo"_s, Text(company, u"V_HESAPNO").rightJustified(taxNumberWidth), taxNumberWidth, {27, 5},
                   3);
-    page.AddBoxes(u"issskno"_s, WorkplaceNumber(company).InBoxes(), 26, {27, 44}, 3);
+    page.AddBoxes(u"issskno"_s, WorkplaceNumber(company).TextForBoxes(), 26, {27, 44}, 3);
     const auto add = [&](const QString& name, const QString& caption, TemplateCell cell) {
         page.Add(name, (withCaptions ? caption : QString()) + Text(company, name), cell);
     };
@@ -63,14 +63,14 @@ void AddLines(FormPage page, std::span<const MissingDayLine> lines) {
         };
         add(u"ssicno"_s, line.identityNumber, 9);
         add(u"Adsoy"_s, line.name, 28);
-        add(u"gpek"_s, AmountIn(AmountWidth, line.dailyEarnings), 61);
+        add(u"gpek"_s, PaddedAmount(AmountWidth, line.dailyEarnings), 61);
         add(u"gsay"_s, PadRightBlanks(QString::number(line.days), 9), 78);
         add(u"EksikN"_s, line.code, 90);
         add(u"eksikgun"_s, line.reason, 105);
         earnings += RoundAmount(line.dailyEarnings);
         days += line.days;
     }
-    page.Add(u"TopPek"_s, AmountIn(AmountWidth, earnings), {68, 61});
+    page.Add(u"TopPek"_s, PaddedAmount(AmountWidth, earnings), {68, 61});
     page.Add(u"TopGunSay"_s, FormatAmountField(AmountWidth, 0, false, days), {68, 78});
 }
 
@@ -125,7 +125,7 @@ void TDortAylikEksik::RaporBtn1Click(TObject* Sender) {
     FarkYilAyKisitAyar(range.year, range.first);
     IncludeFormerEmployees(*this);
     if (!IsVersionAtLeast301()) {
-        TRaporForm& report = NewFormOfText(*this);
+        TRaporForm& report = CreateTextFormReport(*this);
         return TRaporThread::Run<TdortaylikEksikThread>(report, range);
     }
     CompanyPayrolls payrolls;

@@ -65,19 +65,20 @@ void TdortaylikEksikThread::List(CompanyPayroll& payroll, YearMonth month, const
     if (Sira % LinesOfPage == 0) {
         const TDataSet& company = payroll.Row();
         BreakPage();
-        WriteLines(FillPicture(Head, {Text(company, u"UNVAN"), QString::number(month.year), PlainMonthName(month.month),
-                                      WorkplaceNumberAsStored(company), QString::number(Sira / LinesOfPage + 1)}));
+        WriteLines(
+            FillTextForm(Head, {Text(company, u"UNVAN"), QString::number(month.year), PlainMonthName(month.month),
+                                WorkplaceNumberAsStored(company), QString::number(Sira / LinesOfPage + 1)}));
     }
     PrintFormLine({Text(employee, u"SSKNO"),
                    Text(employee, u"ADI").left(nameWidth) + u' ' + Text(employee, u"SOYADI").left(nameWidth),
-                   AmountIn(amountWidth, days > 0 ? base / days : 0), QString::number(missing),
+                   PaddedAmount(amountWidth, days > 0 ? base / days : 0), QString::number(missing),
                    EntryAndExitNotes(works, month.FirstDay(), month.LastDay()).value(0)});
 }
 
 void TdortaylikEksikThread::PrintFormLine(QStringList values) {
     values.prepend(QString::number(++Sira));
-    WriteLines(FillPicture(Line, values));
-    if (Sira % LinesOfPage == 0) WriteLines(FillPicture(Foot));
+    WriteLines(FillTextForm(Line, values));
+    if (Sira % LinesOfPage == 0) WriteLines(FillTextForm(Foot));
 }
 
 void TdortaylikEksikThread::FillFormPage() {

@@ -21,7 +21,7 @@ bool IsTurkishNational(const QString& nationality) {
     return UpperAscii(nationality).contains(u"T.C.") || UpperAscii(nationality).contains(u"TC");
 }
 
-QStringList Letters(const QString& text, int count) {
+QStringList LettersForBoxes(const QString& text, int count) {
     QStringList letters;
     for (int i = 0; i < count; ++i) letters += text.mid(i, 1);
     return letters;
@@ -34,7 +34,7 @@ QString PlainMonthName(int month) {
     return names[month - 1];
 }
 
-QHash<QString, QString> CodeNames(const QString& table) {
+QHash<QString, QString> ReadCodeNames(const QString& table) {
     QHash<QString, QString> names;
     for (const TXQuery& row : Rows(Sql(u"SELECT GRUP_KOD, GRUP_ISIM FROM %1", Raw(table))))
         names[Text(row, u"GRUP_KOD").trimmed()] = Text(row, u"GRUP_ISIM");

@@ -19,11 +19,13 @@ bool IsTurkishNational(const QString& nationality);
 inline bool WasInsuredBefore(const QString& number) { return number > QString(14, u' ') + u'0'; }
 
 // For the boxes of a picture: one text for each, empty beyond the end.
-QStringList Letters(const QString& text, int count);
+QStringList LettersForBoxes(const QString& text, int count);
 // Where there are only two boxes, 034 stands as 34.
-inline QStringList ProvinceLetters(const TDataSet& company) { return Letters(Text(company, u"SSK_IL").right(2), 2); }
-inline QString Cross(bool isSet) { return isSet ? u"X"_s : QString(); }
+inline QStringList ProvinceLettersForBoxes(const TDataSet& company) {
+    return LettersForBoxes(Text(company, u"SSK_IL").right(2), 2);
+}
+inline QString CrossIfTrue(bool isSet) { return isSet ? u"X"_s : QString(); }
 QString PlainMonthName(int month);  // in capitals that every printer has; raises outside 1 to 12
 
 // The names of a code table by their codes.
-QHash<QString, QString> CodeNames(const QString& table);
+QHash<QString, QString> ReadCodeNames(const QString& table);

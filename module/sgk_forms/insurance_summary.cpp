@@ -4,12 +4,12 @@
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/selected_employees.h"
 
-QString InsuranceSummary::Select() {
+QString InsuranceSummary::RowsSql() {
     return Sql(
         u"SELECT M.*, SICILAYOTR.SSKDURUM, SICILAYOTR.CINSIYETI, SICILAYOTR.GIRISTARIHI, SICILAYOTR.CIKISTARIHI, "
         "H.SSK SIGORTALI FROM SICILAYOTR JOIN HESAP H ON %1 JOIN SICILAY M ON M.ISYERI = SICILAYOTR.ISYERI AND "
         "M.SICILNO = SICILAYOTR.SICILNO AND M.YIL = SICILAYOTR.YIL AND M.AY = SICILAYOTR.AY WHERE M.AYICI = 0",
-        WageCodeOfMonth());
+        WageCodeOfMonthCondition());
 }
 
 void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {

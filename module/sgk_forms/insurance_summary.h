@@ -9,7 +9,7 @@ public:
     explicit InsuranceSummary(char document) : document_(document) {}
 
     // Over SICILAYOTR; Add takes its rows.
-    static QString Select();
+    static QString RowsSql();
     void Add(CompanyPayroll& payroll, const TDataSet& row);
     // With the rates of the last company, and the premiums of the branches.
     PremiumDocBuffers Totals() const;

@@ -85,7 +85,7 @@ constexpr int EntryList = 178, RowsOfPage = 14;
 
 class TRISGiCikT : public TTextReportThread {
 public:
-    TRISGiCikT(TRaporForm& form, bool ofEntries) : TTextReportThread(form), ofEntries_(ofEntries) {}
+    TRISGiCikT(TRaporForm& form, bool listsEntries) : TTextReportThread(form), listsEntries_(listsEntries) {}
 
 private:
     void BuildReport() override {
@@ -96,31 +96,31 @@ private:
             BreakPage();
             WriteListHeader(payroll.Row());
             for (qsizetype i = 0; i < RowsOfPage; ++i) {
-                const QStringList lines = FillPicture(ofEntries_ ? EntryRow : ExitRow, rows.value(first + i));
+                const QStringList lines = FillTextForm(listsEntries_ ? EntryRow : ExitRow, rows.value(first + i));
                 WriteLines({lines[0], lines[i < RowsOfPage - 1 ? 1 : 2]});
             }
-            WriteLines(FillPicture(ofEntries_ ? EntryFoot : ExitFoot) + FillPicture(End));
+            WriteLines(FillTextForm(listsEntries_ ? EntryFoot : ExitFoot) + FillTextForm(End));
         }
     }
 
     QList<QStringList> ReadRows(CompanyPayroll& payroll) {
         constexpr int numberWidth = 15, numberBoxes = 13;
-        ministryReasons_ = CodeNames(u"CALCIKNEDEN"_s);
-        reasons_ = CodeNames(u"CIKNEDEN"_s);
+        ministryReasons_ = ReadCodeNames(u"CALCIKNEDEN"_s);
+        reasons_ = ReadCodeNames(u"CIKNEDEN"_s);
         QList<QStringList> rows;
         TXQuery cards(nullptr);
-        SelectionOf(*RapFrm).Open(cards, SelectCards());
+        SelectionOf(*RapFrm).Open(cards, EmployeeCardsSql());
         for (const TXQuery& card : Rows(cards)) {
             const Employments& works = payroll.EmploymentsOf(Text(card, u"SICILNO"));
-            const auto work = ofEntries_ ? works.LastEntryIn(payroll.month) : works.LastExitIn(payroll.month);
+            const auto work = listsEntries_ ? works.LastEntryIn(payroll.month) : works.LastExitIn(payroll.month);
             if (!work) continue;
             QStringList row = {NameOf(card), Text(card, u"BABAADI"), DateText(card, u"DOG_TARIH")};
-            if (ofEntries_)
+            if (listsEntries_)
                 row << Text(card, u"CINSIYET") << Text(card, u"GOREV_KODU") << DateText(work->entry);
             else
                 row << DateText(work->exit) << ExitReasonText(*work);
             const QString number = Text(card, u"SSK_NO").trimmed().rightJustified(numberWidth).right(numberBoxes);
-            rows.append(row << u"1"_s << Letters(number, numberBoxes));
+            rows.append(row << u"1"_s << LettersForBoxes(number, numberBoxes));
         }
         return rows;
     }
@@ -134,20 +134,20 @@ private:
     void WriteListHeader(const TDataSet& company) {
         constexpr int fileBoxes = 13, numberBoxes = 23;
         QStringList values;
-        if (ofEntries_)
+        if (listsEntries_)
             values << u"EK - 1  İ Ş Ç İ   G İ R İ Ş   B İ L D İ R İ M   L İ S T E S İ"_s
                    << u"(YENİ İŞE ALINAN İŞÇİLERİN BİLDİRİMİ İÇİN)"_s;
         else
             values << u"EK - 2  İ Ş Ç İ   Ç I K I Ş   B İ L D İ R İ M   L İ S T E S İ"_s
                    << u"(HİZMET AKTI SONA EREN İŞÇİLERİN BİLDİRİMİ İÇİN KULLANILACAK)"_s;
-        values << Letters(Text(company, u"BOLGE_SSK"), fileBoxes) << Text(company, u"UNVAN") << StreetOf(company)
-               << JoinedColumns(company, {u"ILCE", u"IL"})
-               << Letters(WorkplaceNumberAsStored(company).rightJustified(numberBoxes), numberBoxes)
+        values << LettersForBoxes(Text(company, u"BOLGE_SSK"), fileBoxes) << Text(company, u"UNVAN")
+               << StreetOf(company) << JoinedColumns(company, {u"ILCE", u"IL"})
+               << LettersForBoxes(WorkplaceNumberAsStored(company).rightJustified(numberBoxes), numberBoxes)
                << Text(company, u"YAPILAN_IS");
-        WriteLines(FillPicture(Head, values) + FillPicture(ofEntries_ ? EntryCaptions : ExitCaptions));
+        WriteLines(FillTextForm(Head, values) + FillTextForm(listsEntries_ ? EntryCaptions : ExitCaptions));
     }
 
-    const bool ofEntries_;
+    const bool listsEntries_;
     QHash<QString, QString> ministryReasons_, reasons_;
 };
 
@@ -161,7 +161,7 @@ void TF_IsGiCik::FormCreate(TObject* Sender) {
 
 void TF_IsGiCik::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporForm& report = NewFormOfText(*this);
+    TRaporForm& report = CreateTextFormReport(*this);
     TRaporThread::Run<TRISGiCikT>(report, ZelPrgNo() == EntryList);
 }
 

@@ -79,20 +79,22 @@ QStringList PersonValues(const TDataSet& card) {
     const bool entersAgain = WasInsuredBefore(text(u"SSK_NO"));
     const QString number = text(u"SSK_NO").trimmed(), nationality = text(u"UYRUGU");
     QStringList values;
-    values << Cross(!entersAgain) << Cross(entersAgain) << Letters(number == u"0" ? QString() : number, 15)
-           << text(u"SERI_NO") << text(u"DOG_YERI") << IdentityNumberOf(card) << DateText(card, u"DOG_TARIH")
-           << text(u"SOYADI") << Cross(text(u"CINSIYET") == u"E") << Cross(text(u"CINSIYET") == u"K")
-           << Cross(IsTurkishNational(nationality)) << Cross(!nationality.isEmpty() && !IsTurkishNational(nationality))
-           << text(u"ADI") << text(u"NUFUS_IL") << text(u"CILT_NO") << text(u"BABAADI") << text(u"NUFUS_ILCE")
-           << text(u"KUTUK_NO") << text(u"ANAADI") << QuarterOrVillage(card) << text(u"SAYFA_NO");
+    values << CrossIfTrue(!entersAgain) << CrossIfTrue(entersAgain)
+           << LettersForBoxes(number == u"0" ? QString() : number, 15) << text(u"SERI_NO") << text(u"DOG_YERI")
+           << IdentityNumberOf(card) << DateText(card, u"DOG_TARIH") << text(u"SOYADI")
+           << CrossIfTrue(text(u"CINSIYET") == u"E") << CrossIfTrue(text(u"CINSIYET") == u"K")
+           << CrossIfTrue(IsTurkishNational(nationality))
+           << CrossIfTrue(!nationality.isEmpty() && !IsTurkishNational(nationality)) << text(u"ADI")
+           << text(u"NUFUS_IL") << text(u"CILT_NO") << text(u"BABAADI") << text(u"NUFUS_ILCE") << text(u"KUTUK_NO")
+           << text(u"ANAADI") << QuarterOrVillage(card) << text(u"SAYFA_NO");
     return values;
 }
 
 QStringList WorkplaceValues(const TDataSet& company) {
-    const auto boxes = [&](QStringView column, int count) { return Letters(Text(company, column), count); };
+    const auto boxes = [&](QStringView column, int count) { return LettersForBoxes(Text(company, column), count); };
     QStringList values = {Text(company, u"IL"), Text(company, u"UNVAN")};
     values << boxes(u"SSK_SEKTOR", 1) << boxes(u"SSK_MESLEK", 4) << boxes(u"SSK_SUBE", 2) << boxes(u"SSK_DOSYANO", 7)
-           << ProvinceLetters(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2) << AddressOf(company);
+           << ProvinceLettersForBoxes(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2) << AddressOf(company);
     return values;
 }
 
@@ -102,7 +104,7 @@ void TIsGirB::BuildReport() {
     UseFrames();
     const CompanyPayroll payroll(CurrentCompany());
     TXQuery cards(nullptr);
-    SelectionOf(*RapFrm).Open(cards, SelectCards());
+    SelectionOf(*RapFrm).Open(cards, EmployeeCardsSql());
     for (const TXQuery& card : Rows(cards)) {
         if (Terminated()) return;
         BreakPage();
@@ -111,8 +113,8 @@ void TIsGirB::BuildReport() {
 }
 
 void TIsGirB::WriteEntryDeclaration(const TDataSet& card, const TDataSet& company) {
-    WriteLines(FillPicture(Person, PersonValues(card)));
-    WriteLines(FillPicture(History, {earlier_.province, earlier_.title, earlier_.address, Text(card, u"ADRES"),
-                                     DateText(card, u"GIRISTAR"), Cross(Count(card, u"SAKATLIK_DRC") > 0)}));
-    WriteLines(FillPicture(Workplace, WorkplaceValues(company)));
+    WriteLines(FillTextForm(Person, PersonValues(card)));
+    WriteLines(FillTextForm(History, {earlier_.province, earlier_.title, earlier_.address, Text(card, u"ADRES"),
+                                      DateText(card, u"GIRISTAR"), CrossIfTrue(Count(card, u"SAKATLIK_DRC") > 0)}));
+    WriteLines(FillTextForm(Workplace, WorkplaceValues(company)));
 }

@@ -49,7 +49,7 @@ void AddIdentity(FormPage page, const TDataSet& card) {
     page.Add(u"ULKE"_s, IsTurkishNational(Text(card, u"UYRUGU")) ? u" "_s : Text(card, u"UYRUGU"), {37, 125});
 }
 
-void AddCircumstances(FormPage page, const TDataSet& card) {
+void AddPersonalDetails(FormPage page, const TDataSet& card) {
     const char school = Letter(card, u"TAHSILI", '-');
     page.Mark(u"okuryazar"_s, school == '-', {58, 138});
     page.Mark(u"orta"_s, school == 'I' || school == 'O', {48, 138});
@@ -75,24 +75,24 @@ void AddWorkplace(FormPage page, const TDataSet& company) {
     page.Add(u"Isilce"_s, Text(company, u"ILCE"), {256, 101});
     page.Add(u"isSehir"_s, Text(company, u"IL"), {256, 140});
     page.Add(u"ispk"_s, Text(company, u"POSTAKODU"), {252, 107});
-    page.AddBoxes(u"IsSsk"_s, WorkplaceNumber(company).InBoxes(), 26, {234, 11}, 4);
+    page.AddBoxes(u"IsSsk"_s, WorkplaceNumber(company).TextForBoxes(), 26, {234, 11}, 4);
     page.AddBoxes(u"IsTicaretSicilNo"_s, Text(company, u"TICARETSICNO"), 11, {234, 122}, 3);
 }
 
-void AddEntryDeclarationParams(FormPage page, const TDataSet& card, const TDataSet& company, const QString& issued) {
+void AddEntryDeclarationParams(FormPage page, const TDataSet& card, const TDataSet& company, const QString& issueDate) {
     if (Text(card, u"SSKDURUM").trimmed() == u"E") {
         const QString kind = Text(card, u"SSKBELGE").trimmed();
         if (kind == u"02") page.Mark(u"DestekPrim"_s, true, {189, 127});
         if (kind == u"01") page.Mark(u"TumSigorta"_s, true, {189, 157});
     }
-    page.Add(u"Tar"_s, issued, {269, 71});
-    page.Add(u"Tarih"_s, issued, {220, 65});
+    page.Add(u"Tar"_s, issueDate, {269, 71});
+    page.Add(u"Tarih"_s, issueDate, {220, 65});
     page.Add(u"btar"_s, DateText(card, u"GIRISTAR"), {204, 64});
     const bool entersAgain = Text(card, u"SSK_NO").trimmed() > u"0"_s;
     page.Mark(u"tekrar"_s, entersAgain, {26, 149});
     page.Mark(u"ilk"_s, !entersAgain, {21, 149});
     AddIdentity(page, card);
-    AddCircumstances(page, card);
+    AddPersonalDetails(page, card);
     AddWorkplace(page, company);
 }
 
@@ -118,12 +118,12 @@ void TF_IseGir::FormShow(TObject* Sender) {
 void TF_IseGir::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     if (!IsVersionAtLeast301()) {
-        TRaporForm& report = NewFormOfText(*this);
+        TRaporForm& report = CreateTextFormReport(*this);
         return TRaporThread::Run<TIsGirB>(report, EarlierWorkplace{Eil->Text(), Eunvan->Text(), Eadres->Text()});
     }
     const CompanyPayroll payroll(CurrentCompany());
     GraphicForm form(u"isegiris"_s, u"Sigortali İşe Giriş Bildirgesi"_s);
-    SelectionOf(*this).Open(*stquery, SelectCards());
+    SelectionOf(*this).Open(*stquery, EmployeeCardsSql());
     for (const TXQuery& card : Rows(*stquery))
         AddEntryDeclarationParams(form.AddPage(), card, payroll.Row(), Duzenleme_tarihi->Text());
     if (form.PageCount() == 0) form.AddPage();

@@ -18,7 +18,7 @@ namespace {
 
 const ProgramForm<TfrmIsgucuCiz> registration;
 
-void AddHeads(FormPage page, const QString& category, const QString& group, LabourForce::Heads heads) {
+void AddHeadCounts(FormPage page, const QString& category, const QString& group, LabourForce::Heads heads) {
     page.Add(category + u'e' + group, QString::number(heads.men));
     page.Add(category + u'k' + group, QString::number(heads.women));
     page.Add(category + u"top"_s + group, QString::number(heads.men + heads.women));
@@ -29,8 +29,8 @@ void AddCountParams(FormPage page, const LabourForce& force) {
     const QString groups[] = {{}, u"al"_s, u"ay"_s, u"cal"_s};
     for (size_t category = 0; category < std::size(categories); ++category)
         for (size_t group = 0; group < std::size(groups); ++group)
-            AddHeads(page, categories[category], groups[group], force.counts[category][group]);
-    AddHeads(page, u"Yer"_s, {}, force.underground);
+            AddHeadCounts(page, categories[category], groups[group], force.counts[category][group]);
+    AddHeadCounts(page, u"Yer"_s, {}, force.underground);
     page.Add(u"Calsaat"_s, FloatToDisplayStr(force.partTimeHours));
 }
 
@@ -96,7 +96,7 @@ void TfrmIsgucuCiz::RaporBtn1Click(TObject* Sender) {
     const SelectionOf selection(*this);
     GraphicForm form(CBAyHar->Checked() ? u"IsgucuCiz"_s : u"IsgucuCiz2"_s, u"Aylık İşgücü Çizelgesi"_s);
     int lastPage = 3;
-    for (const QString& company : CompaniesWithInsured(selection)) {
+    for (const QString& company : CompaniesWithInsuredEmployees(selection)) {
         CompanyPayroll payroll(company);
         const LabourForce force = CountLabourForce(payroll, selection, CBKisZaman->Checked());
         const FormPage page = form.AddPage(u"Page1"_s, false);

@@ -34,7 +34,7 @@ int SocialStatusCode(const TDataSet& row) {
 
 // Gives those whom it left out because no entry of theirs is on record.
 QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QString& hireReason, bool onlyMovements) {
-    const QHash<QString, QString> reasons = CodeNames(u"CIKNEDEN"_s);
+    const QHash<QString, QString> reasons = ReadCodeNames(u"CIKNEDEN"_s);
     CompanyPayrolls payrolls;
     QStringList leftOut;
     for (const TXQuery& row : Rows(rows)) {
@@ -99,8 +99,8 @@ void TIsgucuCizTopMirBilForm::RaporBtn1Click(TObject* Sender) {
     constexpr int mostNamed = 20;
     if (txtFileName->Text().trimmed().isEmpty()) RefuseQuietly(*txtFileName, u"Dosya adını giriniz."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    SelectionOf(*this).Open(
-        *stquery, Sql(u"SELECT SICILAYOTR.* FROM SICILAYOTR JOIN HESAP H ON %1 WHERE H.SSK = 'E'", WageCodeOfMonth()));
+    SelectionOf(*this).Open(*stquery, Sql(u"SELECT SICILAYOTR.* FROM SICILAYOTR JOIN HESAP H ON %1 WHERE H.SSK = 'E'",
+                                          WageCodeOfMonthCondition()));
     TXMLIsgucuCizelgeType schedule = NewIsgucuCizelge();
     const QString hireReason = (*cbPersonelIseAlinmaNedeni->Values())[cbPersonelIseAlinmaNedeni->ItemIndex()];
     const QStringList leftOut = AddPersons(schedule, *stquery, hireReason, cbSadeceGirenCikanEklensin->Checked());

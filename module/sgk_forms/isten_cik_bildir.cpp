@@ -67,7 +67,7 @@ void AddWorkplace(FormPage page, const TDataSet& company) {
     const QString file = Text(company, u"BOLGE_SSK").left(14);
     page.AddBoxes(u"IsKolu"_s, Text(company, u"ISKODU"), 2, {179, 41}, 6);
     page.AddBoxes(u"IsSskDosyaNo"_s, file, int(file.size()), {180, 105}, 4);
-    page.AddBoxes(u"IsSsk"_s, WorkplaceNumber(company).InBoxes(), 26, {189, 56}, 4);
+    page.AddBoxes(u"IsSsk"_s, WorkplaceNumber(company).TextForBoxes(), 26, {189, 56}, 4);
     page.AddBoxes(u"IsVergiNo"_s, Text(company, u"V_HESAPNO"), 11, {193, 118}, 4);
     page.Add(u"IsyerUnvan"_s, Text(company, u"UNVAN"), {213, 11});
     page.Add(u"Iscadde"_s, Text(company, u"CADDE"), {213, 137});
@@ -81,16 +81,16 @@ void AddWorkplace(FormPage page, const TDataSet& company) {
 class ExitDeclarations {
 public:
     // Since July 2010 the form tells wage from bonus.
-    QString Edition() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
+    QString DesignSuffix() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
 
     std::optional<Employment> ExitOf(const TDataSet& card) {
         return payroll_.EmploymentsOf(Text(card, u"SICILNO")).LastExitIn(payroll_.month);
     }
 
-    void AddExitDeclarationParams(FormPage page, const TDataSet& card, TDateTime issued) {
+    void AddExitDeclarationParams(FormPage page, const TDataSet& card, TDateTime issueDate) {
         const Employment work = *ExitOf(card);
-        page.AddDateParts(u"Tarih"_s, issued);
-        page.Add(u"TarihExcel"_s, DateText(issued), {230, 91});
+        page.AddDateParts(u"Tarih"_s, issueDate);
+        page.Add(u"TarihExcel"_s, DateText(issueDate), {230, 91});
         AddIdentity(page, card);
         page.AddDateParts(u"cikistar"_s, work.exit);
         page.Add(u"cikistarihiExcel"_s, DateText(work.exit), {141, 59});
@@ -102,7 +102,7 @@ public:
         if (!current) return;
         AddLine(page, card, payroll_.month, *current, isNewestFirst_ ? 1 : 2);
         const EmployeeMonth before = payroll_.month.Shifted(-1).Employee(employee);
-        if (const auto earned = PremiumMonthOfCard(before))
+        if (const auto earned = ReadClosedPremiumMonth(before))
             AddLine(page, card, before, *earned, isNewestFirst_ ? 2 : 1);
     }
 
@@ -110,20 +110,20 @@ private:
     void AddLine(FormPage page, const TDataSet& card, YearMonth month, const PremiumMonth& earned, int line) {
         constexpr int width = 13;
         const QString employee = Text(card, u"SICILNO");
-        const auto add = [&](const QString& name, const QString& value, int column, int columnBefore) {
+        const auto add = [&](const QString& name, const QString& value, int column, int columnBeforeJuly2010) {
             page.Add(name + QString::number(line), value,
-                     {line == 2 ? 155 : 159, isAfterJune2010_ ? column : columnBefore});
+                     {line == 2 ? 155 : 159, isAfterJune2010_ ? column : columnBeforeJuly2010});
         };
         add(u"CalismaYil"_s, QString::number(month.year), 10, 10);
         add(u"CalismaAy"_s, QString::number(month.month), 26, 26);
         add(u"BelgeTur"_s, Text(card, u"SICSSKBELGE"), 33, 33);
         add(u"CalismaGun"_s, QString::number(RoundHalfEven(earned.days)), 50, 50);
         if (isAfterJune2010_) {
-            add(u"UcretTutar"_s, AmountIn(width, earned.wage), 68, 0);
+            add(u"UcretTutar"_s, PaddedAmount(width, earned.wage), 68, 0);
             if (const double bonus = RoundAmount(earned.total - earned.wage); bonus > 0)
-                add(u"IkramiyeTutar"_s, AmountIn(width, bonus), 87, 0);
+                add(u"IkramiyeTutar"_s, PaddedAmount(width, bonus), 87, 0);
         } else {
-            add(u"KazancTutar"_s, AmountIn(width, earned.total), 0, 68);
+            add(u"KazancTutar"_s, PaddedAmount(width, earned.total), 0, 68);
         }
         const Employments& works = payroll_.EmploymentsOf(employee);
         if (const auto work = works.LastEntryIn(month)) {
@@ -154,16 +154,17 @@ void TIstenCikBildir::FormCreate(TObject* Sender) {
 
 void TIstenCikBildir::RaporBtn1Click(TObject* Sender) {
     constexpr int rowsPerPage = 235;
-    const std::optional<TDateTime> issued = ParseDate(Duzenleme_tarihi->Text());
-    if (!issued) Refuse(*Duzenleme_tarihi, u"Geçerli bir düzenleme tarihi giriniz."_s);
+    const std::optional<TDateTime> issueDate = ParseDate(Duzenleme_tarihi->Text());
+    if (!issueDate) Refuse(*Duzenleme_tarihi, u"Geçerli bir düzenleme tarihi giriniz."_s);
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     ExitDeclarations declarations;
-    GraphicForm form(u"IstenAyrilisBildirgesi"_s + declarations.Edition(), u"Sigortali İşten Ayrılış Bildirgesi"_s);
-    SelectionOf(*this).Open(*stquery, SelectCards());
+    GraphicForm form(u"IstenAyrilisBildirgesi"_s + declarations.DesignSuffix(),
+                     u"Sigortali İşten Ayrılış Bildirgesi"_s);
+    SelectionOf(*this).Open(*stquery, EmployeeCardsSql());
     for (const TXQuery& card : Rows(*stquery))
-        if (declarations.ExitOf(card)) declarations.AddExitDeclarationParams(form.AddPage(), card, *issued);
+        if (declarations.ExitOf(card)) declarations.AddExitDeclarationParams(form.AddPage(), card, *issueDate);
     if (form.PageCount() == 0) form.AddPage();
-    form.Print(*this, Koordinat, {u"IstenAyrilma"_s + declarations.Edition(), rowsPerPage});
+    form.Print(*this, Koordinat, {u"IstenAyrilma"_s + declarations.DesignSuffix(), rowsPerPage});
 }
 
 #include "moc_isten_cik_bildir.cpp"

@@ -43,8 +43,8 @@ constexpr CardColumn Columns[] = {{u"TAS_MAT", u"TAS.MAT."},
 
 struct CardOptions {
     int firstYear = 0, lastYear = 0;  // 0 for no limit
-    bool ofAllCompanies = false;
-    bool byYears = false;
+    bool includesAllCompanies = false;
+    bool sumsEachYear = false;
 };
 
 class TKartxRapThread : public TListReportThread {
@@ -75,7 +75,7 @@ private:
         PrintCardHeading();
         for (const TXQuery& employee : Rows(employees)) {
             if (Terminated()) return;
-            if (options_.ofAllCompanies)
+            if (options_.includesAllCompanies)
                 PrintAllEmployments(employee);
             else
                 PrintEmploymentCard(employee, employee, DateOf(employee, u"GIRISTARIHI"),
@@ -85,7 +85,7 @@ private:
 
     void PrintCardHeading() {
         std::vector<ReportColumn> heading = {{u"YIL"_s}};
-        if (!options_.byYears) heading.push_back({u"AY"_s});
+        if (!options_.sumsEachYear) heading.push_back({u"AY"_s});
         for (const CardColumn& each : Columns) heading.push_back({each.caption.toString(), zdstTutar});
         WriteHeader(heading);
     }
@@ -128,7 +128,8 @@ private:
                       "(YIL <= %3 AND YIL * 12 + AY BETWEEN %4 AND %5)) ORDER BY YIL, AY",
                       company, number, lastYear, first, lastMonth))) {
             const YearMonth month{Count(card, u"YIL"), Count(card, u"AY")};
-            if (!options_.byYears || lines.empty() || lines.back().month.year != month.year) lines.push_back({month});
+            if (!options_.sumsEachYear || lines.empty() || lines.back().month.year != month.year)
+                lines.push_back({month});
             for (size_t i = 0; i < std::size(Columns); ++i) {
                 double& value = lines.back().values[i];
                 // The cumulated base holds the months before it already.
@@ -141,7 +142,7 @@ private:
     void PrintLine(const Line& line, bool beginsYear) {
         const int year = line.month.year;
         Values values = {year == 0 ? u"ÖNCEKİ"_s : beginsYear ? QString::number(year) : QString()};
-        if (!options_.byYears) values.push_back(year == 0 ? QString() : PlainMonthName(line.month.month));
+        if (!options_.sumsEachYear) values.push_back(year == 0 ? QString() : PlainMonthName(line.month.month));
         values.insert(values.end(), line.values.begin(), line.values.end());
         WriteRow(std::move(values));
     }

@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr double HoursOfPerson = 195;
+constexpr double HoursPerPartTimeHead = 195;
 
 // The insured of any month under the name and with the columns that the user's restrictions speak of.
-QString SelectInsured(const CompanyMonth& month) {
+QString InsuredEmployeesSql(const CompanyMonth& month) {
     return Sql(
         u"SELECT SICILAYOTR.*, H.GUNLUK_SAAT FROM (SELECT O.ISYERI, O.SICILNO, O.ADI, O.SOYADI, O.GRUPKODU, O.KOD_1, "
         "O.KOD_2, O.KOD_3, O.KOD_4, O.KOD_5, O.DETAY_KOD, O.GOREVI, O.DURUM, O.SSKNO, O.TASARRUFNO, O.EMEKLINO, "
@@ -21,7 +21,7 @@ QString SelectInsured(const CompanyMonth& month) {
         "M.YIL, M.AY, M.HESAPKODU, M.SAKATLIK_DRC SAKATLIKDERECE, M.UCRET_NEVI UCRETTURU FROM SICILAYOTR O "
         "JOIN SICILAY M ON M.ISYERI = O.ISYERI AND M.SICILNO = O.SICILNO WHERE %1) SICILAYOTR "
         "JOIN HESAP H ON %2 WHERE H.SSK = 'E'",
-        month.Condition(u"M"), WageCodeOfMonth());
+        month.Condition(u"M"), WageCodeOfMonthCondition());
 }
 
 // The normal days of a month, by what they are entered in.
@@ -29,7 +29,7 @@ struct WorkedTime {
     double inDays = 0, inHours = 0, inWageUnits = 0;
 };
 
-QHash<QString, WorkedTime> PartTimersOf(const CompanyMonth& month) {
+QHash<QString, WorkedTime> ReadPartTimersWork(const CompanyMonth& month) {
     QHash<QString, WorkedTime> times;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT P.SICILNO, P.CARPAN, P.DEGER FROM PUANTAJHESAPDET P JOIN SICILEK X ON X.ISYERI = P.ISYERI AND "
@@ -47,7 +47,7 @@ bool IsDisabled(const TDataSet& row) { return Count(row, u"SAKATLIKDERECE") > 0;
 bool IsExConvict(const TDataSet& row) { return Count(row, u"ESKIHUKUMLU") == 1; }
 bool IsTerrorVictim(const TDataSet& row) { return Count(row, u"TERORLEMUCADELE") == 1; }
 
-bool Belongs(const TDataSet& row, int category) {
+bool BelongsToCategory(const TDataSet& row, int category) {
     const bool isSpecial = IsDisabled(row) || IsExConvict(row) || IsTerrorVictim(row);
     const char term = Letter(row, u"ISTIHDAMTIPI1");
     switch (category) {
@@ -77,9 +77,9 @@ class Census {
 public:
     Census(CompanyPayroll& payroll, const SelectionOf& selection) : payroll_(payroll), selection_(selection) {}
 
-    LabourForce Take(bool partTimeByHeads) {
+    LabourForce CountEmployees(bool countsPartTimersAsHeads) {
         ForEachInsured(payroll_.month.Shifted(-1), [&](const TDataSet& row, const Employments& works, double hours) {
-            if (IsEmployedAfter(works, payroll_.month.FirstDay() - 1)) Add(LabourForce::Before, row, hours);
+            if (IsEmployedAfter(works, payroll_.month.FirstDay() - 1)) Add(LabourForce::EmployedBefore, row, hours);
         });
         ForEachInsured(payroll_.month, [&](const TDataSet& row, const Employments& works, double hours) {
             force_.partTimeHours += hours;
@@ -97,9 +97,10 @@ public:
             if (IsEmployedAfter(works, payroll_.month.LastDay())) Add(LabourForce::AtMonthEnd, row, hours);
             if (Text(row, u"SSKBELGE") == u"04" || Text(row, u"SSKBELGE") == u"05") CountHead(force_.underground, row);
         });
-        for (size_t group = 0; group < LabourForce::GroupCount && !partTimeByHeads; ++group)
-            force_.counts[LabourForce::PartTime][group] = {int(RoundHalfEven(hours_[group].men / HoursOfPerson)),
-                                                           int(RoundHalfEven(hours_[group].women / HoursOfPerson))};
+        for (size_t group = 0; group < LabourForce::GroupCount && !countsPartTimersAsHeads; ++group)
+            force_.counts[LabourForce::PartTime][group] = {
+                int(RoundHalfEven(hours_[group].men / HoursPerPartTimeHead)),
+                int(RoundHalfEven(hours_[group].women / HoursPerPartTimeHead))};
         if (IsEmpty(LabourForce::Hired)) force_.hired.clear();
         if (IsEmpty(LabourForce::Left)) force_.left.clear();
         return force_;
@@ -108,9 +109,9 @@ public:
 private:
     template <class Visit>
     void ForEachInsured(const CompanyMonth& month, Visit visit) {
-        const QHash<QString, WorkedTime> partTimers = PartTimersOf(month);
+        const QHash<QString, WorkedTime> partTimers = ReadPartTimersWork(month);
         TXQuery rows(nullptr);
-        selection_.Open(rows, SelectInsured(month));
+        selection_.Open(rows, InsuredEmployeesSql(month));
         for (int count = 0; const TXQuery& row : Rows(rows)) {
             WorkProgress::Step(u"Sayılan personel"_s, ++count);
             const WorkedTime time = partTimers.value(Text(row, u"SICILNO"));
@@ -129,7 +130,7 @@ private:
 
     void Add(LabourForce::Group group, const TDataSet& row, double hours) {
         for (int category = 0; category < LabourForce::CategoryCount; ++category)
-            if (Belongs(row, category)) CountHead(force_.counts[size_t(category)][group], row);
+            if (BelongsToCategory(row, category)) CountHead(force_.counts[size_t(category)][group], row);
         if (Letter(row, u"CINSIYETI") == 'E') hours_[group].men += hours;
         if (Letter(row, u"CINSIYETI") == 'K') hours_[group].women += hours;
     }
@@ -152,16 +153,16 @@ private:
 
 }  // namespace
 
-QStringList CompaniesWithInsured(const SelectionOf& selection) {
+QStringList CompaniesWithInsuredEmployees(const SelectionOf& selection) {
     TXQuery rows(nullptr);
-    selection.Open(
-        rows, Sql(u"SELECT SICILAYOTR.ISYERI FROM SICILAYOTR JOIN HESAP H ON %1 WHERE H.SSK = 'E'", WageCodeOfMonth()));
+    selection.Open(rows, Sql(u"SELECT SICILAYOTR.ISYERI FROM SICILAYOTR JOIN HESAP H ON %1 WHERE H.SSK = 'E'",
+                             WageCodeOfMonthCondition()));
     QStringList companies;
     for (const TXQuery& row : Rows(rows)) companies += Text(row, u"ISYERI");
     companies.removeDuplicates();
     return companies;
 }
 
-LabourForce CountLabourForce(CompanyPayroll& payroll, const SelectionOf& selection, bool partTimeByHeads) {
-    return Census(payroll, selection).Take(partTimeByHeads);
+LabourForce CountLabourForce(CompanyPayroll& payroll, const SelectionOf& selection, bool countsPartTimersAsHeads) {
+    return Census(payroll, selection).CountEmployees(countsPartTimersAsHeads);
 }

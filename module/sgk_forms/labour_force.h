@@ -7,7 +7,7 @@
 
 // The insured of a company's current month, as the employment agency counts them.
 struct LabourForce {
-    enum Group { Before, Hired, Left, AtMonthEnd, GroupCount };
+    enum Group { EmployedBefore, Hired, Left, AtMonthEnd, GroupCount };
     // A part-timer stands in one of the first two as well; the last three may overlap.
     enum Category { Indefinite, FixedTerm, PartTime, Disabled, ExConvict, TerrorVictim, CategoryCount };
 
@@ -26,6 +26,6 @@ struct LabourForce {
 };
 
 // Those that have an insured employee in the selection.
-QStringList CompaniesWithInsured(const SelectionOf& selection);
+QStringList CompaniesWithInsuredEmployees(const SelectionOf& selection);
 // Part-timers count by their heads, or else as one for each 195 hours.
-LabourForce CountLabourForce(CompanyPayroll& payroll, const SelectionOf& selection, bool partTimeByHeads);
+LabourForce CountLabourForce(CompanyPayroll& payroll, const SelectionOf& selection, bool countsPartTimersAsHeads);

@@ -24,7 +24,7 @@ struct Reason {
 const Reason OtherReasons{u"13"_s, u"Diğer Nedenler"_s};
 const Reason OnAnotherDocument{u"25"_s, u"Diğer Belge/Kanun Türlerinden Gün Tamamlama"_s};
 
-int Whole(double days) { return int(RoundHalfEven(days)); }
+int RoundToWholeDays(double days) { return int(RoundHalfEven(days)); }
 double PerDay(double amount, double days) { return days == 0 ? 0 : amount / days; }
 
 // The missing-day entries of a month.
@@ -50,9 +50,9 @@ struct Work {
 struct MonthRecords {
     MonthRecords(CompanyPayroll& payroll, const CompanyMonth& month, char document) {
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND %2", month.company, IsMissingIn(month)))) {
+             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND %2", month.company, MissingDaysCondition(month)))) {
             const QString employee = Text(row, u"SICILNO");
-            const double days = MissingDaysWithin(row, payroll.EmploymentsOf(employee), month);
+            const double days = CountMissingDaysWithin(row, payroll.EmploymentsOf(employee), month);
             if (days <= 0) continue;
             Absence& absence = absences[employee];
             absence.days += days;
@@ -93,8 +93,8 @@ public:
           document_(document) {}
 
     // Both give nothing for one whom the document doesn't concern.
-    std::optional<std::vector<MissingDayLine>> OfPastMonth(YearMonth month);
-    std::optional<std::vector<MissingDayLine>> OfCurrentMonth(MonthRange range);
+    std::optional<std::vector<MissingDayLine>> ListPastMonth(YearMonth month);
+    std::optional<std::vector<MissingDayLine>> ListCurrentMonth(MonthRange range);
 
 private:
     void Add(int days, const Reason& reason, double daily) {
@@ -121,7 +121,7 @@ private:
     QString DeriveReasonCode() const;
     double DailyEarnings() const;
     double SumDayItems() const;
-    Reason WithMovements(const Reason& otherwise) const {
+    Reason ReasonWithMovements(const Reason& otherwise) const {
         return note_.isEmpty() ? otherwise : Reason{u"13-Diğer Nedenler"_s, note_};
     }
 
@@ -141,13 +141,13 @@ private:
     QString note_;
 };
 
-std::optional<std::vector<MissingDayLine>> EmployeeLines::OfPastMonth(YearMonth month) {
+std::optional<std::vector<MissingDayLine>> EmployeeLines::ListPastMonth(YearMonth month) {
     if (work_.documentDays <= 0 && (absence_.days <= 0 || document_ == Notional)) return {};
-    const int span = DaysEmployedInMonth(works_, month), special = Whole(Amount(row_, u"MADEN_GUN"));
+    const int span = DaysEmployedInMonth(works_, month), special = RoundToWholeDays(Amount(row_, u"MADEN_GUN"));
     const double daily = PerDay(Amount(row_, u"TOPMAT"), Amount(row_, u"TOPGUN"));
     if (!absence_.Exists()) {
         int days = document_ == Ordinary ? special : span - special;
-        if (days > 0 && days < span) days += span - Whole(Amount(row_, u"TOPGUN"));
+        if (days > 0 && days < span) days += span - RoundToWholeDays(Amount(row_, u"TOPGUN"));
         Add(days, OnAnotherDocument, daily);
         return lines_;
     }
@@ -155,12 +155,12 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::OfPastMonth(YearMonth 
     if (document_ != Ordinary && isOnDocument)
         Add(span - special, OtherReasons, daily);
     else
-        Add(Whole(absence_.days), ReasonOf(absence_.Code()), daily);
+        Add(RoundToWholeDays(absence_.days), ReasonOf(absence_.Code()), daily);
     if (document_ == Ordinary && isOnDocument && !lines_.empty()) Add(special, OtherReasons, daily);
     return lines_;
 }
 
-std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRange range) {
+std::optional<std::vector<MissingDayLine>> EmployeeLines::ListCurrentMonth(MonthRange range) {
     if (!HasDocumentTypeWages()) return {};
     closed_ = payroll_.ClosedParts(employee_);
     // Most have a whole month of ordinary work, and needn't be calculated.
@@ -168,7 +168,7 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRa
         SumDayItems() >= FullMonth)
         return lines_;
     Pj = payroll_.OpenPart(employee_);
-    span_ = std::max(DaysEmployedInMonth(works_, payroll_.month) - Whole(absence_.days), 0);
+    span_ = std::max(DaysEmployedInMonth(works_, payroll_.month) - RoundToWholeDays(absence_.days), 0);
     note_ = EntryAndExitNotes(works_, YearMonth{range.year, range.first}.FirstDay(),
                               YearMonth{range.year, range.last}.LastDay())
                 .join(u' ');
@@ -191,16 +191,16 @@ bool EmployeeLines::HasDaysOnDocument() const {
 }
 
 void EmployeeLines::ListAbsence() {
-    int days = Whole(absence_.days);
+    int days = RoundToWholeDays(absence_.days);
     Reason reason = ReasonOf(absence_.codes.size() > 1 ? absence_.Code() : DeriveReasonCode());
     if (HasLines() && document_ == Ordinary) {
         if (IsResearchAboveCeiling() || (Pj.Arge && Pj.IsFullTimeArge)) return;
         // One day of 31 leaves a whole month.
         if (span_ >= FullMonth && TotalDays() >= FullMonth && DocumentDays() == 0) return;
-        if (days > 0 && (Pj.Arge || IsNotional())) Add(Whole(DocumentDays()), OtherReasons, DailyEarnings());
+        if (days > 0 && (Pj.Arge || IsNotional())) Add(RoundToWholeDays(DocumentDays()), OtherReasons, DailyEarnings());
     } else if (HasLines() && HasDaysOnDocument()) {
         const double elsewhere = span_ - DocumentDays();
-        if (elsewhere != 1 || days + span_ != 31) days += Whole(elsewhere);
+        if (elsewhere != 1 || days + span_ != 31) days += RoundToWholeDays(elsewhere);
         if (!Pj.IsFullTimeArge) reason = OtherReasons;
     } else if (HasLines()) {
         days = document_ == Research && Pj.Arge ? days + span_ : span_;
@@ -212,41 +212,42 @@ void EmployeeLines::ListAbsence() {
 void EmployeeLines::ListOtherDocuments() {
     int days = span_;
     if (document_ == Ordinary) {
-        days = IsResearchAboveCeiling() ? 0 : Whole(DocumentDays());
-        if (days > 0 && days < span_) days += span_ - Whole(TotalDays());
+        days = IsResearchAboveCeiling() ? 0 : RoundToWholeDays(DocumentDays());
+        if (days > 0 && days < span_) days += span_ - RoundToWholeDays(TotalDays());
     } else if (HasDaysOnDocument()) {
-        days = Whole(span_ - DocumentDays());
+        days = RoundToWholeDays(span_ - DocumentDays());
         if (days == 1 && span_ == 31) days = 0;
     }
     if ((DocumentDays() != 0 || Pj.Arge || IsNotional()) && DocumentDays() < FullMonth)
-        Add(days, WithMovements(OnAnotherDocument), EarningsByDays());
+        Add(days, ReasonWithMovements(OnAnotherDocument), EarningsByDays());
 }
 
 // Days under a remission stand on a document of their law, and are missing on the other.
 void EmployeeLines::ListRemissions() {
     const auto withoutThe31st = [this](int days) { return days == 1 && span_ == 31 ? 0 : days; };
     if (document_ != Ordinary) {
-        const int days = withoutThe31st(Whole(span_ - DocumentDays()) - Whole(LeaveDays()));
+        const int days = withoutThe31st(RoundToWholeDays(span_ - DocumentDays()) - RoundToWholeDays(LeaveDays()));
         if (days == 0 && document_ == Research && IsResearchAboveCeiling() && Pj.IsFullTimeArge &&
             Pj.ssk_isvr_mat_hes > Pj.maden_isvr_hes)
-            Add(span_, WithMovements(OtherReasons), EarningsByDays());
+            Add(span_, ReasonWithMovements(OtherReasons), EarningsByDays());
         return;
     }
     if (SumDayItems() >= FullMonth) return;
     const double remitted =
         Pj.TK5763M20_TERKIN_GUN1 + Pj.TK5763M20_TERKIN_GUN2 + Pj.TK5921GM9_TERKIN_GUN + Pj.TK6111GM10_TERKIN_GUN;
-    const int days = withoutThe31st(Whole(span_ - LeaveDays() - closed_.maden_gun - Pj.maden_gun - remitted));
+    const int days =
+        withoutThe31st(RoundToWholeDays(span_ - LeaveDays() - closed_.maden_gun - Pj.maden_gun - remitted));
     if (days <= 0 || (days == 1 && span_ - remitted == 1)) return;
 
     const CompanyMonth& month = payroll_.month;
     const auto holds = [&](auto test) { return test(employee_, month.company, month.year, month.month); };
     if (holds(TSicilAyBilgi::KanunNo4447) && holds(TSicilAyBilgi::BelongsToK5763M20))
-        Add(days, WithMovements(OtherReasons), EarningsByDays());
+        Add(days, ReasonWithMovements(OtherReasons), EarningsByDays());
     const auto differs = [=](double remittedDays) { return remittedDays != 0 && remittedDays != days; };
     if ((differs(Pj.TK5921GM9_TERKIN_GUN) || differs(Pj.TK6111GM10_TERKIN_GUN)) &&
         ((holds(TSicilAyBilgi::KanunNo5921) && holds(TSicilAyBilgi::BelongsToK5921GM9)) ||
          (holds(TSicilAyBilgi::KanunNo6111) && holds(TSicilAyBilgi::BelongsToK6111GM10))))
-        Add(days, WithMovements(OtherReasons), EarningsByDays());
+        Add(days, ReasonWithMovements(OtherReasons), EarningsByDays());
 }
 
 QString EmployeeLines::DeriveReasonCode() const {
@@ -276,14 +277,14 @@ double EmployeeLines::SumDayItems() const {
 
 }  // namespace
 
-Raw IsMissingIn(YearMonth month) {
+Raw MissingDaysCondition(YearMonth month) {
     return {Sql(u"NEDENKODU = 'E' AND BASTAR <= %2 AND (BASTAR >= %1 OR BITTAR > %1)", SqlDate(month.FirstDay()),
                 SqlDate(month.LastDay()))};
 }
 
-double MissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month) {
+double CountMissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month) {
     const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
-    const TDateTime end = works.ReturnFrom(first, back);
+    const TDateTime end = works.FirstDayAfterLeave(first, back);
     if (first >= month.FirstDay() && back <= nextMonth && end == back)
         return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
     return std::max(std::min(end, nextMonth) - std::max(first, month.FirstDay()), 0.0);
@@ -320,13 +321,13 @@ void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange ra
     selection.Open(rows,
                    Sql(u"SELECT SICILAYOTR.*, H.GUNLUK_SAAT FROM SICILAYOTR LEFT JOIN HESAP H ON %1 "
                        "WHERE SICILAYOTR.YIL = %2 AND SICILAYOTR.AY BETWEEN %3 AND %4",
-                       WageCodeOfMonth(), range.year, range.first, range.last),
+                       WageCodeOfMonthCondition(), range.year, range.first, range.last),
                    u"SICILAYOTR.ISYERI"_s);
 }
 
 std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const SelectionOf& selection, MonthRange range,
                                             char document) {
-    const QHash<QString, QString> reasons = CodeNames(u"EKSIKKOD"_s);
+    const QHash<QString, QString> reasons = ReadCodeNames(u"EKSIKKOD"_s);
     std::vector<MissingDayList> lists;
     std::optional<MonthRecords> records;
     CompanyMonth read;
@@ -337,7 +338,7 @@ std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const Sel
         const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.month.company};
         if (std::exchange(read, month) != month) records.emplace(payroll, month, document);
         EmployeeLines employee(row, payroll, *records, reasons, document);
-        const auto lines = isPast ? employee.OfPastMonth(month) : employee.OfCurrentMonth(range);
+        const auto lines = isPast ? employee.ListPastMonth(month) : employee.ListCurrentMonth(range);
         if (!lines) return;
         if (lists.empty() || lists.back().month != month) lists.push_back({month});
         lists.back().lines.insert(lists.back().lines.end(), lines->begin(), lines->end());

@@ -33,10 +33,10 @@ void OpenPastMonths(TXQuery& rows, const SelectionOf& selection, MonthRange rang
 void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange range);
 
 // Of SICIZIN: the missing-day entries that lie in the month at least in part.
-Raw IsMissingIn(YearMonth month);
+Raw MissingDaysCondition(YearMonth month);
 // An entry that runs over the month's bounds or the employment's end counts by the calendar, as on the premium
 // document. It ends with the day of return.
-double MissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month);
+double CountMissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month);
 
 // By the calendar; the whole month where his dates, as they were corrected since, don't tell of it.
 int DaysEmployedInMonth(const Employments& works, YearMonth month);

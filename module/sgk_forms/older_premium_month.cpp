@@ -22,7 +22,7 @@ bool IsPremiumDocLawCode(const QString& code) {
 
 }  // namespace
 
-QString SelectOlderPremiumEmployees(const OlderPremiumOptions& options) {
+QString OlderPremiumEmployeesSql(const OlderPremiumOptions& options) {
     // Of the document's month: a difference doesn't follow what the employee has become since.
     const Raw kind(u"COALESCE(M.SSKBELGE, SICILAYOTR.SSKBELGE, '01')"_s);
     const Raw law(u"COALESCE(M.SSKKANUN, SICILAYOTR.SSKKANUN, '00000')"_s);
@@ -57,7 +57,7 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
                    IsPremiumDocLawCode(options.prints ? options.KanunNo : Text(row, u"KANUN"))) {
     const double minimumWage = Amount(payroll.queries.Glob(), u"ASG_UCRET");
     const double floor =
-        options.workerBases ? minimumWage : std::max(minimumWage, Amount(payroll.queries.Glob(), u"SSK_TAB"));
+        options.usesWorkerBases ? minimumWage : std::max(minimumWage, Amount(payroll.queries.Glob(), u"SSK_TAB"));
     dailyFloor_ = RoundDecimal(floor / FullMonth, 2);
     dailyCeiling_ = GetDailySSKCeiling(payroll.queries.Glob());
     appliesFloor_ = Session().Ver302() && Session().YTLSirket() && Count(payroll.Row(), u"SIMDIKIYIL") < 2005;
@@ -101,13 +101,15 @@ void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& bu
 }
 
 void OlderPremiumMonth::ComputeDaysAndEarnings() {
-    const bool ofWorker = options_.workerBases;
-    const double miningDays = Earlier(u"DEV_MADEN_GUN") + Pj.maden_gun;
-    const double miningBase =
-        ofWorker ? Earlier(u"DEV_MADEN_MAT") + Pj.maden_isci_hes : Earlier(u"DEV_MADEN_IMA") + Pj.maden_isvr_hes;
-    const double base = ofWorker ? Earlier(u"DEV_NORMAL_MAT") + Earlier(u"DEV_IZIN_MAT") + Pj.ssk_isci_mat_hes
-                                 : Earlier(u"DEV_NORMAL_IMA") + Earlier(u"DEV_IZIN_IMA") + Pj.ssk_isvr_mat_hes;
-    Normal = {Earlier(u"DEV_NORMAL_GUN") + Earlier(u"DEV_IZIN_GUN") + Pj.ssk_norm_gun + Pj.ssk_izin_gun - miningDays,
+    const bool ofWorker = options_.usesWorkerBases;
+    const double miningDays = FromEarlierParts(u"DEV_MADEN_GUN") + Pj.maden_gun;
+    const double miningBase = ofWorker ? FromEarlierParts(u"DEV_MADEN_MAT") + Pj.maden_isci_hes
+                                       : FromEarlierParts(u"DEV_MADEN_IMA") + Pj.maden_isvr_hes;
+    const double base =
+        ofWorker ? FromEarlierParts(u"DEV_NORMAL_MAT") + FromEarlierParts(u"DEV_IZIN_MAT") + Pj.ssk_isci_mat_hes
+                 : FromEarlierParts(u"DEV_NORMAL_IMA") + FromEarlierParts(u"DEV_IZIN_IMA") + Pj.ssk_isvr_mat_hes;
+    Normal = {FromEarlierParts(u"DEV_NORMAL_GUN") + FromEarlierParts(u"DEV_IZIN_GUN") + Pj.ssk_norm_gun +
+                  Pj.ssk_izin_gun - miningDays,
               base - miningBase};
     if (miningDays > 0) {
         // What the ordinary days can't hold under their ceiling goes to the others.
@@ -127,8 +129,8 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
 void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const Employments& works) {
     for (const TXQuery& entry :
          Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, 0 HAFTATATILI, IZINNEDKOD FROM SICIZIN WHERE %1 AND %2",
-                  month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), IsMissingIn(month)))) {
-        const double days = MissingDaysWithin(entry, works, month);
+                  month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), MissingDaysCondition(month)))) {
+        const double days = CountMissingDaysWithin(entry, works, month);
         if (days <= 0) continue;
         const QString reason = Text(entry, u"IZINNEDKOD");
         MissingReason = MissingReason.value_or(reason) == reason ? reason : u"12"_s;
@@ -136,12 +138,12 @@ void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const Employm
     }
 }
 
-bool OlderPremiumMonth::IsOfOtherWork() const {
+bool OlderPremiumMonth::BelongsToOtherDocument() const {
     return options_.prints && options_.work != 'H' && (AllMiningDays() == 0 || IsNotional() != (options_.work == 'I'));
 }
 
 bool OlderPremiumMonth::HasLine() const {
-    return Normal.days > 0 || IsIdle() || (!options_.prints && Mining.days > 0) ||
+    return Normal.days > 0 || HasNoDays() || (!options_.prints && Mining.days > 0) ||
            (options_.isDifference && Amount(Row, u"ODENENGUN") > 0);
 }
 
@@ -157,9 +159,9 @@ QString OlderPremiumMonth::EgunNeden() const {
 }
 
 DaysAndEarnings OlderPremiumMonth::LeaveOf(const puantaj_record& month, double daysAtFloor) const {
-    const double base = options_.workerBases ? month.ssk_isci_izin_hesTabanAlti : month.ssk_isci_izin_hes;
-    return {Earlier(u"DEV_IZIN_GUN") + month.ssk_izin_gun,
-            RoundAmount(std::max(Earlier(u"DEV_IZIN_MAT") + base, dailyFloor_ * daysAtFloor))};
+    const double base = options_.usesWorkerBases ? month.ssk_isci_izin_hesTabanAlti : month.ssk_isci_izin_hes;
+    return {FromEarlierParts(u"DEV_IZIN_GUN") + month.ssk_izin_gun,
+            RoundAmount(std::max(FromEarlierParts(u"DEV_IZIN_MAT") + base, dailyFloor_ * daysAtFloor))};
 }
 
 std::optional<DaysAndEarnings> OlderPremiumMonth::LeaveForTotals() const {
@@ -169,7 +171,7 @@ std::optional<DaysAndEarnings> OlderPremiumMonth::LeaveForTotals() const {
     return LeaveOf(Pj, appliesFloor_ && isShort ? Pj.ssk_izin_gun : 0);
 }
 
-std::optional<DaysAndEarnings> OlderPremiumMonth::LeaveApart() const {
+std::optional<DaysAndEarnings> OlderPremiumMonth::LeaveOnSeparateDocument() const {
     if (!isRemission_ || !whole_ || whole_->ssk_izin_gun <= 0) return {};
     return LeaveOf(*whole_, whole_->ssk_izin_gun);
 }

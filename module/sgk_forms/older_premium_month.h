@@ -10,20 +10,20 @@ struct OlderPremiumOptions {
     bool isDifference = false;
     bool prints = false;
     DocumentNature nature = DocumentNature::Original;
-    char work = 'H';           // E underground, I notional service, H all else
-    bool workerBases = false;  // of those under law 5073
+    char work = 'H';               // E underground, I notional service, H all else
+    bool usesWorkerBases = false;  // of those under law 5073
 
     // Of a printed one.
     QString documentKind;  // empty for any
-    QString KanunNo, ownersIdentity;
-    bool countsIdle = false;  // those without a day
+    QString KanunNo, ownerIdentityNumber;
+    bool countsPersonsWithoutDays = false;  // those without a day
 
     // The month's own e-declaration has all kinds of work, each on a document of its own.
     bool HasAllWork() const { return !prints && !isDifference; }
 };
 
 // Over SICILAYOTR: the month's row of each insured employee, with BELGE and KANUN.
-QString SelectOlderPremiumEmployees(const OlderPremiumOptions& options);
+QString OlderPremiumEmployeesSql(const OlderPremiumOptions& options);
 
 struct DaysAndEarnings {
     double days = 0;
@@ -44,19 +44,19 @@ public:
     int MissingDays = 0;
     std::optional<QString> MissingReason;
 
-    bool IsOfOtherWork() const;  // than the printed document is for
+    bool BelongsToOtherDocument() const;  // than the printed document is for
     bool HasLine() const;
-    bool IsIdle() const { return Normal.days + Mining.days == 0; }
+    bool HasNoDays() const { return Normal.days + Mining.days == 0; }
     bool IsNotional() const;
     bool IsOnRemissionDocument() const { return isRemission_; }
     QString EgunNeden() const;
 
-    bool HasPaidLeave() const { return Earlier(u"DEV_IZIN_GUN") + Pj.ssk_izin_gun > 0; }
+    bool HasPaidLeave() const { return FromEarlierParts(u"DEV_IZIN_GUN") + Pj.ssk_izin_gun > 0; }
     DaysAndEarnings PaidLeave() const { return LeaveOf(Pj, options_.isDifference ? 0 : Pj.ssk_izin_gun); }
     DaysAndEarnings PrintedLeave() const { return LeaveOf(Pj, Pj.ssk_izin_gun); }
     std::optional<DaysAndEarnings> LeaveForTotals() const;
     // No premiums are remitted for leave: of a member of the remission it stands on a document without a law.
-    std::optional<DaysAndEarnings> LeaveApart() const;
+    std::optional<DaysAndEarnings> LeaveOnSeparateDocument() const;
 
 private:
     // With the employment that the month ends in.
@@ -65,7 +65,7 @@ private:
     void ReadMissingDays(const CompanyMonth& month, const Employments& works);
     DaysAndEarnings LeaveOf(const puantaj_record& month, double daysAtFloor) const;
     // What earlier periods of the month left; a difference payroll stands alone.
-    double Earlier(QStringView column) const { return options_.isDifference ? 0 : Amount(Row, column); }
+    double FromEarlierParts(QStringView column) const { return options_.isDifference ? 0 : Amount(Row, column); }
     double AllMiningDays() const { return Amount(Row, u"DEV_MADEN_GUN") + Pj.maden_gun; }
 
     const OlderPremiumOptions& options_;

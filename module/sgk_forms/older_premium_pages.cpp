@@ -13,11 +13,11 @@ namespace {
 const QString SecondPage = u"PAGE2"_s;
 
 // Wider when it must be: a figure is never cut.
-QString Figure(int width, double value, int decimals = 0) {
+QString FormatFigure(int width, double value, int decimals = 0) {
     return FormatAmountField(std::max(width, int(FloatToFixedText(value, decimals, false).size())), decimals, false,
                              value);
 }
-QString Money(int width, double amount) { return Figure(width, amount, AmountDecimals()); }
+QString Money(int width, double amount) { return FormatFigure(width, amount, AmountDecimals()); }
 
 void operator+=(DaysAndEarnings& sum, DaysAndEarnings part) {
     sum.days += part.days;
@@ -33,7 +33,7 @@ void OlderPremiumPages::Add(const TDataSet& employee) {
         status_ = status.isEmpty() ? u"N"_s : status;
         kind_ = Text(employee, u"BELGE");
     }
-    if (month.IsOfOtherWork()) return;
+    if (month.BelongsToOtherDocument()) return;
     if (const std::optional<DaysAndEarnings> leave = month.LeaveForTotals()) {
         ++onLeave_.persons;
         onLeave_.leave += *leave;
@@ -41,7 +41,7 @@ void OlderPremiumPages::Add(const TDataSet& employee) {
     if (!month.HasLine() || (options_.isDifference && lines_ >= LinesOfFirstPage && month.Normal.earnings <= 0)) return;
     NextPrintLine(employee);
     PlacePrintRow(month);
-    idle_ += month.IsIdle() && !options_.isDifference && !options_.countsIdle;
+    withoutDaysCount_ += month.HasNoDays() && !options_.isDifference && !options_.countsPersonsWithoutDays;
 }
 
 void OlderPremiumPages::Finish() {
@@ -67,7 +67,7 @@ void OlderPremiumPages::WriteDocumentHeader(FormPage page, const TDataSet& emplo
     const auto indexed = [](const QString& name, qsizetype index) {
         return name + u'[' + QString::number(index + 1) + u']';
     };
-    const QString number = WorkplaceNumber(company).InBoxes();
+    const QString number = WorkplaceNumber(company).TextForBoxes();
     for (qsizetype i = 0; i < number.size(); ++i) page.Add(indexed(u"SBT_ISSICILNO"_s, i), number.mid(i, 1));
     page.Add(u"SBT_YIL"_s, QString::number(options_.month.year));
     page.Add(u"SBT_AY"_s, QString::number(options_.month.month));
@@ -86,7 +86,7 @@ void OlderPremiumPages::WriteDocumentHeader(FormPage page, const TDataSet& emplo
     page.Add(u"SBT_ilce"_s, Text(company, u"ILCE"));
     page.Add(u"SBT_PK"_s, Text(company, u"POSTAKODU"));
     page.Add(u"SBT_telefon"_s, Text(company, u"TELEFON"));
-    page.Add(u"TCKimlikNo"_s, options_.ownersIdentity);
+    page.Add(u"TCKimlikNo"_s, options_.ownerIdentityNumber);
     page.Add(u"SBT_VergiNo"_s, Text(company, u"V_HESAPNO"));
     if (PageCount() == 1) return page.Add(u"Sayfa"_s, u"1"_s);
     const QString digits = QString::number(PageCount()).rightJustified(3);
@@ -135,11 +135,11 @@ void OlderPremiumPages::WritePageTotals() {
     const auto write = [&](const Totals& totals, const QString& names, int personsWidth, int daysWidth,
                            int leaveWidth) {
         const QStringList name = names.split(u' ');
-        page.Add(name[0], Figure(personsWidth, totals.persons));
+        page.Add(name[0], FormatFigure(personsWidth, totals.persons));
         page.Add(name[1], Money(15, totals.premium.earnings));
         if (options_.isDifference) return;
-        page.Add(name[2], Figure(daysWidth, totals.premium.days));
-        page.Add(name[3], Figure(daysWidth, totals.leave.days));
+        page.Add(name[2], FormatFigure(daysWidth, totals.premium.days));
+        page.Add(name[3], FormatFigure(daysWidth, totals.leave.days));
         page.Add(name[4], Money(leaveWidth, totals.leave.earnings));
     };
     const Totals before = earlierPages_;
@@ -159,7 +159,7 @@ void OlderPremiumPages::WritePageTotals() {
 void OlderPremiumPages::WriteBranchTotals(FormPage page) {
     constexpr size_t support = 6;
     ReadSGKPremiumRates(buffers_, payroll_.queries.Parameters(), options_.work, status_, kind_, false);
-    const auto rate = [](double percent) { return u'%' + Figure(5, percent, PayrollSession().ZDSVal[zdstOran]); };
+    const auto rate = [](double percent) { return u'%' + FormatFigure(5, percent, PayrollSession().ZDSVal[zdstOran]); };
     const struct {
         QString name;
         size_t branch, premium;
@@ -185,13 +185,13 @@ void OlderPremiumPages::WriteCounts(FormPage page) const {
     const rap_rec counted =
         isOrdinary ? buffers_.mats[everybody]
                    : rap_rec{.giren = double(entries_), .cikan = double(exits_), .topgun = earlierPages_.premium.days};
-    page.Add(u"SigortaliSayi"_s, Figure(4, lines_ - idle_));
-    if (!options_.isDifference) page.Add(u"PrimOdeSayi"_s, Figure(5, counted.topgun));
-    page.Add(u"AyiciGiren"_s, Figure(4, counted.giren));
-    page.Add(u"AyiciCikan"_s, Figure(4, counted.cikan));
+    page.Add(u"SigortaliSayi"_s, FormatFigure(4, lines_ - withoutDaysCount_));
+    if (!options_.isDifference) page.Add(u"PrimOdeSayi"_s, FormatFigure(5, counted.topgun));
+    page.Add(u"AyiciGiren"_s, FormatFigure(4, counted.giren));
+    page.Add(u"AyiciCikan"_s, FormatFigure(4, counted.cikan));
     if (options_.work == 'H') {
-        page.Add(u"UcrIzin"_s, Figure(5, onLeave_.persons));
-        page.Add(u"UcrGun"_s, Figure(5, onLeave_.leave.days));
+        page.Add(u"UcrIzin"_s, FormatFigure(5, onLeave_.persons));
+        page.Add(u"UcrGun"_s, FormatFigure(5, onLeave_.leave.days));
         page.Add(u"UcrUcret"_s, Money(15, onLeave_.leave.earnings));
     }
     page.Add(u"SBT_TSayfaSay"_s, QString::number(PageCount()));

@@ -38,5 +38,5 @@ private:
     QString status_, kind_;  // whose rates hold
     Totals page_, earlierPages_;
     Totals onLeave_;  // also of those without a line
-    int lines_ = 0, idle_ = 0, entries_ = 0, exits_ = 0, absent_ = 0, missingDays_ = 0;
+    int lines_ = 0, withoutDaysCount_ = 0, entries_ = 0, exits_ = 0, absent_ = 0, missingDays_ = 0;
 };

@@ -49,7 +49,7 @@ void OlderPremiumXml::Add(const OlderPremiumMonth& month, int number) {
             row.SetAttribute(u"EKSIKGUNNEDENI", normal.days != 0 ? OtherReasons : reason);
         if (month.IsNotional()) SetIfAny(row, u"ISTENCIKISNEDENI", exitReason);
     }
-    if (const std::optional<DaysAndEarnings> leave = month.LeaveApart()) {
+    if (const std::optional<DaysAndEarnings> leave = month.LeaveOnSeparateDocument()) {
         const QString noLaw = NoLaw.toString(), ordinary = u"01"_s;
         const bool hasOrdinary = bool(FindDeclarationNode(Document.Root(), noLaw, ordinary));
         const XmlElement row = AddInsuredXmlRow(month, number, noLaw, hasOrdinary ? ordinary : kind, {});

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int AmountWidth = 15, MostMonths = 12;
+constexpr int AmountWidth = 15, MaximumMonthCount = 12;
 
 struct vizite_ay_record {
     EmployeeMonth month;
@@ -37,11 +37,11 @@ class PremiumMonths {
 public:
     PremiumMonths(const TDataSet& card, const PremiumMonthOptions& options)
         : card_(card), options_(options), payroll_(Text(card, u"ISYERI")) {
-        ReadCards();
+        ReadClosedMonths();
         if (options.withCurrentMonth) months_.push_back(CurrentMonth());
         for (vizite_ay_record& each : months_) leaveDays_ += each.leaveDays;
         CollectEntryExitTexts();
-        if (!options.allMonths) KeepRecentMonths(options.paper == HealthPaper ? 90 : 120);
+        if (!options.showsAllMonths) KeepRecentMonths(options.paper == HealthPaper ? 90 : 120);
     }
 
     int AddTo(FormPage page) const {
@@ -63,25 +63,25 @@ public:
 private:
     // Through the company in which he began, this one person's cards can be read wherever they are, whatever else the
     // user may see.
-    Raw Person() const {
-        if (options_.ofAllCompanies && !Text(card_, u"ILKISYERI").isEmpty())
+    Raw PersonCondition() const {
+        if (options_.includesAllCompanies && !Text(card_, u"ILKISYERI").isEmpty())
             return Raw(
                 Sql(u"ILKISYERI = %1 AND ILKSICILNO = %2", Text(card_, u"ILKISYERI"), Text(card_, u"ILKSICILNO")));
         return payroll_.month.Employee(Text(card_, u"SICILNO")).ConditionOfEmployee();
     }
 
-    void ReadCards() {
+    void ReadClosedMonths() {
         const int back = (options_.paper == InsuredPaper ? 11 : 12) + !options_.withCurrentMonth;
         const int now = payroll_.month.Number();
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM KARTXRAP WHERE %1 AND YIL * 12 + AY BETWEEN %2 AND %3 "
                                            "ORDER BY YIL, AY",
-                                           Person(), now - back, now - 1)))
-            months_.push_back(MonthOfCard(row));
-        const qsizetype surplus = qsizetype(months_.size()) - (MostMonths - options_.withCurrentMonth);
+                                           PersonCondition(), now - back, now - 1)))
+            months_.push_back(ReadMonthOfCard(row));
+        const qsizetype surplus = qsizetype(months_.size()) - (MaximumMonthCount - options_.withCurrentMonth);
         if (surplus > 0) months_.erase(months_.begin(), months_.begin() + surplus);
     }
 
-    vizite_ay_record MonthOfCard(const TDataSet& row) const {
+    vizite_ay_record ReadMonthOfCard(const TDataSet& row) const {
         const CompanyMonth month{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")};
         vizite_ay_record record{.month = month.Employee(Text(row, u"SICILNO")),
                                 .days = int(RoundHalfEven(Amount(row, u"NORMAL_GUN") + Amount(row, u"IZIN_GUN"))),
@@ -95,7 +95,7 @@ private:
                 record.base > Amount(row, u"EKKAZ") && record.base != Amount(payroll_.queries.Glob(), u"SSK_TAV");
             record.extra = hasExtra ? Amount(row, u"EKKAZ") : 0;
         }
-        if (!options_.extraApart) record.extra = 0;
+        if (!options_.showsExtraSeparately) record.extra = 0;
         record.base -= record.extra;
         return record;
     }
@@ -108,11 +108,11 @@ private:
                                 .leaveDays = int(RoundHalfEven(Pj.ssk_izin_gun))};
         if (TK5510M80::DoGetIsVersionOK(payroll_.month.year, payroll_.month.month)) {
             const double bonus = Pj.ssk_isvr_ikramiye_hes;
-            record.base = Pj.ssk_isvr_ucret_hes + (options_.extraApart ? Pj.ssk_isci_taban_fark : bonus);
-            if (options_.extraApart) record.extra = std::max(bonus - Pj.ssk_isci_taban_fark, 0.0);
+            record.base = Pj.ssk_isvr_ucret_hes + (options_.showsExtraSeparately ? Pj.ssk_isci_taban_fark : bonus);
+            if (options_.showsExtraSeparately) record.extra = std::max(bonus - Pj.ssk_isci_taban_fark, 0.0);
         } else {
             record.base = Pj.ssk_isvr_mat_hes;
-            if (options_.extraApart && Pj.normal_kazanc > 0)
+            if (options_.showsExtraSeparately && Pj.normal_kazanc > 0)
                 record.extra = std::max(Pj.ssk_isvr_mat_hes - Pj.normal_kazanc, 0.0);
             record.base -= record.extra;
         }
@@ -124,7 +124,7 @@ private:
         movements.RecSQL(
             Sql(u"SELECT G.* FROM TBLGIRCIK G JOIN (SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1) E "
                 "ON E.ISYERI = G.ISYERI AND E.SICILNO = G.SICILNO ORDER BY G.GIRISTAR",
-                Person()));
+                PersonCondition()));
         for (vizite_ay_record& each : months_) {
             QStringList texts;
             movements.First();
@@ -158,19 +158,20 @@ private:
         if (options_.paper != InsuredPaper) {
             const QString gap = record.month.Number() == payroll_.month.Number() ? QString() : u" "_s;
             add(u"s"_s, number);
-            add(u"ay"_s, options_.allMonths ? GetRaporText(record.month.month) : month);
-            add(u"pgun"_s, options_.allMonths ? days + gap + record.movements : days);
+            add(u"ay"_s, options_.showsAllMonths ? GetRaporText(record.month.month) : month);
+            add(u"pgun"_s, options_.showsAllMonths ? days + gap + record.movements : days);
             return;
         }
         add(u"ay"_s, month);
         add(u"gun"_s, days);
         if (!record.movements.isEmpty()) add(u"EKPRIM"_s, record.movements);
-        if (!options_.withAmounts) return;
+        if (!options_.showsAmounts) return;
         // The cards keep the months of the old currency in the new one.
         constexpr double oldLiras = 1'000'000;
         const bool isOld = record.month.year < 2005;
         const auto field = [&](double amount) {
-            return isOld ? FormatAmountField(AmountWidth, 0, false, amount * oldLiras) : AmountIn(AmountWidth, amount);
+            return isOld ? FormatAmountField(AmountWidth, 0, false, amount * oldLiras)
+                         : PaddedAmount(AmountWidth, amount);
         };
         add(u"ucret"_s, field(record.base));
         add(u"yucret"_s,

@@ -28,7 +28,7 @@ void SelectionOf::Open(TXQuery& query, const QString& select, const QString& ord
     query.RecSQL(Statement(select, order));
 }
 
-QString SelectCardsOfAllCompanies() {
+QString EmployeeCardsOfAllCompaniesSql() {
     return u"SELECT E.*, SICILAYOTR.SSKDURUM, SICILAYOTR.SSKBELGE, X.SICILNO EK_SICILNO, X.CEPTEL, X.B_YEDEK1 HUKUMLU, "
            "X.I_YEDEK1 TEROR, M.ACIKLAMA MESLEKADI FROM SICILAYOTR "
            "JOIN SICIL E ON E.ISYERI = SICILAYOTR.ISYERI AND E.SICILNO = SICILAYOTR.SICILNO "
@@ -36,9 +36,11 @@ QString SelectCardsOfAllCompanies() {
            "LEFT JOIN MESLEK M ON M.KOD = E.MESLEGI WHERE 1 = 1"_s;
 }
 
-QString SelectCards() { return SelectCardsOfAllCompanies() + Sql(u" AND SICILAYOTR.ISYERI = %1", CurrentCompany()); }
+QString EmployeeCardsSql() {
+    return EmployeeCardsOfAllCompaniesSql() + Sql(u" AND SICILAYOTR.ISYERI = %1", CurrentCompany());
+}
 
-Raw WageCodeOfMonth() {
+Raw WageCodeOfMonthCondition() {
     return {
         u"H.ISYERI = SICILAYOTR.ISYERI AND H.YIL = SICILAYOTR.YIL AND H.AY = SICILAYOTR.AY AND H.AYICI = 0 AND "
         "H.HESAPKODU = SICILAYOTR.HESAPKODU"_s};
@@ -47,7 +49,7 @@ Raw WageCodeOfMonth() {
 namespace {
 
 template <class Test>
-void DropWhere(TOnSorguForm& form, Test isMeant) {
+void DropRestrictionsWhere(TOnSorguForm& form, Test isMeant) {
     for (int line = form.KisitLB->Items()->Count() - 1; line >= 0; --line) {
         if (form.GetParantezler(line) != NoBracket || !isMeant(line)) continue;
         form.KisitLB->SetItemIndex(line);
@@ -58,12 +60,12 @@ void DropWhere(TOnSorguForm& form, Test isMeant) {
 }  // namespace
 
 void IncludeFormerEmployees(TOnSorguForm& form) {
-    DropWhere(form, [&](int line) {
+    DropRestrictionsWhere(form, [&](int line) {
         return form.GetColumnNames(form.GetSelectInfo(line)).endsWith(u".YIL", Qt::CaseInsensitive) &&
                form.GetSelectTypeInfo(line) == IsEqualOrEmpty && !form.GetSelectInfoNot(line);
     });
 }
 
 void DropRestrictions(TOnSorguForm& form, int field) {
-    DropWhere(form, [&](int line) { return form.GetSelectInfo(line) == field; });
+    DropRestrictionsWhere(form, [&](int line) { return form.GetSelectInfo(line) == field; });
 }

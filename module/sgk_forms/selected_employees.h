@@ -24,10 +24,10 @@ private:
 
 // The employees' cards with their month's SSKDURUM and SSKBELGE, their marks HUKUMLU and TEROR, the name of their
 // occupation MESLEKADI, and CEPTEL. EK_SICILNO is empty without the second card. Of the current company, or of all.
-QString SelectCards();
-QString SelectCardsOfAllCompanies();
+QString EmployeeCardsSql();
+QString EmployeeCardsOfAllCompaniesSql();
 // Joins HESAP H to SICILAYOTR.
-Raw WageCodeOfMonth();
+Raw WageCodeOfMonthCondition();
 
 // The selection is made for the current payroll. For a form about the past it also takes those who have left before.
 void IncludeFormerEmployees(TOnSorguForm& form);

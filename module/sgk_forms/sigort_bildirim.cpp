@@ -59,7 +59,7 @@ void WriteWorkplaceParams(FormPage page, const TDataSet& company) {
     page.Add(u"IsPk"_s, Text(company, u"POSTAKODU"), {74, 7});
     page.Add(u"ilce"_s, Text(company, u"ILCE"), {74, 12});
     page.Add(u"Sehir"_s, Text(company, u"IL"), {74, 18});
-    page.AddBoxes(u"sskno"_s, WorkplaceNumber(company).InBoxes(), 26, {73, 23}, 1);
+    page.AddBoxes(u"sskno"_s, WorkplaceNumber(company).TextForBoxes(), 26, {73, 23}, 1);
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ void TfrmSigortBildirim::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     const CompanyPayroll payroll(CurrentCompany());
     GraphicForm form(u"SigBildirim"_s, u"Sigortalı Bildirim Belgesi"_s);
-    SelectionOf(*this).Open(*stquery, SelectCards());
+    SelectionOf(*this).Open(*stquery, EmployeeCardsSql());
     for (const TXQuery& card : Rows(*stquery)) {
         const FormPage page = form.AddPage();
         WritePersonParams(page, card);

@@ -48,7 +48,7 @@ void AddStoredDate(FormPage page, const QString& name, const TDataSet& row, QStr
     if (const TDateTime date = DateOf(row, column); date > 0) page.AddDateParts(name, date);
 }
 
-QString TypedTime(const TMaskEdit& edit) { return ParseTime(edit.Text()) ? edit.Text() : QString(); }
+QString TypedTimeOrNothing(const TMaskEdit& edit) { return ParseTime(edit.Text()) ? edit.Text() : QString(); }
 
 // Marks the box that has the letter among its own.
 void MarkByLetter(FormPage page, char letter, std::initializer_list<std::pair<const char*, QString>> boxes) {
@@ -56,7 +56,7 @@ void MarkByLetter(FormPage page, char letter, std::initializer_list<std::pair<co
         if (QByteArray(letters).contains(letter)) page.Mark(name, true);
 }
 
-QString WorkersIn(TDateTime day) {
+QString CountWorkersInMonthOf(TDateTime day) {
     const CompanyMonth month{YearMonth::Of(day), CurrentCompany()};
     return FloatToText(ReadNumber(Sql(u"SELECT COUNT(SICILNO) FROM SICILAY WHERE %1", month.Condition())));
 }
@@ -132,7 +132,8 @@ void TViziteListe::ShowValidity() {
 }
 
 void TViziteListe::KazatarihExit(TObject*) {
-    if (const std::optional<TDateTime> day = ParseDate(Kazatarih->Text())) isci_say->SetText(WorkersIn(*day));
+    if (const std::optional<TDateTime> day = ParseDate(Kazatarih->Text()))
+        isci_say->SetText(CountWorkersInMonthOf(*day));
 }
 
 void TViziteListe::Vizite_SaatExit(TObject*) {
@@ -151,7 +152,7 @@ void TViziteListe::AddWorkplaceParams(FormPage page) const {
     page.Add(u"ilce"_s, Text(company, u"ILCE"));
     page.Add(u"il"_s, Text(company, u"IL"));
     page.Add(u"pk"_s, Text(company, u"POSTAKODU"));
-    page.AddBoxes(u"issskno"_s, WorkplaceNumber(company).InBoxes(), 26);
+    page.AddBoxes(u"issskno"_s, WorkplaceNumber(company).TextForBoxes(), 26);
     if (AddTypedDate(page, u"DuzTar"_s, *Duzenleme_tarihi) && AddTypedDate(page, u"KabulTar"_s, *MEKabulEdisTar) &&
         ZelPrgNo() == HealthPaper)
         AddTypedDate(page, u"gectar"_s, *GecerlilikTar);
@@ -205,19 +206,20 @@ void TViziteListe::AddDependantParams(FormPage page) const {
 void TViziteListe::AddAccidentParams(FormPage page) const {
     constexpr int lineLength = 100;
     const bool isCounted = !isci_say->Text().trimmed().isEmpty();
-    page.Add(u"kiscisay"_s, isCounted ? isci_say->Text() : WorkersIn(ParseDate(Kazatarih->Text()).value_or(0)));
+    page.Add(u"kiscisay"_s,
+             isCounted ? isci_say->Text() : CountWorkersInMonthOf(ParseDate(Kazatarih->Text()).value_or(0)));
     for (int line = 0; line < 3; ++line) {
         page.Add(u"KYapilanis"_s + QString::number(line + 1), Yapilanis->Text().mid(line * lineLength, lineLength));
         page.Add(u"kolus"_s + QString::number(line + 1), iskaz_sekli->Text().mid(line * lineLength, lineLength));
     }
     page.Add(u"kyeri"_s, Yeri->Text());
-    page.Add(u"ksaat"_s, TypedTime(*KazaSaat));
-    page.Add(u"KIsSaat"_s, TypedTime(*isbasi_saati));
+    page.Add(u"ksaat"_s, TypedTimeOrNothing(*KazaSaat));
+    page.Add(u"KIsSaat"_s, TypedTimeOrNothing(*isbasi_saati));
     int number = 0;
     for (const TZelEdit* witness : {tanik1, Tanik2, Tanik3, Tanik4})
         page.Add(u"ktanik"_s + QString::number(++number), witness->Text());
     AddTypedDate(page, u"KTAR"_s, *Kazatarih);
-    if (AddTypedDate(page, u"VTar"_s, *NEVizTarih)) page.Add(u"VSaat"_s, TypedTime(*Vizite_Saat));
+    if (AddTypedDate(page, u"VTar"_s, *NEVizTarih)) page.Add(u"VSaat"_s, TypedTimeOrNothing(*Vizite_Saat));
 }
 
 void TViziteListe::RaporBtn1Click(TObject* Sender) {
@@ -235,10 +237,10 @@ void TViziteListe::RaporBtn1Click(TObject* Sender) {
     const int days = AddPremiumMonths(page, *stquery,
                                       {.paper = paper,
                                        .withCurrentMonth = SimdiDahil->Checked(),
-                                       .ofAllCompanies = CB_OncSirBilAl->Checked(),
-                                       .allMonths = cb120gun->Checked(),
-                                       .withAmounts = cbUcretBasim->Checked(),
-                                       .extraApart = paper == InsuredPaper && CbEkkazanc->Checked()});
+                                       .includesAllCompanies = CB_OncSirBilAl->Checked(),
+                                       .showsAllMonths = cb120gun->Checked(),
+                                       .showsAmounts = cbUcretBasim->Checked(),
+                                       .showsExtraSeparately = paper == InsuredPaper && CbEkkazanc->Checked()});
     if (days < leastDays && !Agrees(PayrollText(FewDaysText))) return;
     form.Print(*this, Koordinat);
 }

@@ -25,7 +25,7 @@ QString FormatDeclarationAmount(double amount, QChar decimalMark) {
 
 QString PlainNumber(double number) { return FloatToText(number, FormatSettings::Invariant()); }
 
-QString PaddedRegistry(const WorkplaceNumber& number) { return number.InBoxes().left(21); }
+QString PaddedRegistrationNumber(const WorkplaceNumber& number) { return number.TextForBoxes().left(21); }
 
 QString SubcontractorNumber(const WorkplaceNumber& number) {
     return QString::number(ParseInt(number.subcontractor.trimmed()).value_or(0)).rightJustified(3, u'0');
@@ -44,13 +44,13 @@ QString CompanyOfMonthSql(const QString& company, int year, int month) {
                                                  : Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", company);
 }
 
-QString ChosenOrder(int sorting) {
+QString SortingColumns(int sorting) {
     constexpr QStringView chosen[] = {u"", u"", u"E.SOYADI, ", u"E.SSKNO, ", u"E.TASARRUFNO, ", u"E.EMEKLINO, "};
     return chosen[std::clamp(sorting, 0, int(std::size(chosen)) - 1)].toString() + u"E.SICILNO"_s;
 }
 
-void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,
-                       const std::function<void(const TDataSet&)>& work) {
+void ForEachSelectedEmployee(const QString& select, const std::function<void(const QString&)>& show,
+                             const std::function<void(const TDataSet&)>& work) {
     // Drawing a number takes longer than most employees do.
     constexpr int millisecondsBetweenNumbers = 100;
     QElapsedTimer sinceShown;

@@ -19,7 +19,7 @@ QString FormatDeclarationAmount(double amount, QChar decimalMark = u'.');
 QString PlainNumber(double number);  // "30", "7.5"
 
 // The 21 characters of a file's head: each part stands at the right of its own place.
-QString PaddedRegistry(const WorkplaceNumber& number);
+QString PaddedRegistrationNumber(const WorkplaceNumber& number);
 QString SubcontractorNumber(const WorkplaceNumber& number);  // three digits, "000" for what is no number
 QString WorkplaceAddress(const TDataSet& company);
 
@@ -27,9 +27,9 @@ QString WorkplaceAddress(const TDataSet& company);
 QString CompanyOfMonthSql(const QString& company, int year, int month);
 
 // For ORDER BY, of cards under the name E. The choice is that of the selection form.
-QString ChosenOrder(int sorting);
+QString SortingColumns(int sorting);
 
 // The rows have ISYERI and SICILNO, and nothing of theirs is written. Shows them as it goes; an error names the
 // employee.
-void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,
-                       const std::function<void(const TDataSet&)>& work);
+void ForEachSelectedEmployee(const QString& select, const std::function<void(const QString&)>& show,
+                             const std::function<void(const TDataSet&)>& work);

@@ -25,7 +25,7 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
             show(step);
         });
         DemandUnmovedPeriod();
-        run->DemandPeriod = RefuseMovedPeriod;
+        run->CheckPeriodUnmoved = RefuseMovedPeriod;
         steps(*run);
     } catch (const EBatchNotAllowed& refusal) {
         ShowMessageBox(refusal.Message(), NoticeMessage);
@@ -39,7 +39,7 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
     }
     if (!run->HasStored()) return BatchEnd::NotRun;
     if (std::exchange(hasShown, false)) show({});
-    if (job.doneText != BatchJob::OwnMessage)
+    if (job.doneText != BatchJob::NoClosingMessage)
         ShowMessageBox(GetIdText(job.doneText) + ListedNotes(run->Notes()), InformationMessage);
     return BatchEnd::Done;
 }
@@ -55,7 +55,7 @@ QString ListedNotes(const QStringList& notes) {
 
 void ShowStatus(const TBasisZelForm& form, const QString& text) {
     if (const TBasGFrmDM* module = form.GetMainForm()) module->StatusBar1()->SetSimpleText(text);
-    TFormStatusLine::Tell(form, text);
+    TFormStatusLine::ShowNote(form, text);
 }
 
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-int NumberIn(TZelEdit& edit, const QString& name, int least, int most) {
+int ReadNumberBetween(TZelEdit& edit, const QString& name, int least, int most) {
     const std::optional<qint64> number = ParseInt(edit.Text().trimmed());
     if (!number || *number < least || *number > most)
         RefuseQuietly(edit, u"%1, %2 ile %3 arasında olmalıdır."_s.arg(name).arg(least).arg(most));
@@ -35,6 +35,6 @@ void ShowMonth(const YearMonth& shown, TZelEdit& month, TZelEdit& year) {
 }
 
 YearMonth EnteredMonth(TZelEdit& month, TZelEdit& year, int firstYear, int lastYear) {
-    const int number = NumberIn(month, u"Ay"_s, 1, 12);
-    return {NumberIn(year, u"Yıl"_s, firstYear, lastYear), number};
+    const int number = ReadNumberBetween(month, u"Ay"_s, 1, 12);
+    return {ReadNumberBetween(year, u"Yıl"_s, firstYear, lastYear), number};
 }

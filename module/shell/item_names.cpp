@@ -3,9 +3,11 @@
 #include "framework/controls/zel_edit.h"
 #include "platform/controls/standard.h"
 
-ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number) { return {kinds.ItemIndex() + 1, number.AsInteger()}; }
+ItemKey EnteredItem(const TRadioGroup& kinds, const TZelEdit& number) {
+    return {kinds.ItemIndex() + 1, number.AsInteger()};
+}
 
-void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds) {
+void BindItemName(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds) {
     const auto show = [&name, &number, kind] {
         name.SetText(ItemKey{kind(), number.AsInteger()}.Name().value_or(QString()));
     };
@@ -18,11 +20,11 @@ void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind
     show();
 }
 
-void NameItem(TZelEdit& name, TZelEdit& number, int kind) {
-    NameItem(name, number, [kind] { return kind; });
+void BindItemName(TZelEdit& name, TZelEdit& number, int kind) {
+    BindItemName(name, number, [kind] { return kind; });
 }
 
-void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds) {
-    NameItem(
+void BindItemName(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds) {
+    BindItemName(
         name, number, [&kinds] { return kinds.ItemIndex() + 1; }, &kinds);
 }

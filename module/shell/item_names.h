@@ -8,9 +8,9 @@ class TRadioGroup;
 class TZelEdit;
 
 // Of a choice between the kinds, and the number beside it.
-ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
+ItemKey EnteredItem(const TRadioGroup& kinds, const TZelEdit& number);
 
 // The name follows the number, and the kind where that is chosen: by the place of its button.
-void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);
-void NameItem(TZelEdit& name, TZelEdit& number, int kind);
-void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds);
+void BindItemName(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);
+void BindItemName(TZelEdit& name, TZelEdit& number, int kind);
+void BindItemName(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds);

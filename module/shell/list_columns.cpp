@@ -71,7 +71,7 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
     list.RefreshColumnsZDSValues();
 }
 
-void OfferRows(TZelComboBox& box, const QString& select) {
+void FillWithRows(TZelComboBox& box, const QString& select) {
     QStringList items = {QString()};
     QStringList values = {u"0"_s};
     for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(select))) {
@@ -82,7 +82,7 @@ void OfferRows(TZelComboBox& box, const QString& select) {
     box.Values()->Append(values);
 }
 
-void NameItems(TStrings& items, std::initializer_list<int> texts) {
+void SetItemCaptions(TStrings& items, std::initializer_list<int> texts) {
     int item = 0;
     for (const int text : texts) items.Set(item++, GetIdText(text));
 }

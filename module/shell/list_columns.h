@@ -12,6 +12,6 @@ class TZelvarGrid;
 void CompleteColumns(TZelvarGrid& list, const TDataSource& source);
 
 // The items of a box are the select's second column, their values its first; before them stands an empty one for 0.
-void OfferRows(TZelComboBox& box, const QString& select);
+void FillWithRows(TZelComboBox& box, const QString& select);
 // Each item of a choice becomes the text of that number.
-void NameItems(TStrings& items, std::initializer_list<int> texts);
+void SetItemCaptions(TStrings& items, std::initializer_list<int> texts);

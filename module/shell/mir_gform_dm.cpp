@@ -59,7 +59,7 @@ void TMirGFormDM::ReadParametersAgain() {
 }
 
 void TMirGFormDM::SetApplicationInfo() {
-    if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) TFormStatusLine::SetPeriod(WorkingPeriod(*xqPerGenel));
+    if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) TFormStatusLine::SetPeriod(CurrentPeriodCaption(*xqPerGenel));
     SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged);
 }
 
@@ -80,7 +80,7 @@ void TMirGFormDM::F2RehberBtnClick(TObject*) {
 
 void TMirGFormDM::WndProc(TMessage& message) {
     TBasGFrmDM::WndProc(message);
-    if (message.Msg == HostMessage::CompanyChange) ReopenProgram();
+    if (message.Msg == HostMessage::CompanyChanged) ReopenProgram();
 }
 
 // The program in which the user chose an employee of another company.

@@ -29,7 +29,7 @@ namespace {
 constexpr int PlaceOfPayrollTexts = 44;
 
 // Holds the codes, parted by commas, of companies whose differences are calculated in a window of their own.
-constexpr const char* OwnDifferenceWindow = "FARKTRANSFERSIRKETLERI";
+constexpr const char* OwnDifferenceWindowSetting = "FARKTRANSFERSIRKETLERI";
 
 }  // namespace
 
@@ -64,7 +64,7 @@ void TMirMainForm::AddPrograms() {
 }
 
 TMenuItem* TMirMainForm::FindOrAddMenu(const ProgramRow& menu) {
-    const QString name = menu.word.toString();
+    const QString name = menu.baseName.toString();
     if (auto* known = dynamic_cast<TMenuItem*>(FindComponent(name))) return known;
     auto* item = new TMenuItem(this);
     item->SetName(name);
@@ -127,19 +127,19 @@ CompanyMonth TMirMainForm::Month() const { return CompanyMonth::Current(*xqPerGe
 // Refunds for private expenses: a table of their own until 2004, the refund table until 2007, the allowance for the
 // cost of living since then.
 void TMirMainForm::ApplyTaxYearRules() {
-    const bool ownTable = Month().year < 2005;
-    const bool allowance = IsYearAtLeast(*xqPerGenel, 2008);
+    const bool hasOwnTable = Month().year < 2005;
+    const bool hasLivingAllowance = IsYearAtLeast(*xqPerGenel, 2008);
     const auto setText = [](TMenuItem& item, int text) {
         item.Tag = text;
         item.SetCaption(PayrollText(text).remove(u'&'));
     };
-    Show({16, 166, 167, 168, 169}, ownTable);
-    Show({225}, !ownTable && !allowance);
-    Show({26, 27}, !allowance);
-    setText(ItemOf(26), ownTable ? 18 : 1541);
-    Show({236, 237}, allowance);
-    Show({164, 165, 205}, !allowance);
-    setText(*ItemOf(164).Parent(), allowance ? 1798 : 1562);
+    Show({16, 166, 167, 168, 169}, hasOwnTable);
+    Show({225}, !hasOwnTable && !hasLivingAllowance);
+    Show({26, 27}, !hasLivingAllowance);
+    setText(ItemOf(26), hasOwnTable ? 18 : 1541);
+    Show({236, 237}, hasLivingAllowance);
+    Show({164, 165, 205}, !hasLivingAllowance);
+    setText(*ItemOf(164).Parent(), hasLivingAllowance ? 1798 : 1562);
 }
 
 void TMirMainForm::ShowWageScales(std::initializer_list<int> programs) const {
@@ -200,7 +200,7 @@ ProgramStart TMirMainForm::StartOf(const ProgramRow& program) const {
     const bool isReport = program.kind == ProgramRow::Report || program.kind == ProgramRow::Message;
     (isReport ? start.reportId : start.table) = program.argument.toString();
     if (program.kind == ProgramRow::CodeTable) {
-        const CodeTableHeads heads = HeadsOfCodeTable(program.number);
+        const CodeTableTitles heads = TitlesOfCodeTable(program.number);
         start.caption = heads.caption;
         start.columnTitles = heads.columns;
     }
@@ -215,11 +215,11 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
         case 22:
         case 225:
             start.module = PayrollModule;
-            start.textsOf = PlaceOfPayrollTexts;
-            start.secured = program.number == 22;
+            start.textModulePosition = PlaceOfPayrollTexts;
+            start.hasControlRules = program.number == 22;
             break;
         case 110:
-            if (!MirvalenText(OwnDifferenceWindow).split(u',').contains(ThreadPGVSession->IsYeri())) break;
+            if (!MirvalenText(OwnDifferenceWindowSetting).split(u',').contains(ThreadPGVSession->IsYeri())) break;
             form = u"TFHR"_s;
             start.program = -1;
             modal = false;
@@ -240,12 +240,12 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
 
 // The payroll of refunded expenses was another one until 2004.
 QString TMirMainForm::ChooseRefundReport(ProgramStart& start) const {
-    const bool ofWorkers = start.program == 164;  // otherwise of those who died, retired or left
+    const bool isForCurrentEmployees = start.program == 164;  // otherwise of those who died, retired or left
     if (start.year < 2005) {
-        start.caption = PayrollText(ofWorkers ? 1116 : 1117);
+        start.caption = PayrollText(isForCurrentEmployees ? 1116 : 1117);
         return u"TF_GenIndBord"_s;
     }
-    start.caption = PayrollText(ofWorkers ? 1525 : 1526);
+    start.caption = PayrollText(isForCurrentEmployees ? 1525 : 1526);
     start.reportId = FindProgram(164)->argument.toString();
     return u"TfrmRVIade"_s;
 }

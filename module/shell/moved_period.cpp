@@ -34,7 +34,7 @@ void RefuseMovedPeriod() {
 }
 
 void DemandUnmovedPeriod() {
-    HoldCompanies({CurrentCompany()});
+    LockCompanies({CurrentCompany()});
     RefuseMovedPeriod();
 }
 
@@ -46,17 +46,17 @@ void StoreInUnmovedPeriod(const std::function<void()>& work) {
 }
 
 void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work) {
-    DemandWorkIn(CurrentCompany(), needed);
+    DemandRightToWorkIn(CurrentCompany(), needed);
     StoreInUnmovedPeriod(work);
 }
 
-bool CloseEntryWindows(const TForm* but) {
+bool CloseEntryWindows(const TForm* except) {
     // A window that asks comes to the front, and rights would then go by its program.
     const auto back =
         qScopeGuard([program = PayrollSession().Zelvar_Program()] { PayrollSession().SetZelvar_Program(program); });
     std::vector<QPointer<TBasisZelForm>> windows;
     for (TBasisZelForm* form : MirMainForm->OpenFormList())
-        if (form != but && (dynamic_cast<TPFormChild*>(form) || dynamic_cast<TOnSorguForm*>(form)))
+        if (form != except && (dynamic_cast<TPFormChild*>(form) || dynamic_cast<TOnSorguForm*>(form)))
             windows.emplace_back(form);
     for (const QPointer<TBasisZelForm>& window : windows) {
         if (window) window->Close();

@@ -21,4 +21,4 @@ void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work)
 // For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
 // new, or select who was employed in the old one. Each asks about its unsaved input. Reports that are shown stay. False
 // when another one does: a modal window closes then, which would block it.
-bool CloseEntryWindows(const TForm* but = nullptr);
+bool CloseEntryWindows(const TForm* except = nullptr);

@@ -5,5 +5,5 @@
 FILE_VERSION("9.0.47.2");
 
 namespace {
-const bool named = (SetOwnLibrary(fileVersion), true);
+const bool isRegistered = (SetOwnLibrary(fileVersion), true);
 }

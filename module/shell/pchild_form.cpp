@@ -44,7 +44,7 @@ void TPFormChild::FormCreate(TObject*) {
                 if (!changed->ZelTransac) DemandUnmovedPeriod();
                 if (changed->State() == TDataSetState::Insert) DemandCard(*changed);
             };
-            SaveTogether(*query);
+            WrapSavesInTransaction(*query);
         }
 
     SicilNoVar = false;

@@ -12,7 +12,7 @@ using enum ProgramRow::Kind;
 
 // The menus of records, operations and reports are there already; the others are made where they come up first.
 constexpr ProgramRow Menu(QStringView name, QStringView parent = {}, QStringView caption = {}) {
-    return {.word = name, .caption = caption, .argument = parent};
+    return {.baseName = name, .caption = caption, .argument = parent};
 }
 
 constexpr ProgramRow Programs[] = {
@@ -280,12 +280,12 @@ constexpr ProgramRow Programs[] = {
     Menu(u"StandartRaporlar_Mi"),
     {268, u"mnMuhtaBeyRaporu", 14495, u"Muhtasar Beyannamesi İşyeri Bilgileri", R | P, Report, u"TMuhtaBeyRapSorguForm",
      u"13FBD6C7-07BD-4B9F-88CD-F9BF6E7D1111"},
-    {269, u"mnMuhtasarIsciRaporu", 14507, u"Muhtasar Beyannamesi Çalıştırılan İşçi Sayıs", R | P, Report, u"TMuhtasarIsci",
-     u"F24239BD-0BA7-4AF4-92DB-791ECE4F468C"},
+    {269, u"mnMuhtasarIsciRaporu", 14507, u"Muhtasar Beyannamesi Çalıştırılan İşçi Sayıs", R | P, Report,
+     u"TMuhtasarIsci", u"F24239BD-0BA7-4AF4-92DB-791ECE4F468C"},
     {270, u"mnMuhtasarArgeGVStopajRaporu", 14525, u"Muhtasar Arge GV Stopaj Raporu", R | P, Report,
      u"TMuhtasarArgeGVStopajSorguForm", u"1CA1E868-3758-49BB-BB11-1BE854DB15C1"},
-    {271, u"mnMuhtasarGVStopajRaporu", 14562, u"Muhtasar GV Stopaj Raporu", R | P, Report, u"TMuhtasarGVStopajSorguForm",
-     u"425ACAF7-CEF0-4C5C-A65E-15D2FD494388"},
+    {271, u"mnMuhtasarGVStopajRaporu", 14562, u"Muhtasar GV Stopaj Raporu", R | P, Report,
+     u"TMuhtasarGVStopajSorguForm", u"425ACAF7-CEF0-4C5C-A65E-15D2FD494388"},
     // The savings fund is closed: its two forms keep their handlers, but hang in no menu.
     Menu(u"TasarrufFormlari1"),
     {61, u"TasKesahscmalBordrosu1", 0, u"Tasarruf Kesintisi Şahıs İcmal Bordrosu", R | P, Report, u"TF_TKSIcB",
@@ -296,7 +296,7 @@ constexpr ProgramRow Programs[] = {
 
 }  // namespace
 
-QString ProgramRow::ItemName() const { return u"%1__%2__%3"_s.arg(word).arg(PayrollModule).arg(number); }
+QString ProgramRow::ItemName() const { return u"%1__%2__%3"_s.arg(baseName).arg(PayrollModule).arg(number); }
 
 std::span<const ProgramRow> ProgramTable() { return Programs; }
 
@@ -306,7 +306,7 @@ const ProgramRow* FindProgram(int number) {
     return number == 0 || row == std::end(Programs) ? nullptr : row;
 }
 
-CodeTableHeads HeadsOfCodeTable(int program) {
+CodeTableTitles TitlesOfCodeTable(int program) {
     switch (program) {
         case 3: return {PayrollText(29), {}};
         case 80: return {PayrollText(14273), {PayrollText(14275), PayrollText(14274)}};

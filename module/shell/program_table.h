@@ -22,7 +22,7 @@ struct ProgramRow {
     };
 
     int number = 0;  // 0 for a menu
-    QStringView word;
+    QStringView baseName;
     int text = 0;  // the number of its caption; 0 when the caption here is shown
     QStringView caption;
     int options = 0;
@@ -39,8 +39,8 @@ std::span<const ProgramRow> ProgramTable();  // in menu order
 const ProgramRow* FindProgram(int number);   // null when there is none
 
 // How the window of a code table is headed.
-struct CodeTableHeads {
+struct CodeTableTitles {
     QString caption;
     QStringList columns;  // name and code; empty for the usual ones
 };
-CodeTableHeads HeadsOfCodeTable(int program);
+CodeTableTitles TitlesOfCodeTable(int program);

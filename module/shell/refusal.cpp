@@ -6,7 +6,7 @@
 
 namespace {
 
-void LeadTo(TWinControl& place) {
+void ShowAndFocus(TWinControl& place) {
     for (TWinControl* around = place.Parent(); around; around = around->Parent())
         if (auto* page = dynamic_cast<TTabSheet*>(around); page && page->PageControl())
             page->PageControl()->SetActivePage(page);
@@ -17,14 +17,14 @@ void LeadTo(TWinControl& place) {
 
 void Refuse(TWinControl& place, const QString& why) {
     ShowMessageBox(why, InformationMessage);
-    LeadTo(place);
+    ShowAndFocus(place);
     Abort();
 }
 
 void Refuse(TWinControl& place, int textNo) { Refuse(place, GetIdText(textNo)); }
 
 void RefuseQuietly(TWinControl& place, const QString& why) {
-    LeadTo(place);
+    ShowAndFocus(place);
     ShowNoteAt(place, why);
     Abort();
 }

@@ -21,13 +21,13 @@ void Commit(TXQuery& query) {
 
 // A query takes its input back when its post ends with an exception. So each commits, or posts the next, before its own
 // post has ended.
-void PostAlong(std::span<TXQuery* const> companions, const std::function<void()>& commit) {
+void PostCompanions(std::span<TXQuery* const> companions, const std::function<void()>& commit) {
     if (companions.empty()) return commit();
     TXQuery& query = *companions.front();
     bool isDone = false;
     const auto goOn = [&] {
         isDone = true;
-        PostAlong(companions.subspan(1), commit);
+        PostCompanions(companions.subspan(1), commit);
     };
     {
         const QScopedValueRollback inTransaction(query.ZelTransac, true);
@@ -41,13 +41,13 @@ void PostAlong(std::span<TXQuery* const> companions, const std::function<void()>
     if (!isDone) goOn();  // it had nothing to store
 }
 
-void Complete(TXQuery& query, const std::function<void()>& rest, const std::function<void()>& undone) {
+void FinishSave(TXQuery& query, const std::function<void()>& rest, const std::function<void()>& afterRollback) {
     if (!query.ZelTransac) return;
     try {
         rest();
     } catch (const Exception& error) {
         Undo(query);
-        if (undone) undone();
+        if (afterRollback) afterRollback();
         if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), InformationMessage);
         Abort();
     } catch (...) {
@@ -69,19 +69,19 @@ void BeginSave(TXQuery& query, const std::function<void()>& before) {
     }
 }
 
-void CompleteSave(TXQuery& query, const std::function<void()>& after, const std::function<void()>& undone) {
+void CompleteSave(TXQuery& query, const std::function<void()>& after, const std::function<void()>& afterRollback) {
     const auto rest = [&] {
         if (after) after();
         Commit(query);
     };
-    Complete(query, rest, undone);
+    FinishSave(query, rest, afterRollback);
 }
 
 void CompleteSave(TXQuery& query, std::span<TXQuery* const> companions) {
-    Complete(query, [&] { PostAlong(companions, [&] { Commit(query); }); }, {});
+    FinishSave(query, [&] { PostCompanions(companions, [&] { Commit(query); }); }, {});
 }
 
-void SaveTogether(TXQuery& query) {
+void WrapSavesInTransaction(TXQuery& query) {
     const auto isOurs = std::make_shared<bool>(false);
     for (TNotifyEvent* before : {&query.BeforePost, &query.BeforeDelete})
         *before = [&query, isOurs, own = *before](TObject* sender) {

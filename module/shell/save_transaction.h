@@ -9,11 +9,12 @@ class TXQuery;
 // between. BeginSave is the last thing that BeforePost or BeforeDelete does, CompleteSave the first in AfterPost or
 // AfterDelete; each takes the statements that go before or after the query's own.
 void BeginSave(TXQuery& query, const std::function<void()>& before = {});
-// After a failure all is undone, `undone` may put back what other queries showed, the user is told why and the post
-// aborts: the query still has what was entered, to be corrected and stored again.
-void CompleteSave(TXQuery& query, const std::function<void()>& after = {}, const std::function<void()>& undone = {});
+// After a failure all is undone, `afterRollback` may put back what other queries showed, the user is told why and the
+// post aborts: the query still has what was entered, to be corrected and stored again.
+void CompleteSave(TXQuery& query, const std::function<void()>& after = {},
+                  const std::function<void()>& afterRollback = {});
 // The companions are posted along: after a failure, also one of the commit, they still have what was entered, too.
 void CompleteSave(TXQuery& query, std::span<TXQuery* const> companions);
 
 // Does both around each post and delete whose handlers don't.
-void SaveTogether(TXQuery& query);
+void WrapSavesInTransaction(TXQuery& query);

@@ -51,13 +51,13 @@ void TSicilSecForm::TamamBtnClick(TObject*) {
         ModalResult = mrCancel;
         return;
     }
-    LeaveForHost(company);
+    StoreChoiceForHost(company);
     ModalResult = mrOk;
 }
 
 void TSicilSecForm::IptalBtnClick(TObject*) { ModalResult = mrCancel; }
 
-void TSicilSecForm::LeaveForHost(const QString& company) const {
+void TSicilSecForm::StoreChoiceForHost(const QString& company) const {
     RegistryKey change = RegistryKey::Create(RegistryRoot::User, CompanyChangeKey());
     change.WriteText(u"PerKod"_s, sicilno->Text().trimmed());
     change.WriteText(u"Sirket"_s, company);

@@ -22,5 +22,5 @@ public:
     void IptalBtnClick(TObject* Sender);
 
 private:
-    void LeaveForHost(const QString& company) const;
+    void StoreChoiceForHost(const QString& company) const;
 };

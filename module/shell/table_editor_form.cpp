@@ -21,7 +21,7 @@ namespace {
 
 bool IsSame(const Variant& a, const Variant& b) { return CompareAsDatabase(a.ToText(), b.ToText()) == 0; }
 
-void Fill(const TXQuery& row, const TTableEditorForm::ColumnValues& values) {
+void FillFields(const TXQuery& row, const TTableEditorForm::ColumnValues& values) {
     for (const auto& [column, value] : values) row.FieldByName(column)->SetValue(value);
 }
 
@@ -34,12 +34,12 @@ SqlValue SqlValueOf(const TField& field, const Variant& value) {
 
 Variant TypedValue(TKeyEdit& edit) {
     if (IsDay(*edit.Field())) {
-        const std::optional<TDateTime> day = ParseDate(edit.Typed());
+        const std::optional<TDateTime> day = ParseDate(edit.TypedKey());
         if (!day) RefuseQuietly(edit, u"Bu alana bir tarih yazılmalı."_s);
         return Variant::Date(*day);
     }
-    if (!edit.Field()->IsNumber()) return edit.Typed();
-    const std::optional<double> number = ParseFloat(QString(edit.Typed()).remove(ProcessFormat().thousandSeparator));
+    if (!edit.Field()->IsNumber()) return edit.TypedKey();
+    const std::optional<double> number = ParseFloat(QString(edit.TypedKey()).remove(ProcessFormat().thousandSeparator));
     if (!number) RefuseQuietly(edit, u"Bu alana bir sayı yazılmalı."_s);
     return *number;
 }
@@ -51,14 +51,14 @@ void CheckRightForMonth(ChangeKind kind) {
 }
 
 // The resource's own handler stays, and runs after ours.
-void Before(TNotifyEvent& event, std::function<void()> step) {
+void RunBefore(TNotifyEvent& event, std::function<void()> step) {
     event = [own = event, step = std::move(step)](TObject* sender) {
         step();
         own(sender);
     };
 }
 
-void After(TNotifyEvent& event, std::function<void()> step) {
+void RunAfter(TNotifyEvent& event, std::function<void()> step) {
     event = [own = event, step = std::move(step)](TObject* sender) {
         own(sender);
         step();
@@ -86,11 +86,11 @@ public:
 
 private:
     void EditingChanged() override {
-        if (DataSource()->State() == TDataSetState::Edit) form_.MarkRow();
+        if (DataSource()->State() == TDataSetState::Edit) form_.MarkRowAsEdited();
     }
     // A new row is written to without changing its state.
     void DataChanged(TField* field) override {
-        if (field) form_.MarkRow();
+        if (field) form_.MarkRowAsEdited();
     }
 
     TTableEditorForm& form_;
@@ -112,7 +112,7 @@ void TTableEditorForm::EditTable(Table table) {
         list->IntegratedWithQuery = true;
         if (list->SQL()->Count() == 0) list->SQL()->SetText(table_.select);
         CompleteColumns(*list, *table_.source);
-        After(list->OnDblClick, [this] { GoToFirstField(); });
+        RunAfter(list->OnDblClick, [this] { GoToFirstField(); });
     }
     query_->SQL()->SetText(table_.select);
     query_->Open();
@@ -131,8 +131,8 @@ void TTableEditorForm::BindControls() {
     for (TWinControl* control : TabControls()) {
         if (auto* key = dynamic_cast<TKeyEdit*>(control); key && key->DataSource() == table_.source) {
             keys_.push_back(key);
-            key->OnExit = [this, key, check = key->OnExit](TObject*) { KeyLeft(*key, check); };
-        } else if (dynamic_cast<TCustomEdit*>(control) && control->IsShadow() && !control->OnEnter) {
+            key->OnExit = [this, key, check = key->OnExit](TObject*) { HandleKeyExit(*key, check); };
+        } else if (dynamic_cast<TCustomEdit*>(control) && control->IsInvisibleTabStop() && !control->OnEnter) {
             control->OnEnter = {this, &TTableEditorForm::ShadowEntered};
         }
     }
@@ -144,32 +144,32 @@ void TTableEditorForm::BindQuery() {
         query_->AfterInsertOpr = aiFirst;
         query_->AfterUpdateOpr = auFirst;
     }
-    Before(query_->AfterInsert, [this] {
-        Fill(*query_, table_.newRow);
-        Fill(*query_, newKey_);
+    RunBefore(query_->AfterInsert, [this] {
+        FillFields(*query_, table_.newRow);
+        FillFields(*query_, newKey_);
     });
-    Before(query_->BeforePost, [this] {
+    RunBefore(query_->BeforePost, [this] {
         if (table_.companion && table_.companion->DataSet()->Active()) table_.companion->DataSet()->UpdateRecord();
         CheckBeforePost();
     });
     // A number that nobody typed is shown as 0. Stored as NULL, its row would never be found again. This comes after
     // the window's own check, which may ask whether anything was typed at all.
-    After(query_->BeforePost, [this] {
+    RunAfter(query_->BeforePost, [this] {
         for (TKeyEdit* key : keys_)
             if (IsNewRow() && key->Field()->IsNumber() && key->Field()->AsFloat() == 0) key->Field()->SetAsInteger(0);
     });
-    Before(query_->BeforeDelete, [this] {
+    RunBefore(query_->BeforeDelete, [this] {
         if (!table_.addsRows) Abort();
         if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Delete);
     });
     for (TNotifyEvent* step : {&query_->AfterInsert, &query_->AfterPost, &query_->AfterCancel, &query_->AfterDelete})
-        After(*step, [this] { GoToFirstField(); });
+        RunAfter(*step, [this] { GoToFirstField(); });
 }
 
 bool TTableEditorForm::IsNewRow() const { return query_->State() == TDataSetState::Insert; }
 
 // By its company, which is written back as it is: any other column may have been changed since the row was read.
-void TTableEditorForm::MarkRow() {
+void TTableEditorForm::MarkRowAsEdited() {
     if (!query_->Active() || query_->ZelTransac || (query_->AnyFieldEdited() && query_->Modified())) return;
     TField& marked = *query_->FieldByName(u"ISYERI");
     marked.SetValue(marked.Value());
@@ -203,7 +203,8 @@ void TTableEditorForm::GoToFirstField() {
     const QScopedValueRollback moving(isMoving_, true);
     if (table_.firstField) return table_.firstField->SetFocus();
     for (TWinControl* control : TabControls())
-        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
+        if (control->IsTabStop() && !control->IsInvisibleTabStop() && control->ControlCount() == 0)
+            return control->SetFocus();
 }
 
 void TTableEditorForm::ShadowEntered(TObject* Sender) {
@@ -215,25 +216,25 @@ void TTableEditorForm::ShadowEntered(TObject* Sender) {
 
 // --- Finding a row ---
 
-void TTableEditorForm::KeyLeft(TKeyEdit& edit, const TNotifyEvent& check) {
+void TTableEditorForm::HandleKeyExit(TKeyEdit& edit, const TNotifyEvent& check) {
     const std::vector<TWinControl*> order = TabControls();
     const bool goesBack = std::ranges::find(order, ActiveControl()) < std::ranges::find(order, &edit);
     if (isMoving_ || (table_.list && table_.list->ContainsControl(ActiveControl()))) return;
-    if (goesBack && (edit.Typed().isEmpty() || edit.Typed() == edit.Text())) return;
+    if (goesBack && (edit.TypedKey().isEmpty() || edit.TypedKey() == edit.Text())) return;
     check(&edit);
-    if (edit.Typed().isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
+    if (edit.TypedKey().isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
 
     const Variant value = TypedValue(edit);
     if (&edit != keys_.back()) return ChooseKeyPart(edit.DataField(), value);
     // A colleague may have deleted it since.
     if (!IsNewRow() && IsSame(edit.Field()->Value(), value) && ::HasUnsavedInput(*query_)) return;
-    const ColumnValues key = KeyWith(edit.DataField(), value);
-    if (!table_.addsRows && !StoredKeyOf(key)) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.Typed());
+    const ColumnValues key = BuildKey(edit.DataField(), value);
+    if (!table_.addsRows && !FindStoredKey(key)) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.TypedKey());
     ShowRow(key);
 }
 
 void TTableEditorForm::ShowRow(const ColumnValues& key) {
-    const std::optional<std::vector<Variant>> stored = StoredKeyOf(key);
+    const std::optional<std::vector<Variant>> stored = FindStoredKey(key);
     if (!stored) return BeginRow(key);
     if (!MayLeaveRecord(*query_)) Abort();
     query_->FindKey(*stored);
@@ -241,7 +242,7 @@ void TTableEditorForm::ShowRow(const ColumnValues& key) {
 
 void TTableEditorForm::ChooseKeyPart(const QString& column, const Variant& value) {
     if (IsSame(query_->FieldByName(column)->Value(), value)) return;
-    ColumnValues key = KeyWith(column, value);
+    ColumnValues key = BuildKey(column, value);
     const QString last = keys_.back()->DataField();
     std::erase_if(key, [&](const auto& part) { return SameName(part.first, last); });
     BeginRow(key);
@@ -250,11 +251,11 @@ void TTableEditorForm::ChooseKeyPart(const QString& column, const Variant& value
 void TTableEditorForm::ShowStoredRowOfKey() {
     if (isMoving_ || !IsNewRow() || ::HasUnsavedInput(*query_)) return;
     const TField& last = *keys_.back()->Field();
-    if (const auto stored = StoredKeyOf(KeyWith(last.FieldName, last.Value()))) query_->FindKey(*stored);
+    if (const auto stored = FindStoredKey(BuildKey(last.FieldName, last.Value()))) query_->FindKey(*stored);
 }
 
 // A row whose number the database gives is known to the user by what he types: its name.
-TTableEditorForm::ColumnValues TTableEditorForm::KeyWith(const QString& column, const Variant& value) const {
+TTableEditorForm::ColumnValues TTableEditorForm::BuildKey(const QString& column, const Variant& value) const {
     const QStringList master = query_->MasterFields()->ToList();
     if (!master.contains(column, Qt::CaseInsensitive)) return {{column, value}};
     ColumnValues key;
@@ -263,7 +264,7 @@ TTableEditorForm::ColumnValues TTableEditorForm::KeyWith(const QString& column, 
     return key;
 }
 
-std::optional<std::vector<Variant>> TTableEditorForm::StoredKeyOf(const ColumnValues& sought) const {
+std::optional<std::vector<Variant>> TTableEditorForm::FindStoredKey(const ColumnValues& sought) const {
     QStringList conditions;
     for (const auto& [column, value] : sought)
         conditions.append(Sql(u"%1=%2", Raw(column), SqlValueOf(*query_->FieldByName(column), value)));
@@ -280,7 +281,7 @@ std::optional<std::vector<Variant>> TTableEditorForm::StoredKeyOf(const ColumnVa
 // A new row that is being filled in keeps its input and takes the other key. The key alone is nothing that could be
 // lost: it was only looked for.
 void TTableEditorForm::BeginRow(const ColumnValues& key) {
-    if (IsNewRow() && ::HasUnsavedInput(*query_)) return Fill(*query_, key);
+    if (IsNewRow() && ::HasUnsavedInput(*query_)) return FillFields(*query_, key);
     if (!MayLeaveRecord(*query_)) Abort();
     const QScopedValueRollback moving(isMoving_, true);
     const QScopedValueRollback beginning(newKey_, key);

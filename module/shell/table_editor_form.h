@@ -48,7 +48,7 @@ protected:
     // For a key that was put together without leaving its last edit: a new row gives way to the stored one.
     void ShowStoredRowOfKey();
     // Input that stands elsewhere makes the row pending.
-    void MarkRow();
+    void MarkRowAsEdited();
     void GoToFirstField();
     // The stored row with these values of the key, or else a new one.
     void ShowRow(const ColumnValues& key);
@@ -66,9 +66,9 @@ private:
     void ShowButtons() const;
     void DropCompanionInput() const;
 
-    void KeyLeft(TKeyEdit& edit, const TNotifyEvent& check);
-    ColumnValues KeyWith(const QString& column, const Variant& value) const;
-    std::optional<std::vector<Variant>> StoredKeyOf(const ColumnValues& sought) const;
+    void HandleKeyExit(TKeyEdit& edit, const TNotifyEvent& check);
+    ColumnValues BuildKey(const QString& column, const Variant& value) const;
+    std::optional<std::vector<Variant>> FindStoredKey(const ColumnValues& sought) const;
     void BeginRow(const ColumnValues& key);
 
     void CheckBeforePost() const;

@@ -20,22 +20,22 @@ void TTaxReportThread::OpenByCompany(TXQuery& query, const QString& select) cons
     query.Open();
 }
 
-void TTaxReportThread::WithoutGroups() { RapFrm->Kumule = false; }
+void TTaxReportThread::DisableSubtotals() { RapFrm->Kumule = false; }
 
-void TTaxReportThread::WriteCaption(Values values, int emphasized) {
-    Later([this, values = std::move(values), emphasized] {
+void TTaxReportThread::WriteCaption(Values values, int headingCellCount) {
+    RunLater([this, values = std::move(values), headingCellCount] {
         int col = 0;
         for (const Variant& value : values) RapFrm->Write({.value = value, .col = ++col}, SatirNo);
-        ApplyRaporYapisi(*RapFrm->RaporBook, SatirNo, SatirNo, 1, emphasized == AllCells ? col : emphasized,
+        ApplyRaporYapisi(*RapFrm->RaporBook, SatirNo, SatirNo, 1, headingCellCount == AllCells ? col : headingCellCount,
                          ListSection, HeadingPart, RapFrm->RaporYapisi);
         RapFrm->KirilimSatiriYap(SatirNo);
-        RapFrm->RunOn(SatirNo, col);
+        RapFrm->LetTextOverflow(SatirNo, col);
         RapFrm->NewSheetControl(SatirNo, true);
     });
 }
 
 void TTaxReportThread::WriteUpperTitles(Values values) {
-    Later([this, columns = int(values.size())] {
+    RunLater([this, columns = int(values.size())] {
         titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo);
         AlignRight(*RapFrm, SatirNo, 3, columns);
     });
@@ -45,7 +45,7 @@ void TTaxReportThread::WriteUpperTitles(Values values) {
 void TTaxReportThread::WriteTitles(std::vector<ReportColumn> columns) {
     listColumns_ = columns;
     totals_.assign(columns.size(), 0);
-    Later([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
+    RunLater([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
     WriteHeader(std::move(columns));
 }
 
@@ -71,9 +71,9 @@ void TTaxReportThread::Skip(int rows) {
     for (; rows > 0; --rows) WriteTitle({});
 }
 
-void TTaxReportThread::NextCompany(int emptyRows) {
+void TTaxReportThread::PrepareNextCompany(int emptyRows) {
     Skip(emptyRows);
-    Later([this] {
+    RunLater([this] {
         const std::vector<int>& titles = titleRows_[RapFrm->RaporBook->Sheet()];
         if (titles.empty()) return;
         const auto gap = std::ranges::adjacent_find(titles, [](int row, int next) { return next != row + 1; });
@@ -82,15 +82,15 @@ void TTaxReportThread::NextCompany(int emptyRows) {
 }
 
 void TTaxReportThread::RepeatOnEachPage(int firstRow, int lastRow) {
-    Later([=, this] { RapFrm->RaporBook->SetPrintTitles(u"A%1:IV%2"_s.arg(firstRow).arg(lastRow)); });
+    RunLater([=, this] { RapFrm->RaporBook->SetPrintTitles(u"A%1:IV%2"_s.arg(firstRow).arg(lastRow)); });
 }
 
-void TTaxReportThread::RepeatNothing() {
-    Later([this] { RapFrm->RaporBook->SetPrintTitles({}); });
+void TTaxReportThread::StopRepeatingRows() {
+    RunLater([this] { RapFrm->RaporBook->SetPrintTitles({}); });
 }
 
-void TTaxReportThread::NextSheet() {
-    Later([this] {
+void TTaxReportThread::BeginNextSheet() {
+    RunLater([this] {
         const bool isLandscape = RapFrm->RaporBook->PrintLandscape();
         RapFrm->OnNewSheet = nullptr;
         SatirNo = RapFrm->MaxRow();
@@ -109,7 +109,7 @@ void TTaxReportThread::FinishReport() {
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (book.LastCol() < 1) continue;
-        FitToFigures(*RapFrm, titleRows_[sheet]);
+        FitColumnsToFigures(*RapFrm, titleRows_[sheet]);
         if (namingColumns_ > 0) SpreadOverPages(book, namingColumns_);
     }
     RapFrm->RapFormat_Duzenlemesiz();

@@ -15,10 +15,10 @@ protected:
     void OpenByCompany(TXQuery& query, const QString& select) const;
 
     // For the constructor of a report whose rows are not the records that the user sorts.
-    void WithoutGroups();
+    void DisableSubtotals();
 
     // Above a list: so many of its first cells look like a heading. Its last cell widens no column.
-    void WriteCaption(Values values, int emphasized = AllCells);
+    void WriteCaption(Values values, int headingCellCount = AllCells);
     void WriteUpperTitles(Values values);  // a further row of the column titles, before them
     void WriteTitles(std::vector<ReportColumn> columns);
     void AddRow(Values values);
@@ -27,10 +27,10 @@ protected:
     const std::vector<double>& Totals() const { return totals_; }  // by column from 0
     void Skip(int rows);
     // The first company's name then heads no further page: only its column titles do.
-    void NextCompany(int emptyRows);
+    void PrepareNextCompany(int emptyRows);
     void RepeatOnEachPage(int firstRow, int lastRow);
-    void RepeatNothing();
-    void NextSheet();
+    void StopRepeatingRows();
+    void BeginNextSheet();
 
     void FinishReport() override;
 

@@ -20,21 +20,22 @@
 
 namespace {
 
-const QString CopyBegun = u"Kopyalama işlemi başladı..."_s;
+const QString CopyStartedText = u"Kopyalama işlemi başladı..."_s;
 
-const QStringList CodeKey = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
-const QStringList KeyOfItem = CodeKey + QStringList{u"TIP"_s, u"SIRA_NO"_s};
+const QStringList WageCodeKeyColumns = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
+const QStringList ItemKeyColumns = WageCodeKeyColumns + QStringList{u"TIP"_s, u"SIRA_NO"_s};
 
 // The target rows take every column but the kept ones from their source row, A.
-void Overwrite(const QString& table, const QString& target, const QString& source, const QStringList& kept) {
+void OverwriteRows(const QString& table, const QString& targetCondition, const QString& sourceCondition,
+                   const QStringList& keptColumns) {
     TXQuery empty(nullptr);
     empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
     QStringList assignments;
     for (const TField* field : empty.Fields())
-        if (!kept.contains(field->FieldName, Qt::CaseInsensitive))
+        if (!keptColumns.contains(field->FieldName, Qt::CaseInsensitive))
             assignments.append(
-                Sql(u"%1=(SELECT A.%1 FROM %2 A WHERE %3)", Raw(field->FieldName), Raw(table), Raw(source)));
-    ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE %3", Raw(table), Raw(assignments.join(u',')), Raw(target)));
+                Sql(u"%1=(SELECT A.%1 FROM %2 A WHERE %3)", Raw(field->FieldName), Raw(table), Raw(sourceCondition)));
+    ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE %3", Raw(table), Raw(assignments.join(u',')), Raw(targetCondition)));
 }
 
 // A wage code of a company's month, and the payroll lines of those who have it.
@@ -51,36 +52,36 @@ struct Code {
     }
     bool operator==(const Code& other) const { return month == other.month && CompareTextForDb(name, other.name) == 0; }
 
-    QString OfLines() const {
+    QString LinesCondition() const {
         return Sql(u"%1 AND SICILNO IN (SELECT M.SICILNO FROM SICILAY M WHERE %2)", month.Condition(),
                    Raw(Condition(u"M")));
     }
     // The item, D, with the kind and number of that table's row.
-    QString SelectItemOf(const QString& table) const {
+    QString ItemOfRowSql(const QString& table) const {
         return Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.TIP=%2.TIP AND D.SIRA_NO=%2.SIRA_NO",
                    Raw(Condition(u"D")), Raw(table));
     }
 
-    void AddMissingLines(const QString& ofItems) const {
+    void AddMissingLines(const QString& itemCondition) const {
         ExecuteSql(
             Sql(u"INSERT INTO PUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,DEGER,TUTAR,NETI) SELECT M.ISYERI,"
                 "M.SICILNO,M.YIL,M.AY,M.AYICI,D.TIP,D.SIRA_NO,0,0,0 FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND %3 "
                 "AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %4 AND P.SICILNO=M.SICILNO AND P.TIP=D.TIP AND "
                 "P.SIRA_NO=D.SIRA_NO)",
-                Raw(Condition(u"M")), Raw(Condition(u"D")), Raw(ofItems), month.Condition(u"P")));
+                Raw(Condition(u"M")), Raw(Condition(u"D")), Raw(itemCondition), month.Condition(u"P")));
     }
 
     // Items may pay more by years of service: without those steps the copy would pay less.
-    void TakeServiceYears(const Code& from, const QString& ofTarget, const QString& ofSource,
+    void CopyServiceYears(const Code& from, const QString& targetItemCondition, const QString& sourceItemCondition,
                           const OtherValues& key) const {
-        const QString target = Sql(u"%1 AND %2", Raw(Condition()), Raw(ofTarget));
-        const QString source = Sql(u"%1 AND %2", Raw(from.Condition()), Raw(ofSource));
+        const QString target = Sql(u"%1 AND %2", Raw(Condition()), Raw(targetItemCondition));
+        const QString source = Sql(u"%1 AND %2", Raw(from.Condition()), Raw(sourceItemCondition));
         if (target == source) return;
         ExecuteSql(u"DELETE FROM HESAPCALSURE WHERE "_s + target);
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    void CalculateAmounts(const QString& ofLines) const {
+    void CalculateAmounts(const QString& lineCondition) const {
         TXQuery period(nullptr);
         period.RecSQL(Sql(u"SELECT HESAPLANDI, HESAPLANACAK FROM SIRKETAYOTR WHERE ISYERI=%1", month.company));
         {
@@ -90,16 +91,17 @@ struct Code {
                     "TUTAR=%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,deger,'H',%4,'H') WHERE %5 AND "
                     "%6",
                     Raw(GetDboPrefix()), Count(period, u"HESAPLANDI"), Count(period, u"HESAPLANACAK"), AmountDecimals(),
-                    Raw(OfLines()), Raw(ofLines)));
+                    Raw(LinesCondition()), Raw(lineCondition)));
         }
         SettleWageRounding(month, Sql(u"M.HESAPKODU=%1", name));
     }
 
-    void TakeAgreedNets(const QString& ofLines) const {
+    void StoreAmountsAsAgreedNets(const QString& lineCondition) const {
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE %1 AND %2 AND TIP<>4 AND EXISTS (%3 AND D.IYEDEK2=1 AND "
                 "D.CARPAN IN (%4))",
-                Raw(OfLines()), Raw(ofLines), Raw(SelectItemOf(u"PUANTAJ"_s)), KindsSql(NetKinds)));
+                Raw(LinesCondition()), Raw(lineCondition), Raw(ItemOfRowSql(u"PUANTAJ"_s)),
+                QuotedLettersSql(NetMultipliers)));
     }
 
     void RunScripts() const {
@@ -110,9 +112,9 @@ struct Code {
 };
 
 // A copy calculates lines anew that may have a net, and its gross already.
-class NetsOfMonth {
+class NetsBeforeCopy {
 public:
-    explicit NetsOfMonth(const CompanyMonth& month) : month_(month) {
+    explicit NetsBeforeCopy(const CompanyMonth& month) : month_(month) {
         for (const TXQuery& line : Rows(Sql(
                  u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND TIP IN (1,2) AND NETI>0",
                  month.Condition())))
@@ -129,7 +131,7 @@ public:
             for (const auto& [item, before] : lines) {
                 const LineAmounts now = ReadLine(his, item);
                 // A formula was run again, also where its item wasn't copied.
-                const Renewed what = now.neti == before.neti ? Renewed::Amount : Renewed::Item;
+                const LineChange what = now.neti == before.neti ? LineChange::Amount : LineChange::Item;
                 if (now != before) nets.Calculate(*SicilAy, parameters.xqPerGenel(), item, before, before.deger, what);
             }
             nets.GrossUp(*SicilAy);
@@ -142,7 +144,7 @@ private:
 };
 
 // By kind and number: what an item's amount follows from.
-std::map<ItemKey, QStringList> AmountRulesOf(const Code& code) {
+std::map<ItemKey, QStringList> ReadAmountRules(const Code& code) {
     std::map<ItemKey, QStringList> rules;
     for (const TXQuery& row :
          Rows(u"SELECT TIP, SIRA_NO, CARPAN, ISCI, MEMUR, CASE GUNHES WHEN 'X' THEN 1 END, SSK_GUN, "
@@ -161,28 +163,28 @@ std::map<ItemKey, QStringList> AmountRulesOf(const Code& code) {
 }
 
 // The line of an item whose rule changes. What was typed is no rule's.
-QString ChangedLine(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) {
+QString ChangedItemCondition(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) {
     const bool keepsTyped = PaysByValue(multiplierBefore) && PaysByValue(multiplierNow);
-    return Sql(u"(%1%2)", item.Condition(), Raw(keepsTyped ? u" AND NOT "_s + IsTypedSql : QString()));
+    return Sql(u"(%1%2)", item.Condition(), Raw(keepsTyped ? u" AND NOT "_s + IsTypedCondition : QString()));
 }
 
 // The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
 // grossed up.
-QString ChangedLines(const Code& from, const Code& to) {
+QString ChangedLinesCondition(const Code& from, const Code& to) {
     const auto setting = [](const Code& code, QStringView column) {
         return ReadNumber(Sql(u"SELECT %1 FROM HESAP WHERE %2", Raw(column.toString()), Raw(code.Condition())));
     };
     // Hours count for what goes by the wage, the limit of children for what is paid for them.
     QString followKinds;
-    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += WageKinds;
-    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += ChildrenKinds;
+    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += WageMultipliers;
+    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += ChildrenMultipliers;
     QString changed = u"(1=2"_s;
-    const auto before = AmountRulesOf(to);
-    for (const auto& [item, rule] : AmountRulesOf(from)) {
+    const auto before = ReadAmountRules(to);
+    for (const auto& [item, rule] : ReadAmountRules(from)) {
         const QString& kind = rule[2];
         const auto held = before.find(item);
         if (held == before.end() || held->second != rule || (!kind.isEmpty() && followKinds.contains(kind)))
-            changed += u" OR "_s + ChangedLine(item, held == before.end() ? QString() : held->second[2], kind);
+            changed += u" OR "_s + ChangedItemCondition(item, held == before.end() ? QString() : held->second[2], kind);
     }
     return changed + u')';
 }
@@ -191,7 +193,7 @@ QString ChangedLines(const Code& from, const Code& to) {
 void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, std::initializer_list<ChangeKind> rights,
                    const std::function<void(const CompanyMonth&)>& copy) {
     for (const CompanyMonth& month : companies) {
-        run.DemandCompany(month.company);
+        run.DemandRightInCompany(month.company);
         for (const ChangeKind right : rights) DemandRight(right, month);
     }
     run.Together([&] {
@@ -206,36 +208,36 @@ void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, st
 
 void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) {
     const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
-    const QString changed = ChangedLines(from, to);
-    const NetsOfMonth nets(to.month);
+    const QString changed = ChangedLinesCondition(from, to);
+    const NetsBeforeCopy nets(to.month);
     show(u" HesapDet tablosu siliniyor...");
     ExecuteSql(Sql(u"DELETE FROM HESAPDET WHERE %1 AND NOT EXISTS (%2)", Raw(to.Condition()),
-                   Raw(from.SelectItemOf(u"HESAPDET"_s))));
+                   Raw(from.ItemOfRowSql(u"HESAPDET"_s))));
     show(u" puantaj tablosu siliniyor...");
-    ExecuteSql(Sql(u"DELETE FROM PUANTAJ WHERE %1 AND NOT EXISTS (%2)", Raw(to.OfLines()),
-                   Raw(to.SelectItemOf(u"PUANTAJ"_s))));
+    ExecuteSql(Sql(u"DELETE FROM PUANTAJ WHERE %1 AND NOT EXISTS (%2)", Raw(to.LinesCondition()),
+                   Raw(to.ItemOfRowSql(u"PUANTAJ"_s))));
 
     show(u" çalışıyor !..");
     if (HasWageCode(to.month, to.name))
-        Overwrite(u"HESAP"_s, to.Condition(), from.Condition(u"A"), CodeKey);
+        OverwriteRows(u"HESAP"_s, to.Condition(), from.Condition(u"A"), WageCodeKeyColumns);
     else
         ExecuteSql(CopyRowsSql(u"HESAP"_s, {from.Condition()}, to.Key()));
     CopyLeaveAndSeverance(from.month.company, from.name, to.month.company, to.name);
     show(u" hesapdet tablosu güncelleniyor!");
-    Overwrite(u"HESAPDET"_s, to.Condition(),
-              from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, KeyOfItem);
+    OverwriteRows(u"HESAPDET"_s, to.Condition(),
+                  from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, ItemKeyColumns);
     show(u" hesapdet tablosunda tanımlı olmayan kayıtlar oluşturuluyor!");
     ExecuteSql(CopyRowsSql(u"HESAPDET"_s,
-                           {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.SelectItemOf(u"HESAPDET"_s)))},
+                           {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.ItemOfRowSql(u"HESAPDET"_s)))},
                            to.Key()));
-    to.TakeServiceYears(from, u"1=1"_s, u"1=1"_s, to.Key());
+    to.CopyServiceYears(from, u"1=1"_s, u"1=1"_s, to.Key());
 
     show(u" olmayan puantajlar tanımlanıyor!");
     to.AddMissingLines(u"1=1"_s);
     show(u" puantajlar güncelleniyor!");
     to.CalculateAmounts(changed);
     show(u" puantaj netleri güncelleniyor!");
-    to.TakeAgreedNets(changed);
+    to.StoreAmountsAsAgreedNets(changed);
     show(u" varsa tanımlı scriptler çalışıyor!");
     to.RunScripts();
     nets.Settle();
@@ -248,34 +250,34 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
     const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
     const auto ruleOf = [&](const Code& code, int number) {
-        return AmountRulesOf(code)[{copy.kind, number}].mid(2);  // behind its kind and number
+        return ReadAmountRules(code)[{copy.kind, number}].mid(2);  // behind its kind and number
     };
     const QStringList now = ruleOf(from, copy.sourceNumber), before = ruleOf(to, copy.targetNumber);
-    const NetsOfMonth nets(to.month);
+    const NetsBeforeCopy nets(to.month);
     OtherValues key = to.Key();
     key.emplace(u"SIRA_NO"_s, copy.targetNumber);
-    const auto takeServiceYears = [&] {
-        to.TakeServiceYears(from, item(copy.targetNumber), item(copy.sourceNumber), key);
+    const auto copyServiceYears = [&] {
+        to.CopyServiceYears(from, item(copy.targetNumber), item(copy.sourceNumber), key);
     };
     if (HasRow(u"SELECT TIP FROM HESAPDET WHERE "_s + target)) {
         show(u" şirketindeki kykm bilgileri güncelleniyor...");
-        Overwrite(u"HESAPDET"_s, target, source, KeyOfItem);
-        takeServiceYears();
-    } else if (copy.creates) {
+        OverwriteRows(u"HESAPDET"_s, target, source, ItemKeyColumns);
+        copyServiceYears();
+    } else if (copy.createsMissing) {
         show(u" şirketinde belirtilen kykm tanımlı değilse oluşturuluyor...");
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
-        takeServiceYears();
+        copyServiceYears();
     } else {
         run.Note(u"İşyeri %1: kalem kopyalanmadı, çünkü hedef hesap kodunda bu kalem yok."_s.arg(to.month.company));
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
     if (now != before) {
-        const QString changed = ChangedLine({copy.kind, copy.targetNumber}, before.value(0), now.value(0));
+        const QString changed = ChangedItemCondition({copy.kind, copy.targetNumber}, before.value(0), now.value(0));
         show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
         to.CalculateAmounts(changed);
         show(u" şirketinde puantaj netleri oluşturuluyor..");
-        to.TakeAgreedNets(changed);
+        to.StoreAmountsAsAgreedNets(changed);
     }
     show(u" şirketinde puantaj scriptleri çalıştırılıyor..");
     to.RunScripts();
@@ -283,34 +285,34 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
 }
 
 // A company's logins stay its own, each with the server that it is for.
-const QStringList Credentials =
+const QStringList CredentialColumns =
     u"YEDEK2 ENTEGRE_DB_NAME ENTEGRE_DB_USERNAME ENTEGRE_DB_PASSWORD SMTPSNAME SMTPUNAME SMTPUPWD"_s.split(u' ');
 
 struct ParameterSet {
     QString name, table;
-    enum { Always, OfYear, OfMonth } holds;
+    enum { AnyTime, OneYear, OneMonth } validFor;
 
     static ParameterSet Of(ParameterKind kind, int year) {
         switch (kind) {
-            case ParameterKind::MidMonth: return {u"Ay Ortası Parametre Değişikliği"_s, u"TBLAYORTASI"_s, Always};
-            case ParameterKind::TaxBrackets: return {u"Gelir Vergisi Tablosu"_s, u"TBLGELIR"_s, OfYear};
-            case ParameterKind::CompanySettings: return {u"Şirket Özel Parametreleri"_s, u"TBLKODPRM"_s, Always};
+            case ParameterKind::MidMonth: return {u"Ay Ortası Parametre Değişikliği"_s, u"TBLAYORTASI"_s, AnyTime};
+            case ParameterKind::TaxBrackets: return {u"Gelir Vergisi Tablosu"_s, u"TBLGELIR"_s, OneYear};
+            case ParameterKind::CompanySettings: return {u"Şirket Özel Parametreleri"_s, u"TBLKODPRM"_s, AnyTime};
             case ParameterKind::ExpenseTable:
-                return {u"Gider İndirimine Esas Tablo"_s, year > 2004 ? u"TBLVERGIIADE"_s : u"TBLOZGELIR"_s, OfYear};
+                return {u"Gider İndirimine Esas Tablo"_s, year > 2004 ? u"TBLVERGIIADE"_s : u"TBLOZGELIR"_s, OneYear};
             case ParameterKind::Legal: break;
         }
-        return {u"Yasal Parametreler"_s, u"TBLGLOB"_s, OfMonth};
+        return {u"Yasal Parametreler"_s, u"TBLGLOB"_s, OneMonth};
     }
 
     QString Condition(const CompanyMonth& month) const {
-        return Sql(u"ISYERI=%1", month.company) + (holds != Always ? Sql(u" AND YIL=%1", month.year) : QString()) +
-               (holds == OfMonth ? Sql(u" AND AY=%1", month.month) : QString());
+        return Sql(u"ISYERI=%1", month.company) + (validFor != AnyTime ? Sql(u" AND YIL=%1", month.year) : QString()) +
+               (validFor == OneMonth ? Sql(u" AND AY=%1", month.month) : QString());
     }
 
     // The row of a year is made, empty, as soon as somebody works in that year.
     bool IsFilledIn(const CompanyMonth& month) const {
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(Condition(month)))))
-            if (holds != OfYear || std::ranges::any_of(row.Fields(), [](const TField* field) {
+            if (validFor != OneYear || std::ranges::any_of(row.Fields(), [](const TField* field) {
                     return field->IsNumber() && !SameName(field->FieldName, u"YIL") && field->AsFloat() != 0;
                 }))
                 return true;
@@ -324,8 +326,9 @@ struct ParameterSet {
             for (const TXQuery& code : Rows(Sql(u"SELECT KOD FROM IZINTANIM WHERE ISYERI=%1", from.company)))
                 CopyLeaveTable(from.company, Text(code, u"KOD"), to.company, Text(code, u"KOD"));
             if (HasRow(u"SELECT ISYERI FROM TBLKODPRM WHERE "_s + Condition(to)))
-                return Overwrite(table, Condition(to), Condition(from), Credentials + QStringList{u"ISYERI"_s});
-            for (const QString& column : Credentials) own.emplace(column, Raw(u"NULL"_s));
+                return OverwriteRows(table, Condition(to), Condition(from),
+                                     CredentialColumns + QStringList{u"ISYERI"_s});
+            for (const QString& column : CredentialColumns) own.emplace(column, Raw(u"NULL"_s));
         }
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), Raw(Condition(to))));
         ExecuteSql(CopyRowsSql(table, {Condition(from)}, own));
@@ -342,26 +345,26 @@ bool HasWageCode(const CompanyMonth& month, const QString& code) {
 }
 
 void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<CompanyMonth>& companies) {
-    run.Show(CopyBegun);
+    run.Show(CopyStartedText);
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
-        if (month.Number() != from.month.Number() && !copy.otherMonths)
+        if (month.Number() != from.month.Number() && !copy.includesOtherMonths)
             run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinin açık ayı başka (%2)."_s.arg(
                 month.company, month.Caption()));
-        else if (!copy.overwrites && HasWageCode(month, copy.target))
+        else if (!copy.overwritesExisting && HasWageCode(month, copy.target))
             run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinde %2 hesap kodu zaten var."_s.arg(
                 month.company, copy.target));
         else
             CopySchemeToCompany(run, from, {month, copy.target});
     };
-    if (copy.overwrites)
+    if (copy.overwritesExisting)
         ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change, ChangeKind::Delete}, toCompany);
     else
         ForEachTarget(run, companies, {ChangeKind::Insert}, toCompany);
 }
 
 void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMonth>& companies) {
-    run.Show(CopyBegun);
+    run.Show(CopyStartedText);
     const Code from{CompanyMonth::Current(), copy.source};
     ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change}, [&](const CompanyMonth& month) {
         const Code to{month, copy.target};

@@ -12,8 +12,8 @@ class BatchRun;
 
 struct WageCodeCopy {
     QString source, target;
-    bool overwrites = false;   // a code that the company has already
-    bool otherMonths = false;  // also into companies that work in another month
+    bool overwritesExisting = false;   // a code that the company has already
+    bool includesOtherMonths = false;  // also into companies that work in another month
 };
 void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<CompanyMonth>& companies);
 
@@ -21,7 +21,7 @@ struct ItemCopy {
     QString source, target;  // wage codes
     int kind = Earning;
     int sourceNumber = 0, targetNumber = 0;
-    bool creates = false;  // an item that the target code lacks
+    bool createsMissing = false;  // an item that the target code lacks
 };
 void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMonth>& companies);
 

@@ -41,16 +41,16 @@ Severance CompanySeverance::Of(const TDataSet& Kidem, TDateTime exit, Amounts am
                                                                 .KidemTavani = Amount(*P.Glob, u"KIDEM_TAV"),
                                                                 .DamgaOrani = Amount(*P.Glob, u"DAMGA"),
                                                                 .IhbarVar = IsYes(Kidem, u"IHBAR_VAR"),
-                                                                .CikisTarihi = ExitOr(Kidem, 0),
+                                                                .CikisTarihi = ExitDateOr(Kidem, 0),
                                                                 .GirisTar = start,
                                                                 .CikisTar = exit,
-                                                                .TempMode = amounts == AsAtExit});
+                                                                .TempMode = amounts == CalculatedAtExit});
     return pay;
 }
 
-TDateTime ExitOr(const TDataSet& Kidem, TDateTime otherwise) {
+TDateTime ExitDateOr(const TDataSet& Kidem, TDateTime defaultDate) {
     const TDateTime exit = Kidem.FieldByName(u"CIKISTAR")->AsDateTime();
-    return IsDateSet(exit) ? exit : otherwise;
+    return IsDateSet(exit) ? exit : defaultDate;
 }
 
 RowsOf KidemOf(const TDataSet& employee) {

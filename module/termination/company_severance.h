@@ -17,7 +17,7 @@ class CompanySeverance {
 public:
     explicit CompanySeverance(const QString& company);
 
-    enum Amounts { Stored, AsAtExit };
+    enum Amounts { Stored, CalculatedAtExit };
     // Of a row of KIDEM.
     Severance Of(const TDataSet& Kidem, TDateTime exit, Amounts amounts);
     const TDataSet& RulesOf(const TDataSet& Kidem);
@@ -32,6 +32,6 @@ private:
 };
 
 // The day on which he left, or else that one.
-TDateTime ExitOr(const TDataSet& Kidem, TDateTime otherwise);
+TDateTime ExitDateOr(const TDataSet& Kidem, TDateTime defaultDate);
 // His severance data.
 RowsOf KidemOf(const TDataSet& employee);

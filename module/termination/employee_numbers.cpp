@@ -17,19 +17,19 @@
 namespace {
 
 // A server's foreign keys point at these: they are copied first, and their old rows deleted last.
-const QStringList Parents = {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLBANKA"_s};
+const QStringList ParentTables = {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLBANKA"_s};
 // What a new card gets by itself, or a deleted one has left behind.
-const QStringList Replaced = {u"TBLKIDEM"_s, u"TBLKIDEMPUA"_s, u"KIDEMPUATMP"_s};
-const QStringList Children =
-    Replaced +
+const QStringList ReplacedTables = {u"TBLKIDEM"_s, u"TBLKIDEMPUA"_s, u"KIDEMPUATMP"_s};
+const QStringList ChildTables =
+    ReplacedTables +
     u"TBLSICILEK ES_COCUK TBLKARTX TBLMUHDETAY TBLNEMA TBLSABITKYK TBLBEMKATILIM TBLBANKABCK TBLPUAN TBLPUANTAJ "
     "TBLFPUAN TBLFPUANTAJ TBLK5510M80SARKAN TBLFK5510M80SARKAN TBLHARCTRA TBLGUNDEVAM TBLPERSDET1SICIL TBLGIRCIK "
     "TBLBORCTAKIP TBLBORCTAKIPPH TBLSICILGECMIS AVANSPUAN AVANSPUANTAJ TBLISEGIRISLOG TBLISTENCIKISLOG TBLMUHTASAR "
     "TBLMUHTASARARGEGVSTOPAJ KYKM_ANALIZ FKYKM_ANALIZ KUMULE_KYKM_ANALIZ TKYKM_ANALIZ TBLMUHAGEC"_s.split(u' ');
 // These name the number under which a person began, in whatever company he works now.
-const QStringList WithFirstNumber = u"TBLSICILAY TBLPUANTAJ TBLFPUANTAJ TBLSICILGECMIS TBLSICIL"_s.split(u' ');
+const QStringList TablesWithFirstNumber = u"TBLSICILAY TBLPUANTAJ TBLFPUANTAJ TBLSICILGECMIS TBLSICIL"_s.split(u' ');
 
-constexpr int CardProgram = 22, CardDocuments = 3;
+constexpr int CardProgram = 22, CardDocumentKind = 3;
 
 struct Renumbering {
     const QString company, from, to;
@@ -57,64 +57,66 @@ struct Renumbering {
         if (HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", Of(to))))
             RaiseWarning(u"%1 sicil numarası başka bir personelin. Başka bir numara seçiniz."_s.arg(to));
         DemandUnlockedCard(company, from);
-        DemandNoTraces();
-        for (const QString& table : Parents) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
-        for (const QString& table : Replaced) Delete(table, to);
-        for (const QString& table : Children) RenumberTable(table);
+        RefuseNumberOfDeletedCard();
+        for (const QString& table : ParentTables) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
+        for (const QString& table : ReplacedTables) Delete(table, to);
+        for (const QString& table : ChildTables) RenumberTable(table);
         // Where the human-resources module keeps the leave, ours of before would still go with the old card.
         if (!IsHRLeaveModuleOn())
             RenumberTable(u"SICIZIN"_s);
         else if (!IsTblSicizinMissing())
             RenumberTable(u"TBLSICIZIN"_s);
-        FollowWithKeys();
-        for (auto table = Parents.rbegin(); table != Parents.rend(); ++table) Delete(*table, from);
-        FollowWithService();
+        RenumberOtherKeys();
+        for (auto table = ParentTables.rbegin(); table != ParentTables.rend(); ++table) Delete(*table, from);
+        RenumberServiceHistory();
     }
 
     // Payments and history outlive a deleted card, and must not become his.
-    void DemandNoTraces() const {
-        const bool hasTraces = std::ranges::any_of(Parents + Children, [this](const QString& table) {
-            return !Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to)));
+    void RefuseNumberOfDeletedCard() const {
+        const bool hasTraces = std::ranges::any_of(ParentTables + ChildTables, [this](const QString& table) {
+            return !ReplacedTables.contains(table) &&
+                   HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to)));
         });
         const CompanyMonth here{{}, company};
-        if (hasTraces || IsInServiceOfAnother(here.Employee(to), here.Employee(from)))
+        if (hasTraces || IsInHistoryOfAnother(here.Employee(to), here.Employee(from)))
             RaiseWarning(
                 u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara "
                 "seçiniz."_s.arg(to));
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.
-    void FollowWithService() const {
-        const Raw begunAs(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, from));
+    void RenumberServiceHistory() const {
+        const Raw firstNumberCondition(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, from));
         QStringList cards = {Of(to).text};
-        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1", begunAs))) {
+        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1", firstNumberCondition))) {
             DemandUnlockedCard(Text(card, u"ISYERI"), Text(card, u"SICILNO"));
             cards.append(Sql(u"ISYERI=%1 AND SICILNO=%2", Text(card, u"ISYERI"), Text(card, u"SICILNO")));
         }
         cards.removeDuplicates();
         for (const QString& card : cards)
-            for (const QString& table : WithFirstNumber)
-                Execute(table, Sql(u"UPDATE %1 SET ILKSICILNO=%2 WHERE %3 AND %4", Raw(table), to, Raw(card), begunAs));
-        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET ILKSICILNO=%1 WHERE %2", to, begunAs));
+            for (const QString& table : TablesWithFirstNumber)
+                Execute(table, Sql(u"UPDATE %1 SET ILKSICILNO=%2 WHERE %3 AND %4", Raw(table), to, Raw(card),
+                                   firstNumberCondition));
+        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET ILKSICILNO=%1 WHERE %2", to, firstNumberCondition));
         ExecuteSql(
             Sql(u"UPDATE TBLGIRCIK SET ESKI_SICILNO=%1 WHERE ESKI_ISYERI=%2 AND ESKI_SICILNO=%3", to, company, from));
     }
 
     // Documents, the card's lock and tags, and the personnel module know him by keys of their own.
-    void FollowWithKeys() const {
+    void RenumberOtherKeys() const {
         const auto document = [this](const QString& number) { return QString(company + u'_' + number); };
-        Execute(u"EVRAK"_s, Sql(u"UPDATE EVRAK SET KOD=%1 WHERE TABLOTIPI=%2 AND KOD=%3", document(to), CardDocuments,
-                                document(from)));
+        Execute(u"EVRAK"_s, Sql(u"UPDATE EVRAK SET KOD=%1 WHERE TABLOTIPI=%2 AND KOD=%3", document(to),
+                                CardDocumentKind, document(from)));
         if (FindLockMapping(PayrollModule, CardProgram))
             ExecuteSql(Sql(u"UPDATE TBLLOCKEDDATAMAS SET KEYDATA=%1 WHERE MODUL_NO=%2 AND PROGRAM_NO=%3 AND KEYDATA=%4",
                            JoinLinkData({company, to}), PayrollModule, CardProgram, JoinLinkData({company, from})));
-        FollowWithTags();
+        RenumberTags();
         if (const int person = int(ReadNumber(Sql(u"SELECT HRINTCODE FROM TBLSICIL WHERE %1", Of(to)))); person > 0)
             ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
     }
 
     // A deleted card leaves its tags behind, which are not his.
-    void FollowWithTags() const {
+    void RenumberTags() const {
         TZelvarTagDetailItem before, after;
         before.PrepareData({company, from}, {});
         after.PrepareData({company, to}, {});

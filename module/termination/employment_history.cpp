@@ -27,22 +27,24 @@
 namespace {
 
 Raw Of(const QString& employee) { return {Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee)}; }
-bool HasMonth(const EmployeeMonth& month) { return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())); }
+bool HasEmployeeMonth(const EmployeeMonth& month) {
+    return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition()));
+}
 bool HasNoWage(const EmployeeMonth& month) {
     return HasRow(
         Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND COALESCE(UCRETI,0)=0 AND COALESCE(NETI,0)=0 AND "
             "COALESCE(DOVIZ_MAAS,0)=0",
             month.Condition()));
 }
-const QString OfDays = u"(TIP=1 AND SSK_GUN IN ('N','T','G'))"_s;
-bool HasValues(const EmployeeMonth& month, const QString& lines) {
+const QString DayLinesCondition = u"(TIP=1 AND SSK_GUN IN ('N','T','G'))"_s;
+bool HasFilledLines(const EmployeeMonth& month, const QString& lineCondition) {
     return HasRow(Sql(u"SELECT TIP FROM PUANTAJHESAPDET WHERE %1 AND TIP<4 AND (DEGER<>0 OR TUTAR<>0) AND %2",
-                      month.Condition(), Raw(lines)));
+                      month.Condition(), Raw(lineCondition)));
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
 // What program 196 has closed, and perhaps paid, goes with an exit within this month. Otherwise he has his leave again.
-void MovePaidLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
+void MovePaidOutLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (!month.Contains(exitBefore)) return;
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND IZINNEDKOD LIKE '%%/%%'",
                           month.ConditionOfEmployee(), SqlDate(exitBefore))};
@@ -53,7 +55,7 @@ void MovePaidLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime e
                            IsDateSet(end) ? SqlValue(SqlDate(exit + end - exitBefore)) : SqlValue(Raw(u"NULL"_s)),
                            closing));
         } else {
-            ExecuteSql(LineUpdate(month, PaidIn(row), LineAmounts()));
+            ExecuteSql(LineUpdate(month, ItemOfPaidOutLeave(row), LineAmounts()));
             ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
         }
     }
@@ -61,9 +63,9 @@ void MovePaidLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime e
 
 // The leave that a month has closed, or that went along to another company. What a clerk has closed by hand has an end,
 // and stays.
-void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
+void MoveClosedLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (IsHRLeaveModuleOn()) return;
-    MovePaidLeave(month, exitBefore, exit);
+    MovePaidOutLeave(month, exitBefore, exit);
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",
@@ -72,10 +74,10 @@ void MoveLeaveClosing(const EmployeeMonth& month, TDateTime exitBefore, TDateTim
 }
 
 // What the month has given him as an employee for the years that he has served.
-void TakeEntitlement(const EmployeeMonth& month, const Employment& spell) {
+void DeleteEarnedLeave(const EmployeeMonth& month, const Employment& employment) {
     const Raw his = month.ConditionOfEmployee();
-    const SqlDate first(std::max(spell.entry, month.FirstDay()));
-    const SqlDate last(spell.exit != 0 ? std::min(spell.exit, month.LastDay()) : month.LastDay());
+    const SqlDate first(std::max(employment.entry, month.FirstDay()));
+    const SqlDate last(employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
     if (!IsHRLeaveModuleOn() &&
         HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1 AND NEDENKODU='H' AND BASTAR BETWEEN %2 AND %3 AND EXISTS "
                    "(SELECT P.ISYERI FROM SRKPARAM P WHERE P.ISYERI=SICIZIN.ISYERI AND P.OTOHAKEDIS='E')",
@@ -91,31 +93,33 @@ void AddCode(const QString& table, const QString& code) {
     ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));
 }
 
-Employment OfCard(const QString& employee) {
+Employment EmploymentOnCard(const QString& employee) {
     const Employments his = Employments::Of(CompanyMonth::Current().Employee(employee));
     if (his.empty()) RaiseWarning(u"%1 sicil numaralı personel yok."_s.arg(employee));
     return his.back();
 }
 
-void CopyHistoryRowToSicil(const QString& employee, const Employment& spell) {
-    if (const Employment card = OfCard(employee); card.entry != spell.entry || (card.exit != 0 && spell.exit == 0))
+void CopyHistoryRowToSicil(const QString& employee, const Employment& employment) {
+    if (const Employment card = EmploymentOnCard(employee);
+        card.entry != employment.entry || (card.exit != 0 && employment.exit == 0))
         ForgetStoredSeveranceDays(CompanyMonth::Current().Employee(employee));
     ExecuteSql(Sql(u"UPDATE SICIL SET GIRISTAR=%1, CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5",
-                   SqlDate(spell.entry), spell.exit != 0 ? SqlValue(SqlDate(spell.exit)) : SqlValue(Raw(u"NULL"_s)),
-                   spell.reasonCode, spell.reason, Of(employee)));
+                   SqlDate(employment.entry),
+                   employment.exit != 0 ? SqlValue(SqlDate(employment.exit)) : SqlValue(Raw(u"NULL"_s)),
+                   employment.reasonCode, employment.reason, Of(employee)));
 }
 
 // Lines are deleted and made anew. Who lacks a right for that leaves the days as they are; a month that has no lines
 // yet needs none to delete.
-bool MayCountDays(const EmployeeMonth& month) {
+bool MayRecountDays(const EmployeeMonth& month) {
     const auto may = [&month](ChangeKind kind) { return RunningProgramMay(kind, month.year, month.month); };
     return may(ChangeKind::Insert) && may(ChangeKind::Change) &&
            (may(ChangeKind::Delete) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1", month.Condition())));
 }
 
-void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
+void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
-    if (!MayCountDays(month) || !SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
+    if (!MayRecountDays(month) || !SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
     const QString code = Text(SicilAy, u"HESAPKODU");
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
@@ -125,8 +129,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     const TBordroGlobalQueries parameters(month);
     const TXQuery& Sirket = parameters.xqPerGenel();
     DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
-    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
-    for (const QStringView letters : {QStringView(u"E"), ChildrenKinds})
+    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems);
+    for (const QStringView letters : {QStringView(u"E"), ChildrenMultipliers})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
     // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
     // him, so nobody could take them away.
@@ -135,7 +139,7 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
 }
 
 // Those columns of the month take what the card keeps under SIC and their name.
-void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
+void CopyFromCard(const EmployeeMonth& month, const QString& columns) {
     QStringList assignments;
     for (const QString& column : columns.split(u','))
         assignments.append(
@@ -144,7 +148,7 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
 }
 
 // In a month that is opened again after the year's end the card has the sums of that year as those of the year before.
-void TakeFromClosedYear(const EmployeeMonth& month) {
+void CopySumsOfClosedYear(const EmployeeMonth& month) {
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET GV_MAT=OZELINDMAT, GV_KUM=OZELINDGV, OZELINDMAT=0, OZELINDGV=0, ASGKUMGV_MAT=(SELECT "
             "MAX(K.ASGKUMGVMAT) FROM KARTX K WHERE %1 AND K.YIL=%2) WHERE %3 AND GV_MAT=0 AND GV_KUM=0 AND "
@@ -154,45 +158,46 @@ void TakeFromClosedYear(const EmployeeMonth& month) {
 
 // What a card that was saved since he left says otherwise than his last month was changed then. Older ones may still
 // say what was entered with the hire.
-void TakeChangesFromCard(const EmployeeMonth& month) {
+void CopyChangesFromCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     QStringList assignments;
-    const auto take = [&](const QString& columns, const QString& prefix) {
+    const auto copyColumns = [&](const QString& columns, const QString& prefix) {
         for (const QString& column : columns.split(u','))
             assignments.append(Sql(u"%1=COALESCE((SELECT S.%2%1 FROM SICIL S WHERE %3),%1)", Raw(column), Raw(prefix),
                                    month.ConditionOfEmployee(u"S")));
     };
-    take(OfPerson, {});
-    take(OfPersonBySic, u"SIC"_s);
+    copyColumns(PersonColumns, {});
+    copyColumns(PersonColumnsWithSic, u"SIC"_s);
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
 }
 
 }  // namespace
 
-void SeedHistory(const QString& employee) {
+void CreateHistoryFromCard(const QString& employee) {
     if (HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1", Of(employee)))) return;
     ExecuteSql(Sql(u"INSERT INTO GIRCIK (%1,KIDEME_TABI) SELECT %1,'E' FROM SICIL WHERE %2",
                    Raw(u"ISYERI,SICILNO,GIRISTAR,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI,ILKISYERI,ILKSICILNO"_s),
                    Of(employee)));
 }
 
-std::optional<TDateTime> OpenEntry(const QString& employee) {
+std::optional<TDateTime> FindEntryWithoutExit(const QString& employee) {
     for (const TXQuery& row : Rows(Sql(u"SELECT GIRISTAR FROM GIRCIK WHERE %1 AND CIKISTAR IS NULL", Of(employee))))
         return row.Field(0)->AsDateTime();
     return std::nullopt;
 }
 
-std::optional<Employment> OverlappingSpell(const QString& employee, const Employment& spell) {
+std::optional<Employment> FindOverlappingEmployment(const QString& employee, const Employment& employment) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(employee)))) {
         const Employment other = Employment::OfRow(row);
-        if (other.entry == spell.entry) continue;
-        const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
+        if (other.entry == employment.entry) continue;
+        const auto& [first, second] =
+            other.entry < employment.entry ? std::tie(other, employment) : std::tie(employment, other);
         if (first.exit == 0 || first.exit >= second.entry) return other;
     }
     return std::nullopt;
 }
 
-std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime entry) {
+std::optional<EmployeeMonth> FindCardAfterTransfer(const QString& employee, TDateTime entry) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT N.ISYERI, N.SICILNO FROM TBLGIRCIK N, TBLGIRCIK O WHERE %1 AND O.GIRISTAR=%2 AND "
                   "N.ILKISYERI=O.ILKISYERI AND N.ILKSICILNO=O.ILKSICILNO AND N.ISYERI<>O.ISYERI AND "
@@ -202,56 +207,59 @@ std::optional<EmployeeMonth> TransferredTo(const QString& employee, TDateTime en
     return std::nullopt;
 }
 
-// --- A spell that is stored ---
+// --- Storing an employment ----
 
-EmploymentChange::EmploymentChange(const QString& employee, const Employment& spell)
-    : employee_(employee), spell_(spell), card_(OfCard(employee)), exitBefore_(spell.exit) {
+EmploymentChange::EmploymentChange(const QString& employee, const Employment& employment)
+    : employee_(employee), employment_(employment), card_(EmploymentOnCard(employee)), exitBefore_(employment.exit) {
     for (const TXQuery& stored :
-         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(employee), SqlDate(spell.entry))))
+         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(employee), SqlDate(employment.entry))))
         exitBefore_ = Employment::OfRow(stored).exit;
 }
 
 // Days and fixed items come by themselves, also when the exit is corrected, but not with another amount.
-bool EmploymentChange::DeletesEntries() const {
+bool EmploymentChange::DeletesTypedAmounts() const {
     const EmployeeMonth month = Month();
-    return EndsBefore(spell_.exit, month) &&
-           HasValues(month, Sql(u"NOT %1 AND (CARPAN NOT IN (%2) OR (TIP < 3 AND CASE WHEN NETI > 0 THEN NETI ELSE "
-                                "TUTAR END <> %3tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,0,1,Deger,'H',%4,"
-                                "'H')))",
-                                Raw(OfDays), KindsSql(MonthlyKinds), Raw(GetDboPrefix()), AmountDecimals()));
+    return EndsBefore(employment_.exit, month) &&
+           HasFilledLines(month,
+                          Sql(u"NOT %1 AND (CARPAN NOT IN (%2) OR (TIP < 3 AND CASE WHEN NETI > 0 THEN NETI ELSE "
+                              "TUTAR END <> %3tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,0,1,Deger,'H',%4,"
+                              "'H')))",
+                              Raw(DayLinesCondition), QuotedLettersSql(MonthlyMultipliers), Raw(GetDboPrefix()),
+                              AmountDecimals()));
 }
 
-void EmploymentChange::Follow(bool withDays) const {
-    AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
-    AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
+void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
+    AddCode(u"CIKNEDEN"_s, employment_.reasonCode);
+    AddCode(u"CALCIKNEDEN"_s, employment_.ministryCode);
     const EmployeeMonth month = Month();
-    if (exitBefore_ != 0 && IsOfCard()) TakeBackFromDeletedCard(month);
-    const bool isLatest = spell_.entry >= card_.entry;
-    if (isLatest) CopyHistoryRowToSicil(employee_, spell_);
+    if (exitBefore_ != 0 && IsOnCard()) RestoreLeaveAndDebts(month);
+    const bool isLatest = employment_.entry >= card_.entry;
+    if (isLatest) CopyHistoryRowToSicil(employee_, employment_);
 
-    MoveLeaveClosing(month, exitBefore_, spell_.exit);
-    const bool isOver = EndsBefore(spell_.exit, month);
+    MoveClosedLeave(month, exitBefore_, employment_.exit);
+    const bool isOver = EndsBefore(employment_.exit, month);
     const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
     // Correcting a spell of earlier years leaves this month's days as they are.
-    if (withDays && (isLatest || !isOver || !EndsBefore(exitBefore_, month))) {
-        const bool hadMonth = HasMonth(month);
-        if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
+    if (recountsDays && (isLatest || !isOver || !EndsBefore(exitBefore_, month))) {
+        const bool hadMonth = HasEmployeeMonth(month);
+        if (isLatest && isOver && hadMonth) CopyYearSumsToCard(month);
         const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
         if (beginsMonth) CreateMonth(month);
-        const bool wasUnpaid = EndsBefore(leftOn, month) && !HasValues(month, OfDays);
+        const bool wasUnpaid = EndsBefore(leftOn, month) && !HasFilledLines(month, DayLinesCondition);
         // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer
         // finds.
-        CountDaysAgain(month, !isOver && (!hadMonth || wasUnpaid));
-        if (beginsMonth) FindGrossOfNet(month);
+        RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
+        if (beginsMonth) StoreGrossOfAgreedNet(month);
     }
-    if (isLatest && leftOn != 0) GiveEntitlementOf(month, leftOn);
+    if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     using namespace CarriedColumns;
-    const Raw keyColumns(u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,"_s + LeftOut +
+    const Raw keyColumns(u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,"_s + RemissionExclusionColumns +
                          u",ARGE_CALISMA_SURE,ISCI_MEMUR"_s);
-    const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,%3,ARGE_CALISMA_SURE", month.year, month.month, Raw(NotLeftOut)));
+    const Raw key(
+        Sql(u"ISYERI,SICILNO,%1,%2,0,0,%3,ARGE_CALISMA_SURE", month.year, month.month, Raw(NotExcludedValues)));
     TXQuery latest(nullptr);
     const bool hasPast = latest.RecSQL(
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, BORCU, BORCTAK, BORCFAIZ FROM SICILAY WHERE %1 AND "
@@ -259,12 +267,12 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
             month.ConditionOfEmployee()));
     if (hasPast) {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
-                       Raw(Copied), key, EmployeeMonth::OfRow(latest).Condition()));
-        if (!IsOfCard()) {
-            TakeFromCard(month, WageOnCard);
+                       Raw(CopiedColumns), key, EmployeeMonth::OfRow(latest).Condition()));
+        if (!IsOnCard()) {
+            CopyFromCard(month, WageColumnsWithSic);
             if (HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND UPDATETAR > %2", month.ConditionOfEmployee(),
                            SqlDate(card_.exit))))
-                TakeChangesFromCard(month);
+                CopyChangesFromCard(month);
         }
         // Whoever was paid by the day, by the hour or an agreed net still is, or the wage that is typed for him would
         // be a month's gross.
@@ -273,7 +281,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1), "
                     "NETTENGIT=(SELECT L.NETTENGIT FROM SICILAY L WHERE %1) WHERE %2",
                     EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
-        const WageDebt debt = DebtLeftBy(EmployeeMonth::OfRow(latest), latest);
+        const WageDebt debt = RemainingWageDebt(EmployeeMonth::OfRow(latest), latest);
         const double lastPay = ReadNumber(
             Sql(u"SELECT SUM(TNET_UCRET) FROM PUAN WHERE %1", EmployeeMonth::OfRow(latest).ConditionOfAllParts()));
         ExecuteSql(Sql(u"UPDATE SICILAY SET BORCU=%1, BORCTAK=%2, BORCFAIZ=%3, TERSBAKIYE=%4 WHERE %5", debt.owed,
@@ -285,35 +293,36 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         ExecuteSql(
             Sql(u"INSERT INTO SICILAY (%1,HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,%2,%3) SELECT "
                 "%4,'I',%5,'H','H',0,%2,%6 FROM SICIL WHERE %7",
-                keyColumns, Raw(OnCard), Raw(TermsOnCard), key, code, Prefixed(u"SIC"_s, TermsOnCard),
-                month.ConditionOfEmployee()));
+                keyColumns, Raw(HireColumns), Raw(HireColumnsWithSic), key, code,
+                Prefixed(u"SIC"_s, HireColumnsWithSic), month.ConditionOfEmployee()));
     }
     // An employee who was hired within the open month has his wage there, not on his card.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
     ExemptMinimumWage(month, month.Condition());
 
-    const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
-                                      : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;
-    TakeFromCard(month, KindOfResearch);
+    const bool isNewYear = IsOnCard()
+                               ? hasPast && Count(latest, u"YIL") != month.year
+                               : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(employment_.entry).year;
+    CopyFromCard(month, ResearchKindColumn);
     if (!isNewYear) {
-        TakeFromCard(month, SumsOfYear);
-        return TakeFromClosedYear(month);
+        CopyFromCard(month, YearSumColumns);
+        return CopySumsOfClosedYear(month);
     }
-    ExecuteSql(
-        Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),
+                   month.Condition()));
 }
 
-QStringList EmploymentChange::Hints(bool withDays) const {
+QStringList EmploymentChange::CollectWarnings(bool recountsDays) const {
     const EmployeeMonth month = Month();
     QStringList hints;
     if (IsReentry() && HasNoWage(month))
         hints.append(u"Personelin bu ay için ücreti girilmemiş: 206 numaralı programda giriniz."_s);
-    if (IsReentry() && spell_.entry > month.LastDay() && WorksIn(month))
+    if (IsReentry() && employment_.entry > month.LastDay() && WorksIn(month))
         hints.append(
             u"Personele bu ay, işten çıkmadan önceki ücreti ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s
-                .arg(YearMonth::Of(spell_.entry).Caption()));
+                .arg(YearMonth::Of(employment_.entry).Caption()));
     TXQuery SicilAy(nullptr);
-    if ((!withDays || !MayCountDays(month)) &&
+    if ((!recountsDays || !MayRecountDays(month)) &&
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
         DayCheck(SicilAy, TBordroGlobalQueries(month).xqPerGenel()).Check() != DayCheck::Right)
         hints.append(
@@ -354,26 +363,26 @@ void EmploymentChange::SendNotice() const {
     page.SendIt(recipients.ToAdr, recipients.CCAdr, title);
 }
 
-// --- A spell that is deleted ---
+// --- Deleting an employment ----
 
-void FollowDeletedSpell(const QString& employee, const Employment& spell) {
+void UpdateAfterDeletedEmployment(const QString& employee, const Employment& employment) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
     TXQuery last(nullptr);
     // The card still shows the deleted one.
-    if (spell.entry == OfCard(employee).entry &&
+    if (employment.entry == EmploymentOnCard(employee).entry &&
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(employee))))
         CopyHistoryRowToSicil(employee, Employment::OfRow(last));
-    MoveLeaveClosing(month, spell.exit, 0);
-    TakeEntitlement(month, spell);
+    MoveClosedLeave(month, employment.exit, 0);
+    DeleteEarnedLeave(month, employment);
     // What came with him from another company is there again once his exit from it is undone.
     if (!IsHRLeaveModuleOn())
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
-                       month.ConditionOfEmployee(), SqlDate(spell.entry)));
+                       month.ConditionOfEmployee(), SqlDate(employment.entry)));
 
-    if (EndsBefore(OfCard(employee).exit, month)) {
+    if (EndsBefore(EmploymentOnCard(employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})
             ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month.ConditionOfAllParts()));
-    } else if (!EndsBefore(spell.exit, month) && spell.entry <= month.LastDay()) {
-        CountDaysAgain(month);
+    } else if (!EndsBefore(employment.exit, month) && employment.entry <= month.LastDay()) {
+        RecountDays(month);
     }
 }

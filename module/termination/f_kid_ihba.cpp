@@ -33,15 +33,15 @@ const ProgramForm<TF_KidIhba> registration;
 
 // Frames are drawn with the letters that the printer's own font shows as lines.
 constexpr QChar Bar = u'³';
-constexpr int LeftWidth = 71, NameWidth = 15, AmountWidth = 13, InnerWidth = 129, MostItems = 25;
+constexpr int LeftWidth = 71, NameWidth = 15, AmountWidth = 13, InnerWidth = 129, MaxItemCount = 25;
 
 QString Rule(int width) { return QString(width, u'Ä'); }
 QString Blanks(int width) { return QString(width, u' '); }
-QString Money(double amount, int width, int room) {
-    return PadRightBlanks(FormatAmountField(width, AmountDecimals(), false, amount), room);
+QString Money(double amount, int width, int paddedWidth) {
+    return PadRightBlanks(FormatAmountField(width, AmountDecimals(), false, amount), paddedWidth);
 }
 
-QString TableRule(QChar cross) {
+QString TableSeparator(QChar cross) {
     return Rule(NameWidth) + cross + Rule(AmountWidth) + cross + Rule(AmountWidth) + cross + Rule(AmountWidth) + u'´';
 }
 
@@ -65,7 +65,7 @@ struct Slip {
     Severance pay;
     double taxBase;  // of the year, with the current month's
 
-    QString Service() const {
+    QString ServiceText() const {
         if (pay.YilKacGun == 0) return QString::number(pay.KCalg);
         TCalismaGunuBilesenleri parts;
         parts.GunSayisiniBilesenlerineAyir(pay.KCalg, pay.YilKacGun);
@@ -73,7 +73,7 @@ struct Slip {
     }
 
     // Lines 6 to 34, up to the table.
-    QStringList LeftSide() const {
+    QStringList EmployeeLines() const {
         const auto of = [this](QStringView column) { return ToOem(Text(employee, column)); };
         const auto wide = [](double amount) { return Money(amount, 20, 20); };
         const std::pair<QString, QString> facts[] = {
@@ -93,7 +93,7 @@ struct Slip {
             {u"AYLIK KIDEM TAZM. TAVANI"_s, wide(pay.Ceiling)},
             {u"YILLIK KIDEM GÜNÜ"_s, QString::number(pay.KidG)},
             {u"İHBAR GÜNÜ"_s, QString::number(pay.IGun)},
-            {u"TOPLAM ÇALIŞMA GÜNÜ"_s, Service()},
+            {u"TOPLAM ÇALIŞMA GÜNÜ"_s, ServiceText()},
             {u"KIDEME ESAS ÇALIŞMA GÜNÜ"_s,
              FormatAmountField(20, PayrollSession().ZDSVal[zdstOran], false, pay.KEsasGun)},
             {u"KIDEME ESAS GÜNLÜK KAZANÇ"_s, wide(pay.KEsasKaz)},
@@ -117,9 +117,9 @@ struct Slip {
     }
 
     QStringList Lines() const {
-        QStringList table = {u"  GELİR NEVİ   ³YILLIK TUTAR ³ AYLIK TUTAR ³GÜNLÜK TUTAR ³"_s, TableRule(u'Å')};
+        QStringList table = {u"  GELİR NEVİ   ³YILLIK TUTAR ³ AYLIK TUTAR ³GÜNLÜK TUTAR ³"_s, TableSeparator(u'Å')};
         SeveranceLine total;
-        for (const SeveranceLine& line : std::span(pay.Lines).first(std::min<size_t>(pay.Lines.size(), MostItems))) {
+        for (const SeveranceLine& line : std::span(pay.Lines).first(std::min<size_t>(pay.Lines.size(), MaxItemCount))) {
             table << TableRow(UnchangedPayroll::Once(u"name of "_s + line.item.Condition().text,
                                                      [&] { return line.item.Name().value_or(QString()); }),
                               line);
@@ -136,12 +136,13 @@ struct Slip {
               << framed(38, u"T A Z M İ N A T    H E S A P L A M A    T A B L O S U"_s)
               << u'Ã' + Rule(LeftWidth) + u'Â' + Rule(InnerWidth - LeftWidth - 1) + u'´'
               << framed(17, u"TAZMİNATI HESAPLANAN İŞÇİNİN"_s + Blanks(26) + Bar + Blanks(21) + u"TAZMİNATA ESAS"_s)
-              << u'Ã' + Rule(LeftWidth) + u'Å' + TableRule(u'Â');
-        for (const QString& left : LeftSide()) lines << left + (table.isEmpty() ? TableRow({}, {}) : table.takeFirst());
-        lines << u'Ã' + Rule(LeftWidth) + u'Å' + TableRule(u'Å')
+              << u'Ã' + Rule(LeftWidth) + u'Å' + TableSeparator(u'Â');
+        for (const QString& left : EmployeeLines())
+            lines << left + (table.isEmpty() ? TableRow({}, {}) : table.takeFirst());
+        lines << u'Ã' + Rule(LeftWidth) + u'Å' + TableSeparator(u'Å')
               << u"³ NET TOPLAM TAZMİNAT      : "_s + Money(pay.Total(), 14, 43) + Bar +
                      TableRow(u"    TOPLAM"_s, total)
-              << u'Ã' + Rule(LeftWidth) + u'Á' + TableRule(u'Á') << framed(97, u"FİRMA YETKİLİSİ"_s)
+              << u'Ã' + Rule(LeftWidth) + u'Á' + TableSeparator(u'Á') << framed(97, u"FİRMA YETKİLİSİ"_s)
               << framed(100, u"KAŞEÄİMZA"_s) << framed(0, {}) << framed(0, {}) << framed(0, {})
               << u'À' + Rule(InnerWidth) + u'Ù';
         return lines;
@@ -170,7 +171,7 @@ private:
             const TDataSet& Kidem = *found.begin();
             puantaj_record pj;
             CalculateBrut2Net(pj, P, {.SicilNo = Text(Master, u"SICILNO")});
-            const TDateTime exit = ExitOr(Kidem, date_);
+            const TDateTime exit = ExitDateOr(Kidem, date_);
             BreakPage();
             WriteLines(
                 Slip{Master, Kidem, exit, rules.Of(Kidem, exit, amounts_), Amount(Master, u"GV_MAT") + pj.gv_mat_hes}
@@ -205,7 +206,8 @@ void TF_KidIhba::RaporBtn1Click(TObject* Sender) {
         RestoreUsersRestrictions();
     }
     const QScopedValueRollback classic(ThreadUsesClassicBook, true);  // also when it is scheduled: it draws frames
-    RunReport<TKidIhbaT>(date, chkDegisenDegBasim->Checked() ? CompanySeverance::Stored : CompanySeverance::AsAtExit);
+    RunReport<TKidIhbaT>(date,
+                         chkDegisenDegBasim->Checked() ? CompanySeverance::Stored : CompanySeverance::CalculatedAtExit);
 }
 
 #include "moc_f_kid_ihba.cpp"

@@ -7,7 +7,7 @@
 namespace {
 
 TFrHizmetSuresi* HizmetSuresiFrameOlustur(TXQuery& query, const QString& name, TComponent& owner, TWinControl& host,
-                                          const TFrHizmetSuresi::Prefixes& columns, const QString& valueCaption) {
+                                          const TFrHizmetSuresi::ColumnPrefixes& columns, const QString& valueCaption) {
     auto* frame = CreateComponent<TFrHizmetSuresi>(&owner);
     frame->SetName(name);
     frame->SetParent(&host);

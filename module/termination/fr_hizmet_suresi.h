@@ -13,11 +13,11 @@ public:
     using TFrame::TFrame;
 
     // Of the columns; the number of the band completes each.
-    struct Prefixes {
+    struct ColumnPrefixes {
         QString basSure, bitSure, sure;
     };
     TXQuery* xqHesap = nullptr;
-    Prefixes Columns;
+    ColumnPrefixes Columns;
 
     void DoPrepareDatasets();
 };

@@ -73,8 +73,8 @@ void TfrmKYKMKopyalama::TamamClick(TObject* Sender) {
     const bool done = RunCopy(*this, u"İşlem tamamlandı!..."_s, [&](BatchRun& run) {
         HesKodExit(Sender);
         KYKNoExit(Sender);
-        const ItemCopy copy{SourceWageCode(*HesKod), HedefHesKod->Text().trimmed(), Kind(),
-                            NumberIn(*KYKNo),        NumberIn(*HedefKYKNo),         cbKYKMInsert->Checked()};
+        const ItemCopy copy{ReadSourceWageCode(*HesKod), HedefHesKod->Text().trimmed(), Kind(), NumberIn(*KYKNo),
+                            NumberIn(*HedefKYKNo),       cbKYKMInsert->Checked()};
         if (!NameOf(*KYKNo)) Refuse(*KYKNo, u"Kykm numarası tanımlı değil.Lütfen tanımlı bir kykm numarası seçiniz!"_s);
         if (!NameOf(*HedefKYKNo))
             Refuse(*HedefKYKNo, u"Hedef Kykm numarası tanımlı değil.Lütfen tanımlı bir hedef kykm numarası seçiniz!"_s);
@@ -82,7 +82,7 @@ void TfrmKYKMKopyalama::TamamClick(TObject* Sender) {
                         CompanyMonth::Current().Condition(), copy.source,
                         ItemKey{copy.kind, copy.sourceNumber}.Condition())))
             Refuse(*KYKNo, u"Verilen hesap koduna ait Kykm tanımı bulunamadı."_s);
-        const std::vector<CompanyMonth> companies = targets_.Chosen();
+        const std::vector<CompanyMonth> companies = targets_.ChosenCompanies();
         const QString question =
             u"%1 numaralı kalem, seçtiğiniz işyerlerinde hedef hesap koduna kopyalanacak. Devam edilsin mi?"_s.arg(
                 copy.sourceNumber);

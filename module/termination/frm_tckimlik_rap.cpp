@@ -20,13 +20,21 @@ namespace {
 
 const ProgramForm<TFRM_TCKimlikRap> registration;
 
-const QString Cards =
+const QString CardsSql =
     u"select ISYERI, SICILNO, ADI, SOYADI, MERNISNO, GRUP, KOD1, KOD2, KOD3, KOD4, KOD5, DETAY_KOD, GIRISTAR, "
     "CIKISTAR, DOG_TARIH from SICIL"_s;
 enum { CompanyField, NumberField, GroupField = 5, EntryField = 12, ExitField };
-enum { MatchesText = 376, AllDifferText = 1578, NamesDifferText, NameText, SurnameText, YearText, NoNumberText };
+enum {
+    MatchesText = 376,
+    AllDifferText = 1578,
+    NamesDifferText,
+    NameDiffersText,
+    SurnameDiffersText,
+    BirthYearDiffersText,
+    NumberMissingText
+};
 
-QString Comparable(const QString& name) { return UpperTurkish(name.trimmed()); }
+QString ToComparableName(const QString& name) { return UpperTurkish(name.trimmed()); }
 
 struct Verdict {
     QString text;
@@ -34,30 +42,30 @@ struct Verdict {
     std::optional<IdentityRecord> record;
 };
 
-Verdict Compare(const IdentityQuestion& card, const IdentityRecord& record) {
-    const bool name = Comparable(record.Adi) == card.name;
-    const bool surname = Comparable(record.SoyAdi) == card.surname;
+Verdict CompareWithRecord(const IdentityQuestion& card, const IdentityRecord& record) {
+    const bool name = ToComparableName(record.Adi) == card.name;
+    const bool surname = ToComparableName(record.SoyAdi) == card.surname;
     const bool year = record.DogumYili == card.birth.year;
     const int text = !name && !surname ? (year ? NamesDifferText : AllDifferText)
-                     : !name           ? NameText
-                     : !surname        ? SurnameText
-                     : !year           ? YearText
+                     : !name           ? NameDiffersText
+                     : !surname        ? SurnameDiffersText
+                     : !year           ? BirthYearDiffersText
                                        : MatchesText;
     return {PayrollText(text), text == MatchesText ? clGreen : clOlive, record};
 }
 
 Verdict Ask(const IdentityQuestion& card) {
     const std::optional<IdentityRecord> record = IdentityRecordService(Session().CustomerId(), card.number);
-    return record ? Compare(card, *record) : Verdict{u"Nüfus kayıtlarında bu kimlik numarası yok."_s};
+    return record ? CompareWithRecord(card, *record) : Verdict{u"Nüfus kayıtlarında bu kimlik numarası yok."_s};
 }
 
-Verdict Check(const TDataSet& card, const DateParts& birth) {
+Verdict CheckIdentity(const TDataSet& card, const DateParts& birth) {
     const QString number = Text(card, u"MERNISNO").trimmed();
-    if (number.isEmpty()) return {PayrollText(NoNumberText), clTeal};
+    if (number.isEmpty()) return {PayrollText(NumberMissingText), clTeal};
     try {
         return Ask({.number = TextToIntStrict(number),
-                    .name = Comparable(Text(card, u"ADI")),
-                    .surname = Comparable(Text(card, u"SOYADI")),
+                    .name = ToComparableName(Text(card, u"ADI")),
+                    .surname = ToComparableName(Text(card, u"SOYADI")),
                     .birth = birth});
     } catch (const Exception& error) {
         return {error.Message()};
@@ -69,7 +77,7 @@ class TTCKimlikThread : public TListReportThread {
 
     void BuildReport() override {
         TXQuery STQuery(nullptr);
-        OpenSelected(STQuery, Cards);
+        OpenSelected(STQuery, CardsSql);
         std::vector<ReportColumn> columns;
         for (const int text : {579, 1147, 581, 582, 317, 1477, 1574, 1575, 1576, 1577})
             columns.push_back({PayrollText(text)});
@@ -80,14 +88,14 @@ class TTCKimlikThread : public TListReportThread {
     void WriteIdentityRow(const TXQuery& card) {
         const TDateTime born = card.FieldByName(u"DOG_TARIH")->AsDateTime();
         const DateParts birth = born > 0 ? DecodeDate(born) : DateParts();
-        const Verdict verdict = Check(card, birth);
+        const Verdict verdict = CheckIdentity(card, birth);
         const IdentityRecord record = verdict.record.value_or(IdentityRecord());
         const auto year = [](int value) { return value > 0 ? QString::number(value) : QString(); };
         Values values = ValuesOf(card, {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI"});
         values.insert(values.end(), {year(birth.year), Text(card, u"MERNISNO"), record.Adi, record.SoyAdi,
                                      year(record.DogumYili), verdict.text});
         WriteRow(values);
-        Later([this, color = verdict.color, column = int(values.size())] {
+        RunLater([this, color = verdict.color, column = int(values.size())] {
             if (!RapFrm->Kumule) RapFrm->RenkAyari(SatirNo - 1, column, SatirNo - 1, column, color);
         });
     }
@@ -98,7 +106,7 @@ class TTCKimlikThread : public TListReportThread {
 void TFRM_TCKimlikRap::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     NameFields({579, 580, 581, 582, 1477, 584, 585, 586, 587, 588, 589, 590, 593, 594, 317},
-               Cards + u" where isyeri is null"_s);
+               CardsSql + u" where isyeri is null"_s);
     GirisTarIndex = EntryField;
     CikisTarIndex = ExitField;
     GirCikKisitAt = false;

@@ -29,11 +29,11 @@ namespace {
 
 const ProgramForm<TfrmTopMirTran> registration;
 
-constexpr int NumberLength = 15, DoneText = 1821;
-const QString WrongStart = u"Yeni Sicil Baş.No Doğru Değildir!..."_s;
-const QString TooLong = u"Yeni sicil uzunluğu 15 ten fazla olamaz!..."_s;
+constexpr int MaxNumberLength = 15, DoneText = 1821;
+const QString WrongStartText = u"Yeni Sicil Baş.No Doğru Değildir!..."_s;
+const QString NumberTooLongText = u"Yeni sicil uzunluğu 15 ten fazla olamaz!..."_s;
 
-void TellOfLog(const QStringList& lines) {
+void WriteTransferLog(const QStringList& lines) {
     const QString path = QDir(GetTempFolder()).filePath(u"TOPMIRTRANSFERI.LOG"_s);
     try {
         WriteTextFile(path, QString(lines.join(u"\r\n") + u"\r\n"_s));
@@ -55,8 +55,8 @@ struct TfrmTopMirTran::Numbering {
     QString series;
     std::optional<qint64> next;
 
-    QString For(const QString& old) const {
-        return series + (next ? QString::number(*next).rightJustified(NumberLength - series.size(), u'0') : old);
+    QString NewNumberFor(const QString& old) const {
+        return series + (next ? QString::number(*next).rightJustified(MaxNumberLength - series.size(), u'0') : old);
     }
 };
 
@@ -100,10 +100,10 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     const QString start = ysicilbasno->Text().trimmed();
     const Numbering numbering{ysicilseri->Text().trimmed(), ParseInt(start)};
     if (start.isEmpty()) return numbering;
-    if (numbering.next.value_or(-1) < 0) Refuse(*ysicilbasno, WrongStart);
+    if (numbering.next.value_or(-1) < 0) Refuse(*ysicilbasno, WrongStartText);
     const qsizetype length = numbering.series.size() + QString::number(*numbering.next).size();
-    if (length > NumberLength) Refuse(*ysicilbasno, TooLong);
-    if (length == NumberLength) ShowMessageBox(WrongStart, InformationMessage);
+    if (length > MaxNumberLength) Refuse(*ysicilbasno, NumberTooLongText);
+    if (length == MaxNumberLength) ShowMessageBox(WrongStartText, InformationMessage);
     return numbering;
 }
 
@@ -146,7 +146,7 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
     const QString question = u"%1 personel şu işyerine transfer edilecek: %2. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees.size()).arg(transfer.YeniIsyeri))) return;
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
-    if (const QStringList log = TransferEach(employees, numbering); !log.isEmpty()) TellOfLog(log);
+    if (const QStringList log = TransferEach(employees, numbering); !log.isEmpty()) WriteTransferLog(log);
 }
 
 QStringList TfrmTopMirTran::TransferEach(const std::vector<EmployeeMonth>& employees, Numbering numbering) {
@@ -156,9 +156,9 @@ QStringList TfrmTopMirTran::TransferEach(const std::vector<EmployeeMonth>& emplo
         ShowStatus(*this, u"ÇALIŞIYOR...%1 %2"_s.arg(old.company, old.employee));
         transfer.EskiIsyeri = old.company;
         transfer.EskiSicil = old.employee;
-        transfer.YeniSicil = numbering.For(old.employee);
-        if (transfer.YeniSicil.size() > NumberLength) {
-            ShowMessageBox(TooLong + u"\r\nYeni Sicil No: "_s + transfer.YeniSicil, InformationMessage);
+        transfer.YeniSicil = numbering.NewNumberFor(old.employee);
+        if (transfer.YeniSicil.size() > MaxNumberLength) {
+            ShowMessageBox(NumberTooLongText + u"\r\nYeni Sicil No: "_s + transfer.YeniSicil, InformationMessage);
             break;
         }
         try {

@@ -45,9 +45,9 @@ void THesKopyaForm::cbHedefHesapVarsaDevamEtClick(TObject*) {
 void THesKopyaForm::TamamClick(TObject* Sender) {
     const bool done = RunCopy(*this, u"İşlem tamamlandı!..."_s, [&](BatchRun& run) {
         HesKodExit(Sender);
-        const WageCodeCopy copy{SourceWageCode(*HesKod), HedefHesKod->Text().trimmed(),
+        const WageCodeCopy copy{ReadSourceWageCode(*HesKod), HedefHesKod->Text().trimmed(),
                                 cbHedefHesapVarsaDevamEt->Checked(), cbHedefSirketYilAyFarkliDevamEt->Checked()};
-        const std::vector<CompanyMonth> companies = targets_.Chosen();
+        const std::vector<CompanyMonth> companies = targets_.ChosenCompanies();
         const QString question =
             u"%1 hesap kodu, seçtiğiniz işyerlerine %2 koduyla kopyalanacak. Devam edilsin mi?"_s.arg(copy.source,
                                                                                                       copy.target);

@@ -24,9 +24,9 @@ namespace {
 const ProgramForm<THisCikisForm> registration;
 
 // Without a filter the selection is everybody.
-bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
+bool AgreesToExits(const Leavers& leavers, TDateTime exit) {
     if (leavers.count == 0) {
-        ShowMessageBox(u"Seçiminizde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.leftOut),
+        ShowMessageBox(u"Seçiminizde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.skippedEmployees),
                        InformationMessage);
         return false;
     }
@@ -68,7 +68,7 @@ void THisCikisForm::RaporBtn1Click(TObject* Sender) {
     SetWhereClause_NoSheet(selection);
     const QString numbers = selection.SQL()->Text();
     const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s}, [&](BatchRun& run) {
-        if (IsConfirmed(FindLeavers(numbers, exit.date), exit.date)) RecordExits(run, numbers, exit);
+        if (AgreesToExits(FindLeavers(numbers, exit.date), exit.date)) RecordExits(run, numbers, exit);
     });
     // On the first page, the next click would put the quick filters in place of his own restrictions.
     if (end == BatchEnd::NotRun) return OnSorguPCont->SetActivePage(page);

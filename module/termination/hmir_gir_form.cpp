@@ -21,7 +21,7 @@ namespace {
 
 const ProgramForm<THMirGirForm> registration;
 
-QString SelectCard(const QString& number) {
+QString CardSql(const QString& number) {
     return Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE ISYERI=%1 AND SICILNO=%2", CurrentCompany(), number);
 }
 
@@ -35,10 +35,10 @@ void THMirGirForm::FormCreate(TObject* Sender) {
 
 void THMirGirForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(ZelPrgNo()); }
 
-QString THMirGirForm::OldNumber() {
+QString THMirGirForm::ReadOldNumber() {
     const QString typed = ESicNo->Text().trimmed();
     TXQuery card(nullptr);
-    const bool found = card.RecSQL(SelectCard(typed));
+    const bool found = card.RecSQL(CardSql(typed));
     Adi->SetText(found ? Text(card, u"ADI") : QString());
     Soyadi->SetText(found ? Text(card, u"SOYADI") : QString());
     if (!found)
@@ -46,29 +46,28 @@ QString THMirGirForm::OldNumber() {
     return Text(card, u"SICILNO");
 }
 
-QString THMirGirForm::NewNumber() {
+QString THMirGirForm::ReadNewNumber() {
     const QString number = UpperTurkish(YSicNo->Text().trimmed());
     YSicNo->SetText(number);
     if (number.isEmpty()) RefuseQuietly(*YSicNo, GetIdText(EmptyFieldText));
-    if (HasRow(SelectCard(number)))
-        RefuseQuietly(*YSicNo, u"Bu sicil numarası kullanılıyor. Başka bir numara giriniz."_s);
+    if (HasRow(CardSql(number))) RefuseQuietly(*YSicNo, u"Bu sicil numarası kullanılıyor. Başka bir numara giriniz."_s);
     return number;
 }
 
 void THMirGirForm::ESicNo_RehClick(TObject*) { PickInto(*ESicNo, EmployeeLookup()); }
 
 void THMirGirForm::ESicNoExit(TObject*) {
-    if (ActiveControl() != iptalbtn) OldNumber();
+    if (ActiveControl() != iptalbtn) ReadOldNumber();
 }
 
 void THMirGirForm::YSicNoExit(TObject*) {
-    if (ActiveControl() != iptalbtn && ActiveControl() != ESicNo) NewNumber();
+    if (ActiveControl() != iptalbtn && ActiveControl() != ESicNo) ReadNewNumber();
 }
 
 void THMirGirForm::tamambtnClick(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s, .right = InsertOperation}, [this](BatchRun& run) {
-        const QString oldNumber = OldNumber();
-        RenumberEmployee(run, oldNumber, NewNumber());
+        const QString oldNumber = ReadOldNumber();
+        RenumberEmployee(run, oldNumber, ReadNewNumber());
     });
     if (end != BatchEnd::NotRun) Close();
 }

@@ -19,6 +19,6 @@ public:
 
 private:
     // Each refuses a number that cannot be used.
-    QString OldNumber();
-    QString NewNumber();
+    QString ReadOldNumber();
+    QString ReadNewNumber();
 };

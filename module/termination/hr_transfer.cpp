@@ -11,12 +11,12 @@
 
 namespace {
 
-const QString Persons = u"TPERSONEL"_s;
-constexpr int PersonObject = 9;
+const QString PersonTable = u"TPERSONEL"_s;
+constexpr int PersonObjectId = 9;
 const Raw Null{u"NULL"_s};
 
 // Names come from tables that anybody may fill, and go into statements as they are.
-QString Identifier(const QString& name, const QString& fieldId) {
+QString CheckedIdentifier(const QString& name, const QString& fieldId) {
     static const QRegularExpression plain(u"^[A-Za-z_][A-Za-z0-9_]*$"_s);
     if (!plain.match(name.trimmed()).hasMatch())
         RaiseWarning(
@@ -56,14 +56,14 @@ void CopyEmployeeDocumentsToHr(const TDataSet& employee, int person) {
         Sql(u"INSERT INTO EVRAK (KOD,%1) SELECT %2,%1 FROM EVRAK WHERE KOD=%3 AND EVRAKTIPI=0 AND NOT EXISTS "
             "(SELECT H.KOD FROM EVRAK H WHERE H.KOD=%2 AND H.DOSYAADI=EVRAK.DOSYAADI)",
             Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,KAYITTAR,DUZELTTAR,KULID,DOSYAADI,BILGIBOYUT,BILGI"_s),
-            QString(Persons + u'_' + QString::number(person)),
+            QString(PersonTable + u'_' + QString::number(person)),
             QString(Text(employee, u"ISYERI") + u'_' + Text(employee, u"SICILNO"))));
 }
 
 }  // namespace
 
 HrTransfer::HrTransfer(int businessUnit) : businessUnit_(businessUnit) {
-    person_.table = Persons;
+    person_.table = PersonTable;
     for (const TXQuery& match :
          Rows(Sql(u"SELECT * FROM PERSICMATCH WHERE ISLETME_KODU=%1 ORDER BY SIRA", businessUnit)))
         AddFieldPath(person_, Text(match, u"FIELDADR").trimmed().split(u'.'), Text(match, u"SICILFIELD").trimmed());
@@ -83,17 +83,17 @@ void HrTransfer::ResolveHrFieldNames(Node& object) {
         TXQuery entry(nullptr);
         const bool found =
             entry.RecSQL(Sql(u"SELECT * FROM IKOBJSAHAVIEW WHERE FID=%1", ParseInt(field.id).value_or(-1)));
-        field.column = Identifier(found ? Text(entry, u"FLDNAME") : QString(), field.id);
-        field.isSought = IsYes(entry, u"DIRECTINPUT") && Count(entry, u"OBJID") != PersonObject;
-        if (field.isSought) object.isSought = true;
+        field.column = CheckedIdentifier(found ? Text(entry, u"FLDNAME") : QString(), field.id);
+        field.isLookedUp = IsYes(entry, u"DIRECTINPUT") && Count(entry, u"OBJID") != PersonObjectId;
+        if (field.isLookedUp) object.isLookedUp = true;
         if (field.fields.empty()) continue;
-        field.table = Identifier(Text(entry, u"CHILDOBJNAME"), field.id);
+        field.table = CheckedIdentifier(Text(entry, u"CHILDOBJNAME"), field.id);
         ResolveHrFieldNames(field);
     }
 }
 
 // A number alone names nobody: another company may have given it as well.
-int HrTransfer::PersonOf(const TDataSet& employee) const {
+int HrTransfer::FindPerson(const TDataSet& employee) const {
     if (const int known = Count(employee, u"HRINTCODE");
         HasRow(Sql(u"SELECT INTCODE FROM TPERSONEL WHERE INTCODE=%1", known)))
         return known;
@@ -103,15 +103,16 @@ int HrTransfer::PersonOf(const TDataSet& employee) const {
                        Text(employee, u"SICILNO"), businessUnit_)));
 }
 
-int HrTransfer::Write(const Node& object, const TDataSet& employee, std::optional<int> stored) const {
+int HrTransfer::Write(const Node& object, const TDataSet& employee, std::optional<int> storedKey) const {
     TXQuery before(nullptr);
-    const bool updates = stored && !object.isSought;
-    if (updates && !before.RecSQL(Sql(u"SELECT * FROM %1 WHERE INTCODE=%2", Raw(object.table), *stored))) return 0;
+    const bool updates = storedKey && !object.isLookedUp;
+    if (updates && !before.RecSQL(Sql(u"SELECT * FROM %1 WHERE INTCODE=%2", Raw(object.table), *storedKey))) return 0;
 
     QStringList columns, values, pairs;
     for (const Node& field : object.fields) {
         const std::optional<int> referred =
-            stored ? std::optional(updates && !field.fields.empty() ? Count(before, field.column) : 0) : std::nullopt;
+            storedKey ? std::optional(updates && !field.fields.empty() ? Count(before, field.column) : 0)
+                      : std::nullopt;
         const SqlValue value = !field.fields.empty() ? KeyValue(Write(field, employee, referred))
                                : field.column.contains(u"SCL_", Qt::CaseInsensitive)
                                    ? ScaleValue(field.column, Text(employee, field.source).trimmed())
@@ -121,13 +122,13 @@ int HrTransfer::Write(const Node& object, const TDataSet& employee, std::optiona
         pairs.append(field.column + u'=' + value.Text());
     }
 
-    if (object.isSought)
+    if (object.isLookedUp)
         return int(ReadNumber(Sql(u"SELECT INTCODE FROM %1 WHERE %2", Raw(object.table), Raw(pairs.join(u" AND ")))));
     if (updates) {
-        ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE INTCODE=%3", Raw(object.table), Raw(pairs.join(u',')), *stored));
-        return *stored;
+        ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE INTCODE=%3", Raw(object.table), Raw(pairs.join(u',')), *storedKey));
+        return *storedKey;
     }
-    if (object.table.contains(Persons)) {
+    if (object.table.contains(PersonTable)) {
         columns.prepend(u"ISLETME_KODU"_s);
         values.prepend(QString::number(businessUnit_));
     }
@@ -135,7 +136,7 @@ int HrTransfer::Write(const Node& object, const TDataSet& employee, std::optiona
 }
 
 void HrTransfer::Transfer(const TDataSet& employee) const {
-    const int known = PersonOf(employee);
+    const int known = FindPerson(employee);
     const int person = Write(person_, employee, known > 0 ? std::optional(known) : std::nullopt);
     if (person <= 0)
         RaiseWarning(u"İnsan kaynaklarında bu personel için kayıt açılamadı. Sistem yöneticinize başvurunuz."_s);

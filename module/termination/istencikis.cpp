@@ -24,15 +24,15 @@ namespace {
 
 const ProgramForm<Tistencikis> registration;
 
-enum { ProgramNumber = 192, EntryDeclarations = 260, ExitDeclarations = 261 };
-enum { FailedText = -439, OnlySpellText = 1403, OpenSpellText = 1506 };
+enum { ProgramNumber = 192, EntryDeclarationProgram = 260, ExitDeclarationProgram = 261 };
+enum { FailedText = -439, OnlyEmploymentText = 1403, OpenEmploymentText = 1506 };
 
 QString NameOfCode(const QString& table, const TCustomEdit& code) {
     return ReadText(Sql(u"SELECT GRUP_ISIM FROM %1 WHERE GRUP_KOD=%2", Raw(table), code.Text().trimmed()))
         .value_or(QString());
 }
 
-void Explained(const std::function<void()>& work) {
+void RunWithErrorPrefix(const std::function<void()>& work) {
     try {
         work();
     } catch (Exception& error) {
@@ -46,7 +46,7 @@ void Explained(const std::function<void()>& work) {
 bool Tistencikis::IsNewRow() const { return gircik->State() == TDataSetState::Insert; }
 QString Tistencikis::OfEmployee() const { return Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee_); }
 
-void Tistencikis::GoTo(TWinControl& field) {
+void Tistencikis::FocusField(TWinControl& field) {
     if (isMoving_ || !Showing() || !field.CanFocus()) return;
     const QScopedValueRollback moving(isMoving_, true);
     (employee_.isEmpty() ? *sicilno : field).SetFocus();
@@ -59,11 +59,11 @@ void Tistencikis::FormCreate(TObject* Sender) {
     SicilNoVar = true;
     SicilComp = sicilno;
     CompleteColumns(*gircik_grid, *gircik_ds);
-    gircik_grid->OnLeadsToRecord = [this](bool& leads) { leads = MayLeaveRecord(*gircik); };
+    gircik_grid->OnBeforeShowRecord = [this](bool& leads) { leads = MayLeaveRecord(*gircik); };
     OpenHistory();
 }
 
-void Tistencikis::FormShow(TObject*) { GoTo(*sicilno); }
+void Tistencikis::FormShow(TObject*) { FocusField(*sicilno); }
 
 void Tistencikis::FormActivate(TObject*) {
     PayrollSession().SetZelvar_Program(ProgramNumber);
@@ -80,15 +80,15 @@ void Tistencikis::dbnedtCalayrilKodChange(TObject*) {
     nedtCalayrilacik->SetText(NameOfCode(u"CALCIKNEDEN"_s, *dbnedtCalayrilKod));
 }
 
-void Tistencikis::gircik_gridDblClick(TObject*) { GoTo(*giris_tar); }
-void Tistencikis::gircikAfterCancel(TObject*) { GoTo(*sicilno); }
+void Tistencikis::gircik_gridDblClick(TObject*) { FocusField(*giris_tar); }
+void Tistencikis::gircikAfterCancel(TObject*) { FocusField(*sicilno); }
 
 // --- The employee ---
 
 void Tistencikis::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicilno, EmployeeLookup()); }
 
 void Tistencikis::sicilnoExit(TObject*) {
-    const QString number = sicilno->Typed();
+    const QString number = sicilno->TypedKey();
     if (isMoving_ || (number == employee_ && !employee_.isEmpty())) return;
     if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası giriniz."_s);
     ChooseEmployee(number);
@@ -103,13 +103,13 @@ void Tistencikis::ChooseEmployee(const QString& number) {
     employee_ = Text(card, u"SICILNO");
     ad->SetText(NameOf(card));
     try {
-        SeedHistory(employee_);
+        CreateHistoryFromCard(employee_);
     } catch (const Exception& error) {
         ShowMessageBox(u"GirCik Tablosuna Kayıt Yapılamadı\r\n"_s + error.Message(), InformationMessage);
     }
     OpenHistory();
     // Nobody who is employed can begin anew: what is entered for him is his exit.
-    if (const std::optional<TDateTime> open = OpenEntry(employee_))
+    if (const std::optional<TDateTime> open = FindEntryWithoutExit(employee_))
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(*open)});
 }
 
@@ -130,10 +130,10 @@ void Tistencikis::MoveToNeighbourEmployee(bool forward) {
                                            CurrentCompany(), employee_))
                                   .value_or(QString());
     if (!neighbour.isEmpty()) ChooseEmployee(neighbour);
-    GoTo(*sicilno);
+    FocusField(*sicilno);
 }
 
-// --- Finding a spell ---
+// --- Finding an employment
 
 void Tistencikis::gircikAfterInsert(TObject*) {
     gircik->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
@@ -144,22 +144,23 @@ void Tistencikis::gircikAfterInsert(TObject*) {
 void Tistencikis::giris_tarExit(TObject*) {
     if (isMoving_ || employee_.isEmpty()) return;
     const bool goesOn = ActiveControl() && Donem->ContainsControl(ActiveControl());
-    const std::optional<TDateTime> entry = ParseDate(giris_tar->Typed());
+    const std::optional<TDateTime> entry = ParseDate(giris_tar->TypedKey());
     if (!entry || !IsDateSet(*entry)) {
         if (goesOn)
             RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi giriniz; kayıtlı dönemler aşağıda listelenir."_s);
         return;
     }
-    if (*entry != Employment::OfRow(*gircik).entry) ShowSpell(*entry);
+    if (*entry != Employment::OfRow(*gircik).entry) ShowEmployment(*entry);
 }
 
-void Tistencikis::ShowSpell(TDateTime entry) {
+void Tistencikis::ShowEmployment(TDateTime entry) {
     if (HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Raw(OfEmployee()), SqlDate(entry)))) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
         return;
     }
-    if (OpenEntry(employee_)) Refuse(*giris_tar, u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez."_s);
+    if (FindEntryWithoutExit(employee_))
+        Refuse(*giris_tar, u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez."_s);
     if (!IsNewRow()) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->Insert();
@@ -172,47 +173,47 @@ void Tistencikis::ShowSpell(TDateTime entry) {
 
 void Tistencikis::golgeEnter(TObject*) {
     const auto leaves = qScopeGuard([this] {
-        if (ActiveControl() == golge) GoTo(*giris_tar);
+        if (ActiveControl() == golge) FocusField(*giris_tar);
     });
     gircik->Post();
 }
 
-void Tistencikis::CheckSpell(const Employment& spell) {
+void Tistencikis::CheckEmployment(const Employment& employment) {
     if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
         RefuseQuietly(*sicilno, u"Sicil numarasını yazıp Tab'a basınız, sonra kaydediniz."_s);
-    if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
+    if (employment.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != employment.entry))
         RefuseQuietly(*giris_tar, u"Giriş tarihini yazıp Tab'a basınız, sonra kaydediniz."_s);
-    if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
+    if (employment.exit == 0 && FindEntryWithoutExit(employee_)) Refuse(*cikis_tar, OpenEmploymentText);
     // Both companies would pay and declare him.
-    if (const auto there = spell.exit == 0 ? TransferredTo(employee_, spell.entry) : std::nullopt)
+    if (const auto there = employment.exit == 0 ? FindCardAfterTransfer(employee_, employment.entry) : std::nullopt)
         Refuse(
             *cikis_tar,
             u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Önce o işyerindeki girişini 192 numaralı programda siliniz; tek girişi buysa kartını 22 numaralı programda siliniz."_s
                 .arg(there->company, there->employee));
-    if (spell.exit != 0 && spell.exit < spell.entry)
+    if (employment.exit != 0 && employment.exit < employment.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    if (const std::optional<Employment> other = OverlappingSpell(employee_, spell))
-        Refuse(other->entry < spell.entry ? *giris_tar : *cikis_tar,
+    if (const std::optional<Employment> other = FindOverlappingEmployment(employee_, employment))
+        Refuse(other->entry < employment.entry ? *giris_tar : *cikis_tar,
                u"Bu tarihler, personelin %1 tarihinde başlayan çalışmasıyla çakışıyor. Tarihleri düzeltiniz."_s.arg(
                    DateToText(other->entry)));
 }
 
-bool Tistencikis::AgreesToCountDays(TDateTime exit) const {
+bool Tistencikis::AgreesToRecountDays(TDateTime exit) const {
     QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
-    if (change_->DeletesEntries())
+    if (change_->DeletesTypedAmounts())
         question +=
             u"\r\n\r\n\"Evet\" derseniz personelin bu ay için girilen bilgileri de silinir. Çıkış, \"Hayır\" derseniz de kaydedilir."_s;
     // An exit of long ago is rather a slip of the year.
     const bool isLongAgo = exit != 0 && exit < CompanyMonth::Current().Shifted(-1).FirstDay();
-    return isLongAgo ? Agrees(question) : AgreesByEnter(question);
+    return isLongAgo ? Agrees(question) : AgreesByDefault(question);
 }
 
 // The question comes before the transaction: other clerks would have to wait for the answer.
 void Tistencikis::gircikBeforePost(TObject*) {
-    const Employment spell = Employment::OfRow(*gircik);
-    CheckSpell(spell);
+    const Employment employment = Employment::OfRow(*gircik);
+    CheckEmployment(employment);
     DemandUnlockedCard(CurrentCompany(), employee_);
-    change_.emplace(employee_, spell);
+    change_.emplace(employee_, employment);
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
@@ -221,48 +222,51 @@ void Tistencikis::gircikBeforePost(TObject*) {
     if (IsNewRow())
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
-    countsDays_ = !change_->IsOfCard() || AgreesToCountDays(spell.exit);
+    recountsDays_ = !change_->IsOnCard() || AgreesToRecountDays(employment.exit);
     BeginSave(*gircik);
 }
 
 void Tistencikis::gircikAfterPost(TObject*) {
-    CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
-    QStringList lines = change_->Hints(countsDays_);
+    CompleteSave(*gircik, [this] { RunWithErrorPrefix([this] { change_->UpdateCardAndMonth(recountsDays_); }); });
+    QStringList lines = change_->CollectWarnings(recountsDays_);
     try {
         change_->SendNotice();
     } catch (const Exception& error) {
         lines.append(u"Kayıt yapıldı, ancak ilgililere haber veren e-posta gönderilemedi.\r\n"_s + error.Message());
     }
     if (!lines.isEmpty()) ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
-    GoTo(*giris_tar);
+    FocusField(*giris_tar);
 }
 
 void Tistencikis::gircikBeforeDelete(TObject*) {
-    if (ReadNumber(u"SELECT COUNT(*) FROM GIRCIK WHERE "_s + OfEmployee()) <= 1) Refuse(*giris_tar, OnlySpellText);
+    if (ReadNumber(u"SELECT COUNT(*) FROM GIRCIK WHERE "_s + OfEmployee()) <= 1) Refuse(*giris_tar, OnlyEmploymentText);
     DemandUnlockedCard(CurrentCompany(), employee_);
     BeginSave(*gircik);
 }
 
 void Tistencikis::gircikAfterDelete(TObject*) {
-    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(employee_, Employment::OfRow(*gircik)); }); });
-    GoTo(*giris_tar);
+    CompleteSave(*gircik, [this] {
+        RunWithErrorPrefix([this] { UpdateAfterDeletedEmployment(employee_, Employment::OfRow(*gircik)); });
+    });
+    FocusField(*giris_tar);
 }
 
-// --- The institution ---
+// --- Declarations to the SGK
 
 void Tistencikis::GirCikIslemPopup(TObject*) {
     const bool isOnline = IsVersionAtLeast5010() && !PortalCredentialsText(CurrentCompany()).isEmpty();
     const bool isStored = gircik->State() == TDataSetState::Browse;
     const bool hasLeft = Employment::OfRow(*gircik).exit != 0;
-    OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(EntryDeclarations));
-    OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(ExitDeclarations));
+    OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(EntryDeclarationProgram));
+    OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(ExitDeclarationProgram));
     OnlineSgkBildirge->SetEnabled(isStored && !hasLeft);
     OnlineSgkCikisBildirge->SetEnabled(isStored && hasLeft);
 }
 
 void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
     if (gircik->State() != TDataSetState::Browse) return;
-    const ProgramRow& program = *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarations : ExitDeclarations);
+    const ProgramRow& program =
+        *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarationProgram : ExitDeclarationProgram);
     RefuseMovedPeriod();  // or starting the program would close and free this window
     MirMainForm->RunProgram(program);
     auto* declarations = dynamic_cast<TTopluBildirgeForm*>(MirMainForm->OpenFormList().back());

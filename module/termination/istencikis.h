@@ -37,17 +37,17 @@ public:
 private:
     bool IsNewRow() const;
     QString OfEmployee() const;
-    void GoTo(TWinControl& field);
+    void FocusField(TWinControl& field);
 
     void ChooseEmployee(const QString& number);
     void MoveToNeighbourEmployee(bool forward);
     void OpenHistory();
-    void ShowSpell(TDateTime entry);
-    void CheckSpell(const Employment& spell);
-    bool AgreesToCountDays(TDateTime exit) const;
+    void ShowEmployment(TDateTime entry);
+    void CheckEmployment(const Employment& employment);
+    bool AgreesToRecountDays(TDateTime exit) const;
 
     QString employee_;
     std::optional<EmploymentChange> change_;  // that is being stored
-    bool countsDays_ = false;
+    bool recountsDays_ = false;
     bool isMoving_ = false;  // of its own accord: the user has left no field
 };

@@ -21,7 +21,7 @@ std::optional<QString> DescriptionOf(const QString& code) {
         Sql(u"SELECT HESAPACIK FROM HESAP WHERE %1 AND HESAPKODU=%2", CompanyMonth::Current().Condition(), code));
 }
 
-void OfferMultipliers(TZelComboBox& box) {
+void FillMultiplierList(TZelComboBox& box) {
     constexpr int byWageText = 1236, firstOtherText = 416;
     const QString letters = u"UBAGSMCOIRLKVET"_s;
     for (int i = 0; i < letters.size(); ++i) {
@@ -44,15 +44,16 @@ TDataSource& TKidemHesapKoduForm::SourceOfPage() const {
 // --- The form ---
 
 void TKidemHesapKoduForm::FormCreate(TObject*) {
-    NameItems(*Esas->Items(), {271, 593, 1492});
-    OfferMultipliers(*KazancCarpan);
-    OfferMultipliers(*YardimCarpan);
+    SetItemCaptions(*Esas->Items(), {271, 593, 1492});
+    FillMultiplierList(*KazancCarpan);
+    FillMultiplierList(*YardimCarpan);
     CompleteColumns(*KazancGrid, *Kazanc_ds);
     CompleteColumns(*YardimGrid, *Yardim_ds);
     IhbarSureFrameOlustur(*Qu_Hesap, *this, *PnlIhbarSureleri);
     KidemSureFrameOlustur(*Qu_Hesap, *this, *PnlKidemSureleri);
-    earnings_.emplace(SeveranceItemPage::Parts{*Qu_Kazanc, *SirNo, *KazancReh, *KazancGolge, *KazancGrid, 2}, 1);
-    allowances_.emplace(SeveranceItemPage::Parts{*Qu_Yardimlar, *SiraNo2, *YardimReh, *YardimGolge, *YardimGrid, 2}, 2);
+    earnings_.emplace(SeveranceItemPage::Controls{*Qu_Kazanc, *SirNo, *KazancReh, *KazancGolge, *KazancGrid, 2}, 1);
+    allowances_.emplace(SeveranceItemPage::Controls{*Qu_Yardimlar, *SiraNo2, *YardimReh, *YardimGolge, *YardimGrid, 2},
+                        2);
     TanimPControl->SetActivePage(HesKodTabSheet);
     EditTable({.source = Hesap_ds,
                .select = u"Select * from KIDHESAP where "_s + BuildWorkplaceFilter(),
@@ -97,7 +98,7 @@ void TKidemHesapKoduForm::TanimPControlChange(TObject*) {
 // --- The wage code ---
 
 void TKidemHesapKoduForm::HesKodExit(TObject*) {
-    const QString code = HesKod->Typed();
+    const QString code = HesKod->TypedKey();
     if (!code.isEmpty() && !DescriptionOf(code)) RefuseQuietly(*HesKod, u"Bu ayda böyle bir hesap kodu yok: "_s + code);
 }
 

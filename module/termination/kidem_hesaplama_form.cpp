@@ -25,19 +25,19 @@ namespace {
 const ProgramForm<TKidemHesaplamaForm> registration;
 
 // Whether the stored amounts of the items count, in the order of the list.
-const QString Choices = u"BEH"_s;
-enum Choice { Unsaid, StoredAmounts, AmountsAtExit };
+const QString ChoiceLetters = u"BEH"_s;
+enum Choice { NothingChosen, StoredAmounts, AmountsAtExit };
 
 Choice ChoiceOf(const TDataSet& Kidem) {
     const char letter = Letter(Kidem, u"DEGISENDEGER");
-    return letter == 'B' ? Unsaid : letter == 'E' ? StoredAmounts : AmountsAtExit;
+    return letter == 'B' ? NothingChosen : letter == 'E' ? StoredAmounts : AmountsAtExit;
 }
 
 // Where nothing was said, only a date that the clerk has just given makes the amounts follow it.
 CompanySeverance::Amounts AmountsOf(const TDataSet& Kidem, bool dateWasGiven) {
     const Choice choice = ChoiceOf(Kidem);
-    return choice == AmountsAtExit || (choice == Unsaid && dateWasGiven) ? CompanySeverance::AsAtExit
-                                                                         : CompanySeverance::Stored;
+    return choice == AmountsAtExit || (choice == NothingChosen && dateWasGiven) ? CompanySeverance::CalculatedAtExit
+                                                                                : CompanySeverance::Stored;
 }
 
 QString Money(double amount) { return FloatToFixedText(RoundAmount(amount), AmountDecimals(), true); }
@@ -52,9 +52,9 @@ void TKidemHesaplamaForm::FormCreate(TObject*) {
     SicilNoVar = true;
     SicilComp = SicilNo;
     rules_.emplace(CurrentCompany());
-    NameItems(*cbbDEGISENDEGER->Items(), {14588, 175, 176});
+    SetItemCaptions(*cbbDEGISENDEGER->Items(), {14588, 175, 176});
     CompleteColumns(*KidemPuaGrid, *KidemPua_ds);
-    items_.emplace(SeveranceItemPage::Parts{*KidemPua, *SiraNo, *SiraNoReh, *DetayGolge, *KidemPuaGrid, 3}, 1);
+    items_.emplace(SeveranceItemPage::Controls{*KidemPua, *SiraNo, *SiraNoReh, *DetayGolge, *KidemPuaGrid, 3}, 1);
     KidemHesPage->SetActivePage(Bilgiler);
     EditTable({.source = Kidem_ds,
                .select = u"Select * From KIDEM where "_s + BuildWorkplaceFilter(),
@@ -91,12 +91,12 @@ void TKidemHesaplamaForm::KidemHesPageChange(TObject*) {
     if (KidemHesPage->ActivePage() == Detaylar) {
         items_->Open(Employee(), true);
     } else if (std::exchange(itemsChanged_, false)) {
-        ListAgain();
+        ReloadList();
     }
     Navigate();
 }
 
-void TKidemHesaplamaForm::ListAgain() {
+void TKidemHesaplamaForm::ReloadList() {
     KidemGrid->SetActive(false);
     KidemGrid->SetActive(true);
 }
@@ -110,7 +110,7 @@ void TKidemHesaplamaForm::Kidem_dsDataChange(TObject*, TField* Field) {
     if (Field || isShowing_ || !Kidem->Active() || Kidem->State() == TDataSetState::Edit) return;
     if (std::exchange(shown_, Employee()) != Employee() || !dateWasGiven_) {
         dateWasGiven_ = false;
-        exit_ = ExitOr(*Kidem, Today());
+        exit_ = ExitDateOr(*Kidem, Today());
     }
     Calculate();
 }
@@ -156,14 +156,14 @@ void TKidemHesaplamaForm::Calculate() {
     };
     for (const auto& [box, amount] : amounts) box->SetText(Money(amount));
     if (pay_.KCalg > 0 && pay_.atot == 0)
-        TFormStatusLine::Tell(
+        TFormStatusLine::ShowNote(
             *this, u"Kıdem tazminatı 0 çıktı: hesap kodunun kıdem kalemlerini 67 numaralı programda tanımlayınız."_s);
 }
 
 void TKidemHesaplamaForm::KidemGridWriteData(int Row) {
     const TXQuery& employee = *KidemGrid->GridQuery();
     if (Text(employee, u"SICILNO").isEmpty()) return;
-    const TDateTime exit = ExitOr(employee, Today());
+    const TDateTime exit = ExitDateOr(employee, Today());
     const Severance pay = rules_->Of(employee, exit, AmountsOf(employee, false));
     int column = 1;
     for (const QString& cell :
@@ -186,7 +186,7 @@ void TKidemHesaplamaForm::DaysChange(TObject* Sender) {
 void TKidemHesaplamaForm::DaysExit(TObject* Sender) {
     if (dynamic_cast<TZelEdit&>(*Sender).AsInteger() == (Sender == CalG ? pay_.KCalg : pay_.IGun)) return;
     Calculate();
-    if (ExitOr(*Kidem, 0) == 0)
+    if (ExitDateOr(*Kidem, 0) == 0)
         ShowStatus(*this, u"Girdiğiniz gün sayısı, personelin çıkışı kaydedilince hesaba katılır."_s);
 }
 
@@ -194,10 +194,10 @@ void TKidemHesaplamaForm::DaysExit(TObject* Sender) {
 void TKidemHesaplamaForm::ChoiceChange(TObject*) {
     if (isShowing_ || Employee().isEmpty()) return;
     const QString notice = Ihbar->Checked() ? u"E"_s : u"H"_s;
-    const QString choice = Choices.mid(cbbDEGISENDEGER->ItemIndex(), 1);
+    const QString choice = ChoiceLetters.mid(cbbDEGISENDEGER->ItemIndex(), 1);
     {
         const QScopedValueRollback showing(isShowing_, true);
-        MarkRow();
+        MarkRowAsEdited();
         Kidem->EnabledInternalEdit();
         const auto edits = qScopeGuard([this] { Kidem->DisableInternalEdit(); });
         Kidem->FieldByName(u"IHBAR_VAR")->SetAsString(notice);
@@ -212,7 +212,7 @@ void TKidemHesaplamaForm::KidemBeforePost(TObject*) {
     DemandUnlockedCard(CurrentCompany(), Employee());
     BeginSave(*Kidem, [this] {
         ExecuteSql(Sql(u"UPDATE SICIL SET IHBAR_VAR=%1, DEGISENDEGER=%2 WHERE ISYERI=%3 AND SICILNO=%4",
-                       Letter(*Kidem, u"IHBAR_VAR"), Choices[ChoiceOf(*Kidem)], CurrentCompany(), Employee()));
+                       Letter(*Kidem, u"IHBAR_VAR"), ChoiceLetters[ChoiceOf(*Kidem)], CurrentCompany(), Employee()));
     });
 }
 
@@ -221,7 +221,7 @@ void TKidemHesaplamaForm::KidemAfterPost(TObject*) {
     Calculate();
 }
 
-// --- The items of his severance wage ---
+// --- The items of the severance wage ---
 
 void TKidemHesaplamaForm::KidemPua_dsStateChange(TObject*) {
     if (TBasGFrmDM* module = GetMainForm(); module && module->GlobInQ() == KidemPua) module->ZelButonSet();
@@ -310,10 +310,11 @@ void TKidemHesaplamaForm::MenuItem1Click(TObject*) {
                 "etmek istiyor musunuz?"_s))
         return;
     const auto show = [this](const QString& step) { ShowStatus(*this, step); };
-    if (RunBatch({.name = Caption(), .doneText = BatchJob::OwnMessage}, show, TakeAmountsFromPayroll) != BatchEnd::Done)
+    if (RunBatch({.name = Caption(), .doneText = BatchJob::NoClosingMessage}, show, CopyAmountsFromPayroll) !=
+        BatchEnd::Done)
         return;
     Calculate();
-    ListAgain();
+    ReloadList();
     ShowMessageBox(u"İşlem Tamamlandı!"_s, InformationMessage);
 }
 

@@ -42,7 +42,7 @@ protected:
 private:
     QString Employee() const;
     void Navigate();
-    void ListAgain();
+    void ReloadList();
     void Calculate();
 
     std::optional<CompanySeverance> rules_;

@@ -10,7 +10,7 @@ const ProgramForm<TKidemParForm> registration;
 }
 
 void TKidemParForm::FormCreate(TObject*) {
-    NameItems(*Esas->Items(), {271, 593, 1492});
+    SetItemCaptions(*Esas->Items(), {271, 593, 1492});
     IhbarSureFrameOlustur(*KidemPar, *this, *PnlHizmetSureleri);
     EditTable({.source = KidemPar_ds,
                .select = u"Select * from KidemPar Where "_s + BuildWorkplaceFilter(),

@@ -43,8 +43,8 @@ class TKidemYukuThread : public TLiabilityThread {
                 AmountColumn(u"TOPLAM NET"_s)};
     }
 
-    Values ValuesOfPay(const Owed& owed) const override {
-        const Severance& pay = owed.pay;
+    Values ValuesOfPay(const Liability& liability) const override {
+        const Severance& pay = liability.pay;
         const double dailyNotice = pay.IBrut > 0 && pay.IGun >= 1 ? pay.IBrut / pay.IGun : 0;
         return {pay.KEsasKaz, pay.Kbrut,  pay.KDamga,        pay.KNet,          pay.IGun, dailyNotice, pay.IBrut,
                 pay.IGv,      pay.IDamga, pay.IAsgUcrGV_IND, pay.IAsgUcrDV_IND, pay.INet, pay.Total()};

@@ -19,19 +19,19 @@ Variant DateIn(const TDataSet& row, QStringView column) { return Variant::Date(r
 
 }  // namespace
 
-TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
-    const TDataSet& employee = owed.employee;
+TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Liability& liability) {
+    const TDataSet& employee = liability.employee;
     return {Text(employee, u"SICILNO"),
             Text(employee, u"TCKIMLIK"),
             NameOf(employee),
             PayrollText(Text(employee, u"CINSIYETI") == u"E" ? MaleText : FemaleText),
             DateIn(employee, u"DOGUMTARIHI"),
-            owed.pay.Ucreti,
-            DateIn(owed.Kidem, u"SIGORTA_ILK_GIR_TAR"),
-            Variant::Date(owed.pay.GirisTar),
-            Variant::Date(owed.exit),
-            owed.pay.KCalg,
-            owed.pay.KEsasGun};
+            liability.pay.Ucreti,
+            DateIn(liability.Kidem, u"SIGORTA_ILK_GIR_TAR"),
+            Variant::Date(liability.pay.GirisTar),
+            Variant::Date(liability.exit),
+            liability.pay.KCalg,
+            liability.pay.KEsasGun};
 }
 
 void TLiabilityThread::BuildReport() {
@@ -39,7 +39,7 @@ void TLiabilityThread::BuildReport() {
     QString select = u"SELECT * from sicilayotr"_s;
     if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G") {
         const Raw day(Sql(u"%1", SqlDate(options_.date))), before(Sql(u"%1", SqlDate(options_.date - 1)));
-        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmployment(u"sicilayotr"_s, day, before));
+        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmploymentCondition(u"sicilayotr"_s, day, before));
     }
     TXQuery employees(nullptr);
     OpenSelected(employees, select);
@@ -58,7 +58,7 @@ void TLiabilityThread::BuildReport() {
             hasBreak = true;
             hasEarlierRows = hasRows;
         }
-        ShowStatus(WorkingOn(Text(employees, u"SICILNO")));
+        ShowStatus(WorkingOnText(Text(employees, u"SICILNO")));
         CompanySeverance& rules = companies.try_emplace(company, company).first->second;
         const RowsOf found = KidemOf(employees);
         if (found.IsEmpty()) return;
@@ -67,12 +67,13 @@ void TLiabilityThread::BuildReport() {
             Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime() >= options_.date)
             return;
 
-        const TDateTime exit = std::min(ExitOr(Kidem, options_.date), options_.date);
-        const Owed owed{
+        const TDateTime exit = std::min(ExitDateOr(Kidem, options_.date), options_.date);
+        const Liability liability{
             employees, Kidem, exit,
-            rules.Of(Kidem, exit, options_.storedAmounts ? CompanySeverance::Stored : CompanySeverance::AsAtExit)};
-        Values values = ValuesOfPerson(owed);
-        std::ranges::move(ValuesOfPay(owed), std::back_inserter(values));
+            rules.Of(Kidem, exit,
+                     options_.usesStoredAmounts ? CompanySeverance::Stored : CompanySeverance::CalculatedAtExit)};
+        Values values = ValuesOfPerson(liability);
+        std::ranges::move(ValuesOfPay(liability), std::back_inserter(values));
         for (size_t i = 0; i < columns.size(); ++i)
             if (columns[i].summed) grandTotals[i] += RoundAmount(values[i].ToDouble());
         WriteRow(std::move(values));

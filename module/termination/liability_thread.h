@@ -5,7 +5,7 @@
 
 struct LiabilityOptions {
     TDateTime date = 0;
-    bool storedAmounts = false;
+    bool usesStoredAmounts = false;
     bool joinsCompanies = false;
 };
 
@@ -15,7 +15,7 @@ public:
     TLiabilityThread(TRaporForm& form, const LiabilityOptions& options) : TListReportThread(form), options_(options) {}
 
 protected:
-    struct Owed {
+    struct Liability {
         const TDataSet& employee;  // of SICILAYOTR
         const TDataSet& Kidem;     // as KidemOf gives it
         TDateTime exit;
@@ -23,7 +23,7 @@ protected:
     };
     // The first eleven are those of ValuesOfPerson.
     virtual std::vector<ReportColumn> Columns() const = 0;
-    virtual Values ValuesOfPay(const Owed& owed) const = 0;
+    virtual Values ValuesOfPay(const Liability& liability) const = 0;
 
     void BuildReport() override;
     void FinishReport() override;
@@ -32,7 +32,7 @@ protected:
     bool repeatsTotal_ = false;  // as the grand total, also where only the last company has any
 
 private:
-    static Values ValuesOfPerson(const Owed& owed);
+    static Values ValuesOfPerson(const Liability& liability);
 
     const LiabilityOptions options_;
 };

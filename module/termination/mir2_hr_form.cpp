@@ -28,7 +28,7 @@ void TMir2HrForm::FormActivate(TObject* Sender) {
 
 // An employee who changed the company has two cards. The one on which he worked last is transferred last, so that its
 // values stay.
-QString TMir2HrForm::SelectEmployees() const {
+QString TMir2HrForm::SelectedEmployeesSql() const {
     TXQuery chosen(nullptr);
     chosen.SQL()->SetText(u"Select sicilno from sicilayotr where isyeri=J.ISYERI and sicilno=J.SICILNO"_s);
     SetWhereClause_NoSheet(chosen);
@@ -43,7 +43,7 @@ void TMir2HrForm::RaporBtn1Click(TObject* Sender) {
     std::optional<QStringList> failures;
     RunBatch(*this, {}, [&](BatchRun& run) {
         const HrTransfer transfer(PayrollSession().Isletme_Kodu);
-        if (!transfer.HasMatches()) {
+        if (!transfer.HasFieldMatches()) {
             ShowMessageBox(
                 u"Kimse aktarılmadı: sicil bilgilerinin insan kaynaklarındaki karşılıkları tanımlı değil. "
                 "Sistem yöneticinize başvurunuz."_s,
@@ -51,10 +51,10 @@ void TMir2HrForm::RaporBtn1Click(TObject* Sender) {
             return;
         }
         QStringList failed;
-        run.ForEachEmployee(SelectEmployees(), [&](const TXQuery& employee) {
+        run.ForEachEmployee(SelectedEmployeesSql(), [&](const TXQuery& employee) {
             try {
                 ConnTransaction transaction;
-                HoldCompanies({Text(employee, u"ISYERI")});
+                LockCompanies({Text(employee, u"ISYERI")});
                 transfer.Transfer(employee);
                 transaction.Commit();
             } catch (const Exception& error) {

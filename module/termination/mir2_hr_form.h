@@ -14,5 +14,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    QString SelectEmployees() const;
+    QString SelectedEmployeesSql() const;
 };

@@ -14,7 +14,7 @@ const ProgramForm<TParKopyaForm> registration;
 
 void TParKopyaForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    targets_.Fill(*SirketList, TargetCompanies::OthersAlone);
+    targets_.Fill(*SirketList, TargetCompanies::OtherCompanies);
 }
 
 void TParKopyaForm::btnHepsiClick(TObject* Sender) { SirketList->CheckAll(Sender == BitBtn1); }
@@ -25,7 +25,7 @@ void TParKopyaForm::TamamClick(TObject*) {
         for (int i = 0; i < Parametreler->Items()->Count(); ++i)
             if (Parametreler->Checked(i)) kinds.push_back(ParameterKind(i));
         if (kinds.empty()) RefuseQuietly(*Parametreler, u"Kopyalanacak parametreleri seçiniz."_s);
-        CopyParameters(run, kinds, targets_.Chosen());
+        CopyParameters(run, kinds, targets_.ChosenCompanies());
     });
 }
 

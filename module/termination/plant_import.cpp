@@ -21,7 +21,7 @@
 
 namespace {
 
-const QString WageCode = u"PERSONEL"_s;
+const QString ImportedWageCode = u"PERSONEL"_s;
 
 // "001" for the first company of the setting, "002" for the second.
 QString PlantOfCompany() {
@@ -63,19 +63,19 @@ public:
         for (const TXQuery& code : Rows(codes))
             descriptions_[{Text(code, u"code").trimmed(), Text(code, u"codetype").trimmed()}] =
                 Text(code, u"HungarianDesc");
-        if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), WageCode)))
+        if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), ImportedWageCode)))
             RaiseWarning(
                 u"Kimse aktarılmadı: %1 hesap kodu bu ay tanımlı değil. Önce 21 numaralı programda tanımlayınız."_s.arg(
-                    WageCode));
+                    ImportedWageCode));
     }
 
-    void Import(const TDataSet& person, bool updates) {
+    void Import(const TDataSet& person, bool updatesExisting) {
         const EmployeeMonth month = month_.Employee(Text(person, u"pno").trimmed());
         if (Text(person, u"SalType").trimmed().isEmpty()) return run_.Note(month.employee + u" SALTYPE YOK."_s);
         run_.Show(Text(person, u"Fname") + u' ' + Text(person, u"Lname"));
         if (!ReadCard(month))
             InsertImportedEmployee(person, month);
-        else if (updates && !IsLeftOutAsLocked(run_, month.company, month.employee))
+        else if (updatesExisting && !IsLeftOutAsLocked(run_, month.company, month.employee))
             UpdateImportedEmployee(person, month);
         else
             return;
@@ -95,7 +95,7 @@ private:
         return found == descriptions_.end() ? QString() : found->second;
     }
 
-    Columns CardOf(const TDataSet& person) const {
+    Columns CardColumnsOf(const TDataSet& person) const {
         const auto of = [&](QStringView column) { return Text(person, column); };
         Columns card = {
             {u"ADI"_s, of(u"Fname")},
@@ -128,11 +128,13 @@ private:
     }
 
     // They stand there until somebody enters the real account, and never in its place.
-    static Columns AccountToCome() { return {{u"BANKA_1"_s, u"1"}, {u"SUBE_1"_s, u"TEB"}, {u"HESAP_1"_s, u"ACCOUNT"}}; }
+    static Columns PlaceholderAccount() {
+        return {{u"BANKA_1"_s, u"1"}, {u"SUBE_1"_s, u"TEB"}, {u"HESAP_1"_s, u"ACCOUNT"}};
+    }
 
     void InsertImportedEmployee(const TDataSet& person, const EmployeeMonth& month) {
-        Columns card = CardOf(person);
-        card.merge(AccountToCome());
+        Columns card = CardColumnsOf(person);
+        card.merge(PlaceholderAccount());
         card.merge(Columns{{u"ISYERI"_s, month.company},
                            {u"SICILNO"_s, month.employee},
                            {u"ILKISYERI"_s, month.company},
@@ -147,7 +149,7 @@ private:
         ExecuteSql(
             Sql(u"INSERT INTO SICILAY (ISYERI,SICILNO,YIL,AY,AYICI,HESAPKODU,UCRETI,UCRET_NEVI) VALUES "
                 "(%1,%2,%3,%4,0,%5,%6,%7)",
-                month.company, month.employee, month.year, month.month, WageCode, Amount(person, u"Salary"),
+                month.company, month.employee, month.year, month.month, ImportedWageCode, Amount(person, u"Salary"),
                 WageKindOf(person)));
         ExemptMinimumWage(month, month.Condition());
         ReadCard(month);
@@ -156,9 +158,9 @@ private:
     }
 
     void UpdateImportedEmployee(const TDataSet& person, const EmployeeMonth& month) {
-        Columns card = CardOf(person);
+        Columns card = CardColumnsOf(person);
         if (Text(Sicil, u"HESAP_1").trimmed().isEmpty() && Text(Sicil, u"IBAN_1").trimmed().isEmpty())
-            card.merge(AccountToCome());
+            card.merge(PlaceholderAccount());
         if (person.FieldByName(u"StartDate")->AsDateTime() > Sicil.FieldByName(u"GIRISTAR")->AsDateTime())
             ForgetStoredSeveranceDays(month);
         QStringList assignments;
@@ -168,7 +170,8 @@ private:
         if (!ReadMonth(month) || Amount(SicilAy, u"UCRETI") == Amount(person, u"Salary")) return;
         ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI=%1 WHERE %2", Amount(person, u"Salary"), month.Condition()));
         ReadMonth(month);
-        UpdateLinesByCarpan(WageKinds, SicilAy, Hesap, parameters_.xqPerGenel(), Letter(SicilAy, u"UCRET_NEVI", 'A'));
+        UpdateLinesByCarpan(WageMultipliers, SicilAy, Hesap, parameters_.xqPerGenel(),
+                            Letter(SicilAy, u"UCRET_NEVI", 'A'));
     }
 
     static void DropMonthsAfterExit(const TDataSet& person, const EmployeeMonth& month) {
@@ -208,7 +211,7 @@ void ImportPlant(BatchRun& run, const PlantImport& import) {
     Importer importer(run);
     run.Together([&] {
         for (const TXQuery& person : Rows(persons)) try {
-                importer.Import(person, import.updates);
+                importer.Import(person, import.updatesExisting);
             } catch (Exception& error) {
                 error.SetMessage(u"Personel: %1\r\n%2"_s.arg(Text(person, u"pno"), error.Message()));
                 throw;

@@ -10,8 +10,8 @@ class BatchRun;
 QStringList PlantPersonNumbers();
 
 struct PlantImport {
-    QString first, last;   // numbers; empty for no bound
-    bool updates = false;  // also those who have a card
+    QString first, last;           // numbers; empty for no bound
+    bool updatesExisting = false;  // also those who have a card
 };
 // The run's notes name those who were left out.
 void ImportPlant(BatchRun& run, const PlantImport& import);

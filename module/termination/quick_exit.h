@@ -14,10 +14,10 @@ struct QuickExit {
 // What RecordExits would do, and its refusal.
 struct Leavers {
     int count = 0;
-    QStringList leftOut;  // who, and why
+    QStringList skippedEmployees;  // who, and why
 };
-Leavers FindLeavers(const QString& numbers, TDateTime exit);
+Leavers FindLeavers(const QString& numbersSql, TDateTime exit);
 
 // Closes what is open of the history and the cards of the current company's employees whose numbers the select gives.
 // Their month keeps its days, unless they left before it. Refused as a whole when somebody entered after that date.
-void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit);
+void RecordExits(BatchRun& run, const QString& numbersSql, const QuickExit& exit);

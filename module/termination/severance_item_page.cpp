@@ -8,101 +8,102 @@
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/form.h"
 
-SeveranceItemPage::SeveranceItemPage(const Parts& parts, int kind) : parts_(parts), next_{kind, 0} {
-    parts_.items.AfterInsert = [this, own = parts_.items.AfterInsert](TObject* sender) {
+SeveranceItemPage::SeveranceItemPage(const Controls& controls, int kind) : controls_(controls), next_{kind, 0} {
+    controls_.items.AfterInsert = [this, own = controls_.items.AfterInsert](TObject* sender) {
         FillKey();
         own(sender);
     };
-    parts_.number.OnExit = [this](TObject*) { NumberLeft(); };
-    parts_.lookup.OnClick = [this](TObject*) {
-        PickInto(parts_.number, ItemLookup(ItemKey::OfRow(parts_.items).kind));
+    controls_.number.OnExit = [this](TObject*) { HandleNumberExit(); };
+    controls_.lookup.OnClick = [this](TObject*) {
+        PickInto(controls_.number, ItemLookup(ItemKey::OfRow(controls_.items).kind));
     };
-    parts_.shadow.OnEnter = [this](TObject*) {
+    controls_.shadow.OnEnter = [this](TObject*) {
         const auto leaves = qScopeGuard([this] {
-            if (parts_.shadow.ParentForm()->ActiveControl() == &parts_.shadow) GoToNumber();
+            if (controls_.shadow.ParentForm()->ActiveControl() == &controls_.shadow) FocusNumber();
         });
-        parts_.items.Post();
+        controls_.items.Post();
     };
-    TZelvarGrid& list = parts_.list;
-    list.OnDblClick = [this](TObject*) { GoToNumber(); };
-    list.OnLeadsToRecord = [this](bool& leads) { leads = MayLeaveRecord(parts_.items); };
-    list.OnWriteData = [&list, column = parts_.nameColumn, own = list.OnWriteData](int row) {
+    TZelvarGrid& list = controls_.list;
+    list.OnDblClick = [this](TObject*) { FocusNumber(); };
+    list.OnBeforeShowRecord = [this](bool& leads) { leads = MayLeaveRecord(controls_.items); };
+    list.OnWriteData = [&list, column = controls_.nameColumn, own = list.OnWriteData](int row) {
         list.SetCells(column, row, ItemKey::OfRow(*list.GridQuery()).Name().value_or(QString()));
         own(row);
     };
 }
 
-bool SeveranceItemPage::IsNewRow() const { return parts_.items.State() == TDataSetState::Insert; }
+bool SeveranceItemPage::IsNewRow() const { return controls_.items.State() == TDataSetState::Insert; }
 
 QString SeveranceItemPage::OfOwner() const {
-    return Sql(u"ISYERI=%1 AND %2=%3", CurrentCompany(), Raw((*parts_.items.MasterFields())[1]), owner_);
+    return Sql(u"ISYERI=%1 AND %2=%3", CurrentCompany(), Raw((*controls_.items.MasterFields())[1]), owner_);
 }
 
 void SeveranceItemPage::Open(const QString& owner, bool bothKinds) {
     owner_ = owner;
-    QString select = Sql(u"Select * from %1 where %2", Raw(parts_.items.TableName), Raw(OfOwner()));
+    QString select = Sql(u"Select * from %1 where %2", Raw(controls_.items.TableName), Raw(OfOwner()));
     if (!bothKinds) select += Sql(u" AND TIP=%1", next_.kind);
-    parts_.items.Close();
-    parts_.items.SQL()->SetText(select);
-    parts_.list.SQL()->SetText(select);
-    parts_.items.AfterOpenOpr = HasRow(select) ? aoFirst : aoInsert;
+    controls_.items.Close();
+    controls_.items.SQL()->SetText(select);
+    controls_.list.SQL()->SetText(select);
+    controls_.items.AfterOpenOpr = HasRow(select) ? aoFirst : aoInsert;
     // An employee without any item is offered his wage.
     if (bothKinds) next_ = {Earning, 1};
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
-    parts_.items.Open();
+    controls_.items.Open();
 }
 
 void SeveranceItemPage::FillKey() const {
-    const TXQuery& row = parts_.items;
+    const TXQuery& row = controls_.items;
     row.FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
     row.FieldByName((*row.MasterFields())[1])->SetAsString(owner_);
     row.FieldByName(u"TIP")->SetAsInteger(next_.kind);
     if (next_.number != 0) row.FieldByName(u"SIRA_NO")->SetAsInteger(next_.number);
 }
 
-void SeveranceItemPage::GoToNumber() {
-    if (!parts_.number.CanFocus()) return;
+void SeveranceItemPage::FocusNumber() {
+    if (!controls_.number.CanFocus()) return;
     const QScopedValueRollback moving(isMoving_, true);
-    parts_.number.SetFocus();
+    controls_.number.SetFocus();
 }
 
-void SeveranceItemPage::NumberLeft() {
-    if (isMoving_ || !parts_.items.Active()) return;
-    const ItemKey shown = ItemKey::OfRow(parts_.items);
-    const ItemKey typed{shown.kind, int(ParseInt(parts_.number.Typed()).value_or(0))};
+void SeveranceItemPage::HandleNumberExit() {
+    if (isMoving_ || !controls_.items.Active()) return;
+    const ItemKey shown = ItemKey::OfRow(controls_.items);
+    const ItemKey typed{shown.kind, int(ParseInt(controls_.number.TypedKey()).value_or(0))};
     if (typed.number == 0) {  // a new row shows it until one is typed
-        const TWinControl* next = parts_.number.ParentForm()->ActiveControl();
-        if (next && next->Parent() == parts_.number.Parent() && next->TabOrder() > parts_.number.TabOrder())
-            RefuseQuietly(parts_.number, GetIdText(EmptyFieldText));
+        const TWinControl* next = controls_.number.ParentForm()->ActiveControl();
+        if (next && next->Parent() == controls_.number.Parent() && next->TabOrder() > controls_.number.TabOrder())
+            RefuseQuietly(controls_.number, GetIdText(EmptyFieldText));
         return;
     }
     if (typed.number == shown.number) return;
-    if (!typed.Name()) RefuseQuietly(parts_.number, u"Bu numarada bir kalem tanımlı değil: "_s + parts_.number.Typed());
-    if (!HasRow(
-            Sql(u"SELECT TIP FROM %1 WHERE %2 AND %3", Raw(parts_.items.TableName), Raw(OfOwner()), typed.Condition())))
+    if (!typed.Name())
+        RefuseQuietly(controls_.number, u"Bu numarada bir kalem tanımlı değil: "_s + controls_.number.TypedKey());
+    if (!HasRow(Sql(u"SELECT TIP FROM %1 WHERE %2 AND %3", Raw(controls_.items.TableName), Raw(OfOwner()),
+                    typed.Condition())))
         return Begin(typed);
-    if (!MayLeaveRecord(parts_.items)) Abort();
-    parts_.items.FindKey({CurrentCompany(), owner_, typed.kind, typed.number});
+    if (!MayLeaveRecord(controls_.items)) Abort();
+    controls_.items.FindKey({CurrentCompany(), owner_, typed.kind, typed.number});
 }
 
 void SeveranceItemPage::ChooseKind(int kind) {
-    if (kind == ItemKey::OfRow(parts_.items).kind || !MayLeaveRecord(parts_.items)) return;
+    if (kind == ItemKey::OfRow(controls_.items).kind || !MayLeaveRecord(controls_.items)) return;
     next_.kind = kind;
-    IsNewRow() ? parts_.items.Cancel() : parts_.items.Insert();
+    IsNewRow() ? controls_.items.Cancel() : controls_.items.Insert();
 }
 
 // A new row that is being filled in keeps its input and takes the other number.
 void SeveranceItemPage::Begin(ItemKey item) {
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
     next_ = item;
-    if (IsNewRow() && HasUnsavedInput(parts_.items)) return FillKey();
-    if (!MayLeaveRecord(parts_.items)) Abort();
-    IsNewRow() ? parts_.items.Cancel() : parts_.items.Insert();
+    if (IsNewRow() && HasUnsavedInput(controls_.items)) return FillKey();
+    if (!MayLeaveRecord(controls_.items)) Abort();
+    IsNewRow() ? controls_.items.Cancel() : controls_.items.Insert();
 }
 
 void SeveranceItemPage::CheckNumber() const {
-    const int number = ItemKey::OfRow(parts_.items).number;
-    if (number == 0) Refuse(parts_.number, EmptyFieldText);
-    if (parts_.number.Focused() && ParseInt(parts_.number.Text().trimmed()) != number)
-        RefuseQuietly(parts_.number, u"Tab'a basınız, sonra kaydediniz."_s);
+    const int number = ItemKey::OfRow(controls_.items).number;
+    if (number == 0) Refuse(controls_.number, EmptyFieldText);
+    if (controls_.number.Focused() && ParseInt(controls_.number.Text().trimmed()) != number)
+        RefuseQuietly(controls_.number, u"Tab'a basınız, sonra kaydediniz."_s);
 }

@@ -12,7 +12,7 @@ class TZelvarGrid;
 // find an item or begin it, and the shadow edit store it.
 class SeveranceItemPage {
 public:
-    struct Parts {
+    struct Controls {
         TXQuery& items;  // keyed by company, owner, kind and number
         TKeyEdit& number;
         TRehberBtn& lookup;
@@ -20,7 +20,7 @@ public:
         TZelvarGrid& list;
         int nameColumn;
     };
-    SeveranceItemPage(const Parts& parts, int kind);
+    SeveranceItemPage(const Controls& controls, int kind);
 
     // The items of a wage code or an employee; of the page's kind alone, or of both.
     void Open(const QString& owner, bool bothKinds);
@@ -28,16 +28,16 @@ public:
     void ChooseKind(int kind);
     // For BeforePost.
     void CheckNumber() const;
-    void GoToNumber();
+    void FocusNumber();
 
 private:
     bool IsNewRow() const;
     QString OfOwner() const;
     void FillKey() const;
-    void NumberLeft();
+    void HandleNumberExit();
     void Begin(ItemKey item);
 
-    const Parts parts_;
+    const Controls controls_;
     QString owner_;
     ItemKey next_;  // what a new row begins with
     bool isMoving_ = false;

@@ -10,13 +10,13 @@
 
 namespace {
 
-Raw EmployeesOf(const QString& wageCode) {
+Raw EmployeesSql(const QString& wageCode) {
     return {
         Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND HESAPKODU=%2", CompanyMonth::Current().Condition(), wageCode)};
 }
 
 // Each part of a month has lines of its own.
-Raw PaidSum() {
+Raw PaidSumSql() {
     const CompanyMonth month = CompanyMonth::Current();
     return {
         Sql(u"(SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI=%1 AND P.SICILNO=KIDEMPUA.SICILNO AND "
@@ -25,7 +25,7 @@ Raw PaidSum() {
             month.company, month.year - 1, month.Shifted(-11).Number(), month.Number())};
 }
 
-Raw HasFixedAmount(const Raw& employee, const Raw& kind, const Raw& number) {
+Raw FixedAmountSql(const Raw& employee, const Raw& kind, const Raw& number) {
     const CompanyMonth month = CompanyMonth::Current();
     const Raw isFixed(Sql(u"D.HESAPKODU=M.HESAPKODU AND D.TIP=%1 AND D.SIRA_NO=%2 AND D.CARPAN='B'", kind, number));
     return {
@@ -48,28 +48,28 @@ void CalculateItemAmounts(const QString& wageCode, ItemKey item) {
         Sql(u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE "
             "ISYERI=%5 AND %6 AND SICILNO IN (%7)",
             Raw(GetDboPrefix()), month.year, month.month, AmountDecimals(), month.company, item.Condition(),
-            EmployeesOf(wageCode)));
+            EmployeesSql(wageCode)));
 }
 
 void DeleteItemAmounts(const QString& wageCode, ItemKey item) {
     ExecuteSql(Sql(u"DELETE FROM KIDEMPUA WHERE ISYERI=%1 AND %2 AND SICILNO IN (%3)", CurrentCompany(),
-                   item.Condition(), EmployeesOf(wageCode)));
+                   item.Condition(), EmployeesSql(wageCode)));
 }
 
 bool IsFixedAmount(const QString& employee, ItemKey item) {
     return HasRow(
-        HasFixedAmount({SqlValue(employee).Text()}, {QString::number(item.kind)}, {QString::number(item.number)}).text);
+        FixedAmountSql({SqlValue(employee).Text()}, {QString::number(item.kind)}, {QString::number(item.number)}).text);
 }
 
 double PaidInTwelveMonths(const QString& employee, ItemKey item) {
-    return ReadNumber(Sql(u"SELECT %1 FROM KIDEMPUA WHERE ISYERI=%2 AND SICILNO=%3 AND %4", PaidSum(), CurrentCompany(),
-                          employee, item.Condition()));
+    return ReadNumber(Sql(u"SELECT %1 FROM KIDEMPUA WHERE ISYERI=%2 AND SICILNO=%3 AND %4", PaidSumSql(),
+                          CurrentCompany(), employee, item.Condition()));
 }
 
-void TakeAmountsFromPayroll(BatchRun& run) {
+void CopyAmountsFromPayroll(BatchRun& run) {
     run.Together([] {
-        ExecuteSql(Sql(u"UPDATE KIDEMPUA SET TUTAR=%1 WHERE ISYERI=%2 AND EXISTS (%3) AND %1>0", PaidSum(),
+        ExecuteSql(Sql(u"UPDATE KIDEMPUA SET TUTAR=%1 WHERE ISYERI=%2 AND EXISTS (%3) AND %1>0", PaidSumSql(),
                        CurrentCompany(),
-                       HasFixedAmount({u"KIDEMPUA.SICILNO"_s}, {u"KIDEMPUA.TIP"_s}, {u"KIDEMPUA.SIRA_NO"_s})));
+                       FixedAmountSql({u"KIDEMPUA.SICILNO"_s}, {u"KIDEMPUA.TIP"_s}, {u"KIDEMPUA.SIRA_NO"_s})));
     });
 }

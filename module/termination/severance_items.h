@@ -14,4 +14,4 @@ void DeleteItemAmounts(const QString& wageCode, ItemKey item);
 bool IsFixedAmount(const QString& employee, ItemKey item);
 double PaidInTwelveMonths(const QString& employee, ItemKey item);
 // For all such items of all employees; one that was never paid keeps its amount.
-void TakeAmountsFromPayroll(BatchRun& run);
+void CopyAmountsFromPayroll(BatchRun& run);

@@ -14,15 +14,15 @@
 #include "module/termination/company_copies.h"
 #include "platform/controls/list_box.h"
 
-void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
+void TargetCompanies::Fill(TCheckListBox& list, OfferedCompanies offer) {
     list_ = &list;
     const CompanyMonth own = CompanyMonth::Current();
     for (const TXQuery& company :
          Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GIZLI, UNVAN FROM %1 ORDER BY ISYERI",
-                  Raw(offer == OthersAlone ? u"TBLSIRKET"_s : u"SIRKET"_s)))) {
+                  Raw(offer == OtherCompanies ? u"TBLSIRKET"_s : u"SIRKET"_s)))) {
         const CompanyMonth month = CompanyMonth::Current(company);
         const bool isOwn = CompareTextForDb(month.company, own.company) == 0;
-        if (isOwn && offer == OthersAlone) continue;
+        if (isOwn && offer == OtherCompanies) continue;
         months_.push_back(month);
         const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
         const bool isClosed = !UserMayWorkIn(month, InsertOrEdit);
@@ -35,7 +35,7 @@ void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
     }
 }
 
-std::vector<CompanyMonth> TargetCompanies::Chosen() const {
+std::vector<CompanyMonth> TargetCompanies::ChosenCompanies() const {
     std::vector<CompanyMonth> chosen;
     for (size_t i = 0; i < months_.size(); ++i)
         if (list_->Checked(int(i))) chosen.push_back(months_[i]);
@@ -43,7 +43,7 @@ std::vector<CompanyMonth> TargetCompanies::Chosen() const {
     return chosen;
 }
 
-QString SourceWageCode(TZelEdit& edit) {
+QString ReadSourceWageCode(TZelEdit& edit) {
     const QString code = edit.Text().trimmed();
     if (!HasWageCode(CompanyMonth::Current(), code))
         Refuse(edit, code + u" hesap kodu tanımlı değil.Lütfen tanımlı bir hesap kodu seçiniz!"_s);
@@ -52,10 +52,11 @@ QString SourceWageCode(TZelEdit& edit) {
 
 bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps) {
     QString notes;
-    const BatchEnd end = RunBatch(form, {.right = InsertOrEdit, .doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
-        steps(run);
-        notes = ListedNotes(run.Notes());
-    });
+    const BatchEnd end =
+        RunBatch(form, {.right = InsertOrEdit, .doneText = BatchJob::NoClosingMessage}, [&](BatchRun& run) {
+            steps(run);
+            notes = ListedNotes(run.Notes());
+        });
     if (end == BatchEnd::Done) ShowMessageBox(doneText + notes, InformationMessage);
     return end == BatchEnd::Done;
 }

@@ -12,14 +12,14 @@ class TZelEdit;
 // The list in which a copy's companies are ticked, each with the month that it works in.
 class TargetCompanies {
 public:
-    enum Offer {
-        AnyMonth,     // all that the session sees; who is no head office has his own company ticked
-        SameMonth,    // the same, but those of another month cannot be ticked
-        OthersAlone,  // all but the current one; likewise
+    enum OfferedCompanies {
+        AnyMonth,        // all that the session sees; who is no head office has his own company ticked
+        SameMonth,       // the same, but those of another month cannot be ticked
+        OtherCompanies,  // all but the current one; likewise
     };
-    void Fill(TCheckListBox& list, Offer offer);
+    void Fill(TCheckListBox& list, OfferedCompanies offer);
     // Refuses when there is none.
-    std::vector<CompanyMonth> Chosen() const;
+    std::vector<CompanyMonth> ChosenCompanies() const;
 
 private:
     TCheckListBox* list_ = nullptr;
@@ -27,7 +27,7 @@ private:
 };
 
 // The wage code that stands there; refuses one that the current month doesn't have.
-QString SourceWageCode(TZelEdit& edit);
+QString ReadSourceWageCode(TZelEdit& edit);
 
 // What the button of a copy does; true when it is done, which it says with that text and the run's notes.
 bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps);

@@ -56,18 +56,18 @@ private:
     }
 
     // Unless his card says when: after 25 years of insurance for a man, 20 for a woman.
-    static TDateTime RetirementOf(const Owed& owed) {
-        const TDateTime known = owed.Kidem.FieldByName(u"EMEKLILIK_TARIHI")->AsDateTime();
+    static TDateTime RetirementDateOf(const Liability& liability) {
+        const TDateTime known = liability.Kidem.FieldByName(u"EMEKLILIK_TARIHI")->AsDateTime();
         if (known > 0) return known;
-        const TDateTime insured = owed.Kidem.FieldByName(u"SIGORTA_ILK_GIR_TAR")->AsDateTime();
-        const int months = Text(owed.employee, u"CINSIYETI") == u"E" ? 300 : 240;
-        return AddMonths(insured > 0 ? insured : owed.pay.GirisTar, months) + 1;
+        const TDateTime insured = liability.Kidem.FieldByName(u"SIGORTA_ILK_GIR_TAR")->AsDateTime();
+        const int months = Text(liability.employee, u"CINSIYETI") == u"E" ? 300 : 240;
+        return AddMonths(insured > 0 ? insured : liability.pay.GirisTar, months) + 1;
     }
 
-    Values ValuesOfPay(const Owed& owed) const override {
-        const Severance& pay = owed.pay;
-        const TDateTime EmeklilikTarihi = RetirementOf(owed);
-        const int EKGS = std::max(0, int(EmeklilikTarihi - owed.exit));
+    Values ValuesOfPay(const Liability& liability) const override {
+        const Severance& pay = liability.pay;
+        const TDateTime EmeklilikTarihi = RetirementDateOf(liability);
+        const int EKGS = std::max(0, int(EmeklilikTarihi - liability.exit));
         const double years = double(EKGS) / (pay.YilKacGun > 0 ? pay.YilKacGun : 365);
         const double IskOran = std::pow(1 / (1 + RFaizOran / 100), years);
         const double OlasilikOran = std::pow(ROlasilik, years);

@@ -23,7 +23,7 @@ Totals TotalsOf(const puantaj_record& Pj) {
 }
 
 // Of all other totals an advance keeps what the month's other advances don't have yet.
-bool IsKeptWhole(QStringView column) {
+bool IsStoredInFull(QStringView column) {
     static const QStringList whole =
         u"TSSK_ISCI_ORAN TSSK_ISVR_ORAN TOZEL_INDIRIM TSAK_INDIRIM TGOC_INDIRIM TTOP_GV_INDIRIM TTOP_GV_MUAF TTAS_ISCI "
         "TTAS_ISVR TKONUT_FONU_TUT TYUV_BORCU TYUV_MIKTARI TAYNAKBRUT TBRUT TISTIHKAK TNET_UCRET YEDEK16 YEDEK17 "
@@ -33,12 +33,12 @@ bool IsKeptWhole(QStringView column) {
     return whole.contains(column);
 }
 
-void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& Pj, bool hasOthers) {
+void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& Pj, bool hasOtherAdvances) {
     Totals totals = TotalsOf(Pj);
-    if (hasOthers)
+    if (hasOtherAdvances)
         for (const TXQuery& other : Rows(Sql(u"SELECT * FROM AVANSPUAN WHERE %1", month.ConditionOfAllParts())))
             for (auto& [column, amount] : totals)
-                if (!IsKeptWhole(column)) amount -= Amount(other, column);
+                if (!IsStoredInFull(column)) amount -= Amount(other, column);
     QString columns, values;
     for (const auto& [column, amount] : totals) {
         columns.append(u", ").append(column);
@@ -63,27 +63,27 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2 AND %3", company.Condition(), item.Condition(), isFree));
     for (const QString& table : {u"AVANSPUANTAJ"_s, u"AVANSPUAN"_s})
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4) AND %5", Raw(table), ofMonth,
-                       item.number, company.numbers, isFree));
-    const bool hasOthers = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
+                       item.number, company.numbersSql, isFree));
+    const bool hasOtherAdvances = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
 
     const ItemLines lines(company.month, item);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const LineAmounts* const line = lines.Of(month.employee);
         // It would be paid and never taken back.
-        if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayroll(item));
+        if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayrollText(item));
         if (line->tutar != 0)
             return company.LeaveOut(
                 month.employee, u"bu ayın puantajında %1 için zaten başka bir tutar var."_s.arg(ShortCaption(item)));
-        const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
+        const puantaj_record Pj = CalculateEmployeeMonth(SicilAy, company.queries);
         const double amount =
             RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);
-        if (amount < advance.least) return;
+        if (amount < advance.minimumAmount) return;
         ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", amount)));
         ExecuteSql(
             Sql(u"INSERT INTO AVANSPUANTAJ (ISYERI, SICILNO, YIL, AY, KESINTINO, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
                 "VALUES (%1, %2, %3, %4, %5, 3, %5, 0, %6, 0)",
                 month.company, month.employee, month.year, month.month, item.number, amount));
-        RecordTotals(month, item.number, Pj, hasOthers);
+        RecordTotals(month, item.number, Pj, hasOtherAdvances);
     });
 }

@@ -4,9 +4,9 @@
 
 // A share of the month's net pay that is paid ahead.
 struct Advance {
-    int deduction = 1;  // takes it back, and tells it from the month's other advances
-    double rate = 0;    // in percent
-    double least = 0;   // a smaller one is not paid
+    int deduction = 1;         // takes it back, and tells it from the month's other advances
+    double rate = 0;           // in percent
+    double minimumAmount = 0;  // a smaller one is not paid
     bool countsLivingAllowance = false;
 };
 

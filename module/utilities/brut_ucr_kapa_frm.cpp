@@ -11,7 +11,7 @@ const ProgramForm<TBrutUcrKapaFrm> registration;
 
 void TBrutUcrKapaFrm::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
-    NameItem(*FarkAdi, *FarkSira, *FarkKy);
+    BindItemName(*FarkAdi, *FarkSira, *FarkKy);
     FarkKyClick(Sender);
 }
 
@@ -22,7 +22,7 @@ void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
     const auto close = [this](BatchRun& run) {
         RequireNumber(*FarkSira);
         const SelectedEmployees employees{.select = Selected().select};
-        WageGap gap{.item = ItemIn(*FarkKy, *FarkSira), .onlyWholeMonths = CBOtuzGun->Checked()};
+        WageGap gap{.item = EnteredItem(*FarkKy, *FarkSira), .onlyWholeMonths = CBOtuzGun->Checked()};
         gap.addsToFilledLines =
             HasFilledLines(employees, gap.item) &&
             ShowMessageBox(

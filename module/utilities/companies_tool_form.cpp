@@ -7,7 +7,7 @@
 void TCompaniesToolForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     sirkum->SetVisible(false);
-    ShowAsTool(*this);
+    HideReportPages(*this);
 }
 
 void TCompaniesToolForm::RaporBtn1Click(TObject* Sender) {
@@ -17,7 +17,7 @@ void TCompaniesToolForm::RaporBtn1Click(TObject* Sender) {
 }
 
 SelectedEmployees TCompaniesToolForm::Selected() const {
-    return {SelectOfChosen(*this, {IsyeriKisit()}), CompanyMonth::Current()};
+    return {SelectedNumbersSql(*this, {IsyeriKisit()}), CompanyMonth::Current()};
 }
 
 #include "moc_companies_tool_form.cpp"

@@ -6,7 +6,7 @@
 
 void TCompanyToolForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
-    ShowAsTool(*this);
+    HideReportPages(*this);
 }
 
 void TCompanyToolForm::RaporBtn1Click(TObject* Sender) {
@@ -17,7 +17,7 @@ void TCompanyToolForm::RaporBtn1Click(TObject* Sender) {
 
 SelectedEmployees TCompanyToolForm::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
-    return {SelectOfChosen(*this, {Sql(u"ISYERI = %1", month.company)}), month};
+    return {SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", month.company)}), month};
 }
 
 #include "moc_company_tool_form.cpp"

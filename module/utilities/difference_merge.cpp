@@ -14,7 +14,7 @@
 namespace {
 
 // Where employees are followed through their companies, he pays his tax in the one that he entered last.
-CompanyMonth TaxedIn(const QString& employee, const CompanyMonth& current) {
+CompanyMonth FindTaxingCompany(const QString& employee, const CompanyMonth& current) {
     if (!GetSetting_FARKISLEMISICILNOKONTROL()) return current;
     TXQuery company(nullptr);
     return company.RecSQL(Sql(u"SELECT S.ISYERI, S.SIMDIKIYIL, S.SIMDIKIAY FROM TBLGIRCIK G, TBLSIRKET S WHERE "
@@ -25,15 +25,16 @@ CompanyMonth TaxedIn(const QString& employee, const CompanyMonth& current) {
 }
 
 void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current, MergeWay way) {
-    const QString select = Sql(u"SELECT * FROM FPUAN WHERE %1 ORDER BY SICILNO", TotalsToMerge(month));
+    const QString select = Sql(u"SELECT * FROM FPUAN WHERE %1 ORDER BY SICILNO", TotalsToMergeCondition(month));
     run.ForEachEmployee(
-        select, [&](const TXQuery& totals) { MergeTax(totals, TaxedIn(Text(totals, u"SICILNO"), current), way); },
+        select,
+        [&](const TXQuery& totals) { MergeTax(totals, FindTaxingCompany(Text(totals, u"SICILNO"), current), way); },
         u"Vergi Birleştiriliyor..."_s);
     run.ForEachEmployee(
         select, [&](const TXQuery& totals) { MergePremiums(totals, way); }, u"SGK Birleştiriliyor..."_s);
 }
 
-void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
+void UndoMerge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
     // It has been declared with the tax of that month.
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
         RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(
@@ -41,7 +42,7 @@ void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& curr
                      (merge < current
                           ? u" Daha sonra yeni bir fark doğduysa önce 110 numaralı programda fark hesabı yapınız."_s
                           : QString()));
-    Merge(run, month, current, MergeWay::TakeBack);
+    Merge(run, month, current, MergeWay::Subtract);
 }
 
 TXQuery& OpenCompany(TXQuery& query, const CompanyMonth& month) {
@@ -49,14 +50,14 @@ TXQuery& OpenCompany(TXQuery& query, const CompanyMonth& month) {
     return query;
 }
 
-void BeginLeaversYear(const CompanyMonth& month, const TDataSet& Sirket) {
+void BeginTaxYearOfFormerEmployees(const CompanyMonth& month, const TDataSet& Sirket) {
     BeginNewTaxYear(CompanyMonth::Current(Sirket),
                     {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", month.Condition())});
 }
 
-void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool merges) {
+void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool isMerge) {
     const auto show = [&](const QString& step) { run.Show(step); };
-    if (!PuanAnaliziOlustur(month.company, true, month, show, merges)) Abort();
+    if (!PuanAnaliziOlustur(month.company, true, month, show, isMerge)) Abort();
 }
 
 // By the numbers of those who have agreed on a net.
@@ -69,12 +70,12 @@ QMap<QString, double> ReadTaxBases(const CompanyMonth& current) {
 }
 
 // Their gross follows from the year's base. What closed parts of the month have paid of the net stays paid.
-void PayAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSet& Sirket,
-                   const QMap<QString, double>& basesBefore) {
-    if (ClosedParts(current, Sirket) > 0) return;
+void GrossUpAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSet& Sirket,
+                       const QMap<QString, double>& taxBasesBefore) {
+    if (CountClosedParts(current, Sirket) > 0) return;
     QStringList taxedAnew;
     for (const auto& [employee, base] : ReadTaxBases(current).asKeyValueRange())
-        if (RoundAmount(base - basesBefore.value(employee)) != 0) taxedAnew.append(employee);
+        if (RoundAmount(base - taxBasesBefore.value(employee)) != 0) taxedAnew.append(employee);
     const TBordroGlobalQueries queries(current);
     constexpr qsizetype longestList = 500;  // one of the servers takes no more than a thousand
     for (qsizetype first = 0; first < taxedAnew.size(); first += longestList)
@@ -83,10 +84,10 @@ void PayAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSet& S
 
 }  // namespace
 
-void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
+void BuildDifferenceTotals(BatchRun& run, const CompanyMonth& month) {
     run.Together([&] {
         TXQuery Sirket(nullptr);
-        BeginLeaversYear(month, OpenCompany(Sirket, month));
+        BeginTaxYearOfFormerEmployees(month, OpenCompany(Sirket, month));
         BuildTotals(run, month, false);
         if (IsDifferenceMerged(month))
             run.Note(u"Bu ayın fark vergisi daha önce birleştirildiği için fark toplamları değiştirilmedi."_s);
@@ -96,14 +97,14 @@ void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
 void MergeDifference(BatchRun& run, const CompanyMonth& month) {
     run.Together([&] {
         TXQuery Sirket(nullptr);
-        BeginLeaversYear(month, OpenCompany(Sirket, month));
+        BeginTaxYearOfFormerEmployees(month, OpenCompany(Sirket, month));
         const CompanyMonth current = CompanyMonth::Current(Sirket);
-        const QMap<QString, double> basesBefore = ReadTaxBases(current);
+        const QMap<QString, double> taxBasesBefore = ReadTaxBases(current);
         std::vector<CompanyMonth> months{month};
         if (IsDifferenceMerged(month)) {
             // Those that were taxed on top of it follow it again.
             months = MergedSince(month, current);
-            for (const CompanyMonth& merged : months) TakeBack(run, merged, current);
+            for (const CompanyMonth& merged : months) UndoMerge(run, merged, current);
         } else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition()))) {
             // Marked as merged, the month would keep its empty totals once its difference is calculated.
             RaiseWarning(
@@ -114,6 +115,6 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             Merge(run, each, current, MergeWay::Add);
             RecordMerge(each, current);
         }
-        PayAgreedNets(run, current, Sirket, basesBefore);
+        GrossUpAgreedNets(run, current, Sirket, taxBasesBefore);
     });
 }

@@ -7,7 +7,7 @@
 // its totals can't be built.
 
 // The totals that reports and declarations read.
-void PrepareDifference(BatchRun& run, const CompanyMonth& month);
+void BuildDifferenceTotals(BatchRun& run, const CompanyMonth& month);
 
 // Builds them too. Their tax joins the year's as it stands now, their premiums the ledger card of their own month. An
 // earlier merge of the month is taken back first, so that each difference counts once. One that a year's end

@@ -27,7 +27,7 @@ void TFarkVergiDevForm::FormCreate(TObject* Sender) {
 void TFarkVergiDevForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(ZelPrgNo()); }
 
 void TFarkVergiDevForm::TamamClick(TObject*) {
-    const BatchJob job = {.right = InsertOperation, .doneText = BatchJob::OwnMessage, .failedText = FailedText};
+    const BatchJob job = {.right = InsertOperation, .doneText = BatchJob::NoClosingMessage, .failedText = FailedText};
     QString notes;
     const auto merge = [&](BatchRun& run) {
         // The dialog closes with the click, and its status line with it.

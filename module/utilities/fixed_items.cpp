@@ -8,15 +8,15 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 
-void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const LineAmounts& fixed) {
-    const Raw ofItems{Sql(u"ISYERI = %1", company.month.company) +
-                      (item ? u" AND "_s + item->Condition().text : u""_s)};
+void SetFixedItems(const CompanyRun& company, std::optional<ItemKey> item, const LineAmounts& amounts) {
+    const Raw itemsCondition{Sql(u"ISYERI = %1", company.month.company) +
+                             (item ? u" AND "_s + item->Condition().text : u""_s)};
     std::set<QString> owners;
-    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM SABITKYK WHERE %1", ofItems)))
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM SABITKYK WHERE %1", itemsCondition)))
         owners.insert(Text(row, u"SICILNO").trimmed());
     const bool mayAdd = UserMay(InsertOperation);
 
-    const auto fix = [&](const TXQuery& SicilAy) {
+    const auto setItem = [&](const TXQuery& SicilAy) {
         const QString number = Text(SicilAy, u"SICILNO");
         const bool isNew = !owners.contains(number.trimmed());
         if (isNew && !item) return;
@@ -27,9 +27,9 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
         ExecuteSql(isNew
                        ? Sql(u"INSERT INTO SABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES (%1, %2, %3, "
                              "%4, %5, %6)",
-                             company.month.company, number, item->kind, item->number, fixed.deger, fixed.tutar)
-                       : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.deger,
-                             fixed.tutar, ofItems, number));
+                             company.month.company, number, item->kind, item->number, amounts.deger, amounts.tutar)
+                       : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", amounts.deger,
+                             amounts.tutar, itemsCondition, number));
     };
-    company.ForEachEmployee(fix, u"SİCİL NO : "_s);
+    company.ForEachEmployee(setItem, u"SİCİL NO : "_s);
 }

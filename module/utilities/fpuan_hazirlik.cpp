@@ -26,7 +26,7 @@ CompanyMonth TFpuanHazirlik::Yil_ay_kontrol() const {
 
 void TFpuanHazirlik::TamamClick(TObject*) {
     RunBatch(*this, {.right = InsertOperation, .doneText = 1612},
-             [this](BatchRun& run) { PrepareDifference(run, Yil_ay_kontrol()); });
+             [this](BatchRun& run) { BuildDifferenceTotals(run, Yil_ay_kontrol()); });
 }
 
 void TFpuanHazirlik::IptalClick(TObject*) { Close(); }

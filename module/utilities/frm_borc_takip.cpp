@@ -27,7 +27,7 @@ DebtAccount AccountOf(const TDataSet& debt) {
     return {Text(debt, u"ISYERI"), Text(debt, u"SICILNO"), Count(debt, u"SIRA_NO")};
 }
 
-QString StillEmployed() {
+QString StillEmployedCondition() {
     const CompanyMonth month = CompanyMonth::Current();
     return Sql(u"ISYERI = %1 and (Cikistar is null OR Cikistar >= %2)", month.company, SqlDate(month.FirstDay()));
 }
@@ -70,7 +70,7 @@ void TFRM_BorcTakip::BTN_RehSicilClick(TObject*) {
     TLookup employees = EmployeeLookup();
     employees.columns.pop_back();  // the day of leaving
     employees.title = GetIdText(1864);
-    employees.restriction = StillEmployed();
+    employees.restriction = StillEmployedCondition();
     if (PickInto(*EDT_Sicil, employees)) EDT_SicilExit(EDT_Sicil);
 }
 
@@ -78,12 +78,12 @@ void TFRM_BorcTakip::EDT_SicilChange(TObject*) { EDT_MirName->SetText({}); }
 
 void TFRM_BorcTakip::EDT_SicilExit(TObject*) {
     TXQuery card(nullptr);
-    if (!card.RecSQL(Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE %1 AND SICILNO = %2", Raw(StillEmployed()),
-                         EDT_Sicil->Text().trimmed())))
+    if (!card.RecSQL(Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE %1 AND SICILNO = %2",
+                         Raw(StillEmployedCondition()), EDT_Sicil->Text().trimmed())))
         RefuseQuietly(*EDT_Sicil, u"Bu sicil numarasıyla çalışan bir personel yok."_s);
     EDT_MirName->SetText(NameOf(card));
     if (Text(card, u"SICILNO") == employee_ && !correctsCollected_) return;
-    if (HasUnsavedInput() && !ConfirmDropOfInput()) {
+    if (HasUnsavedInput() && !ConfirmDiscardingInput()) {
         EDT_Sicil->SetText(employee_);
         Abort();
     }
@@ -129,7 +129,7 @@ void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
     const DebtAccount account = AccountOf(*XQ_BorcTakip);
     storedDeduction_ = XQ_BorcTakip->State() == TDataSetState::Insert ? 0 : account.deduction;
     XqBorcTakipPh->RecSQL(Sql(u"SELECT * FROM BORCTAKIPPH WHERE %1 AND %2 = %3", account.Condition(),
-                              Count(*XQ_BorcTakip, u"INCKEYNO"), account.LatestDebt()));
+                              Count(*XQ_BorcTakip, u"INCKEYNO"), account.LatestDebtKey()));
     correctsCollected_ &= storedDeduction_ != 0;
     EnableFields();
 }
@@ -144,9 +144,9 @@ void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
 // entered.
 void TFRM_BorcTakip::ShowStoredDebt() {
     const DebtAccount account = AccountOf(Row());
-    if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.IsTaken()) return;
+    if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.HasOpenDebt()) return;
     Row().Cancel();
-    Row().FindKey({account.LatestDebt()});
+    Row().FindKey({account.LatestDebtKey()});
 }
 
 // A debt without a date is owed from now on.
@@ -179,8 +179,8 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
     // Both would be taken from one balance. A stored debt isn't the latest among others.
     const bool isNewAccount = account.deduction != storedDeduction_;
-    const bool followsAnother = isNewAccount && account.LatestDebt() != 0;
-    if (isNewAccount && (account.IsTaken() || (storedDeduction_ != 0 && followsAnother)))
+    const bool hasEarlierDebt = isNewAccount && account.LatestDebtKey() != 0;
+    if (isNewAccount && (account.HasOpenDebt() || (storedDeduction_ != 0 && hasEarlierDebt)))
         Refuse(*EDT_Kesinti,
                u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırınız ya "
                "da başka bir kesinti seçiniz."_s);
@@ -188,9 +188,9 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
         Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
     // What earlier months deducted has repaid the debt before it.
     const YearMonth current = CompanyMonth::Current();
-    if (followsAnother && YearMonth{Count(Row(), u"YIL"), Count(Row(), u"AY")} < current) SetFirstPayment(current);
-    changed_ = account;
-    movedFrom_ = isNewAccount ? storedDeduction_ : 0;
+    if (hasEarlierDebt && YearMonth{Count(Row(), u"YIL"), Count(Row(), u"AY")} < current) SetFirstPayment(current);
+    changedAccount_ = account;
+    previousDeduction_ = isNewAccount ? storedDeduction_ : 0;
     changesAccount_ = IsNewRow() || HasAccount();
     owedBefore_ = DebtAccount{account.company, account.employee, storedDeduction_}.Balance();
     BeginSave(Row(), [&] {
@@ -199,10 +199,11 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
-    const DebtAccount before{changed_.company, changed_.employee, movedFrom_ != 0 ? movedFrom_ : changed_.deduction};
+    const DebtAccount before{changedAccount_.company, changedAccount_.employee,
+                             previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
-        if (movedFrom_ != 0) before.MoveTo(changed_.deduction);
-        changed_.FollowDebt();
+        if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
+        changedAccount_.UpdateOwedAmount();
     });
 }
 
@@ -218,27 +219,27 @@ void TFRM_BorcTakip::FinishChange(const DebtAccount& account, const std::functio
 void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owedBefore) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(account.employee);
     const ItemKey item{Deduction, account.deduction};
-    const double taken = ReadLine(month, item).tutar;
+    const double deducted = ReadLine(month, item).tutar;
     const double owed = ZeroIfNegative(RoundAmount(account.Balance() - ReadEarlierParts(month, item).tutar));
-    if (owedBefore <= 0 || taken <= owed) return;
+    if (owedBefore <= 0 || deducted <= owed) return;
     const QString question =
         u"Bu ayın puantajında bu borç için %1 kesiliyor, ancak borçtan %2 kaldı. Bu ayın kesintisi %2 olarak "
         "düzeltilsin mi?"_s;
-    if (Agrees(question.arg(FormatFloatText(taken, AmountDecimals()), FormatFloatText(owed, AmountDecimals()))))
+    if (Agrees(question.arg(FormatFloatText(deducted, AmountDecimals()), FormatFloatText(owed, AmountDecimals()))))
         StoreInUnmovedPeriod(InsertOrEdit, [&] { ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", owed))); });
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
-    changed_ = AccountOf(Row());
+    changedAccount_ = AccountOf(Row());
     changesAccount_ = HasAccount();
-    owedBefore_ = changed_.Balance();
+    owedBefore_ = changedAccount_.Balance();
     BeginSave(Row());
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject*) {
-    FinishChange(changed_, [this] {
-        changed_.Clear();
-        changed_.ReturnToEarlierDebt();
+    FinishChange(changedAccount_, [this] {
+        changedAccount_.Clear();
+        changedAccount_.ReturnToEarlierDebt();
     });
 }
 
@@ -251,7 +252,8 @@ void TFRM_BorcTakip::XGWriteData(int Row) {
     const DebtAccount account = AccountOf(debt);
     TXQuery collected(nullptr);
     const bool isKept = collected.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", account.Condition()));
-    const double amount = key == account.LatestDebt() ? Amount(collected, u"ALACAKTUT") : Amount(debt, u"TOPBORCTUTAR");
+    const double amount =
+        key == account.LatestDebtKey() ? Amount(collected, u"ALACAKTUT") : Amount(debt, u"TOPBORCTUTAR");
     XG->SetCells(collectedColumn, Row, isKept ? FormatFloatText(amount, AmountDecimals()) : QString());
 }
 

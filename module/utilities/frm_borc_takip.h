@@ -46,9 +46,9 @@ private:
 
     QString employee_;  // whose debts are shown
     bool correctsCollected_ = false;
-    int storedDeduction_ = 0;  // of the debt that is shown; 0 for a new one
-    DebtAccount changed_;      // while a debt is stored or deleted,
-    int movedFrom_ = 0;        // and the deduction that it had before, if another
+    int storedDeduction_ = 0;     // of the debt that is shown; 0 for a new one
+    DebtAccount changedAccount_;  // while a debt is stored or deleted,
+    int previousDeduction_ = 0;   // and the deduction that it had before, if another
     bool changesAccount_ = false;
     double owedBefore_ = 0;
 };

@@ -27,11 +27,11 @@ void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
     const BatchJob job = {.name = Caption() + u'(' + CurrentCompany() + u')', .logKind = u"TEKKYKBRUT"_s};
     const auto grossUp = [&](BatchRun& run) {
         const SelectedEmployees employees = Selected();
-        const bool takesAmounts =
+        const bool treatsAmountsAsNets =
             HasAmountsWithoutNet(employees, ticked) &&
             Agrees(
                 u"İşaretlediğiniz kalemlerde tutarı olan, ama neti girilmemiş personel var. Bu tutarlar net sayılıp brüte çevrilsin mi?"_s);
-        employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, takesAmounts); });
+        employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, treatsAmountsAsNets); });
     };
     if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();
 }

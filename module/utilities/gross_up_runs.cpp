@@ -13,10 +13,10 @@
 
 namespace {
 
-const QString NoGrossWage = u"brüt ücreti hesaplanamadı, net ücretini 206 numaralı programda denetleyiniz."_s;
+const QString NoGrossWageText = u"brüt ücreti hesaplanamadı, net ücretini 206 numaralı programda denetleyiniz."_s;
 
 // Where the law gives the reduction for a disability to the employee, his gross is that of anybody else.
-double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
+double CalculateGrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     const bool ignoresDisability = Text(queries.Glob(), u"C_YEDEK1").trimmed() == u"E";
     Brut2NetInputs inputs;
     if (!LoadBrut2NetInputs(inputs, queries.xqPerGenel(), {.SicilNo = Text(SicilAy, u"SICILNO")})) return 0;
@@ -34,7 +34,8 @@ void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
     const Raw wageLines{
         Sql(u"%1 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.HESAPKODU = %3 AND D.TIP = "
             "PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%4))",
-            month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"), KindsSql(WageKinds))};
+            month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"),
+            QuotedLettersSql(WageMultipliers))};
     ExecuteSql(
         Sql(u"UPDATE PUANTAJ SET TUTAR = %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, %2, %3, DEGER, "
             "'H', %4, 'H') WHERE %5",
@@ -43,9 +44,9 @@ void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
     SettleWageRounding(month);
     for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE %1 AND TIP <= 2", wageLines))) {
         const ItemKey item = ItemKey::OfRow(line);
-        const double net =
-            WithAmount(SicilAy, *DefinitionOf(SicilAy, item), {.deger = Amount(line, u"DEGER")}, Wage::Net, Sirket)
-                .tutar;
+        const double net = CalculateAmounts(SicilAy, *DefinitionOf(SicilAy, item), {.deger = Amount(line, u"DEGER")},
+                                            Wage::Net, Sirket)
+                               .tutar;
         ExecuteSql(LineUpdate(month, item, Sql(u"NETI = %1", net)));
     }
 }
@@ -56,24 +57,24 @@ bool IsNormalEarning(const TDataSet& definition) {
 
 // False when no gross pays it.
 bool GrossUpWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
-    const double wage = GrossWage(SicilAy, queries);
+    const double wage = CalculateGrossWage(SicilAy, queries);
     if (wage <= 0) return false;
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, EmployeeMonth::OfRow(SicilAy).Condition()));
     CalculateWageLines(SicilAy, queries.xqPerGenel());
     return true;
 }
 
-Raw HasAgreedNet() { return {u"NETTENGIT = 'E' AND NETI <> 0"_s}; }
+Raw AgreedNetCondition() { return {u"NETTENGIT = 'E' AND NETI <> 0"_s}; }
 
 }  // namespace
 
 bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<ItemKey>& items) {
     return std::ranges::any_of(items, [&](const ItemKey& item) {
-        return employees.HaveLine({Sql(u"%1 AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)", item.Condition())});
+        return employees.HasMatchingLine({Sql(u"%1 AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)", item.Condition())});
     });
 }
 
-void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool takesAmounts) {
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool treatsAmountsAsNets) {
     std::vector<ItemLines> lines;
     for (const ItemKey& item : items) lines.emplace_back(company.month, item);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
@@ -83,7 +84,7 @@ void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, 
         for (size_t i = 0; i < items.size(); ++i) {
             const LineAmounts* const line = lines[i].Of(month.employee);
             const auto definition = line ? DefinitionOf(SicilAy, items[i]) : nullptr;
-            if (!definition || (line->neti == 0 && (line->tutar == 0 || !takesAmounts))) continue;
+            if (!definition || (line->neti == 0 && (line->tutar == 0 || !treatsAmountsAsNets))) continue;
             if (IsPartOfNetWage(SicilAy, *definition)) {
                 hasWageDays = true;
                 continue;
@@ -93,7 +94,7 @@ void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, 
                 ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
             agreed.emplace_back(items[i], LineAmounts{line->deger, 0, line->neti != 0 ? line->neti : line->tutar});
         }
-        if (hasWageDays) company.LeaveOut(month.employee, NetWageIsWhole);
+        if (hasWageDays) company.LeaveOut(month.employee, GrossUpNetWageAsWholeText);
         for (auto& [item, line] : agreed) {
             line.tutar = GrossOfLine(SicilAy, company.queries.Parameters(), item, line);
             ExecuteSql(LineUpdate(month, item, line));
@@ -115,34 +116,35 @@ void GrossUpWages(const CompanyRun& company) {
     const auto grossUp = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         if (IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
-        if (!GrossUpWage(SicilAy, company.queries)) company.LeaveOut(month.employee, NoGrossWage);
+        if (!GrossUpWage(SicilAy, company.queries)) company.LeaveOut(month.employee, NoGrossWageText);
     };
     company.run.ForEachEmployee(
-        Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2 ORDER BY SICILNO", company.Condition(), HasAgreedNet()), grossUp,
-        u"BRÜTLEŞTİRME ... "_s);
+        Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2 ORDER BY SICILNO", company.Condition(), AgreedNetCondition()),
+        grossUp, u"BRÜTLEŞTİRME ... "_s);
 }
 
 void GrossUpWageOf(const EmployeeMonth& month) {
     TXQuery SicilAy(nullptr);
-    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2", month.Condition(), HasAgreedNet()))) return;
+    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND %2", month.Condition(), AgreedNetCondition())))
+        return;
     DemandUnlockedCard(month.company, month.employee);
     if (!GrossUpWage(SicilAy, TBordroGlobalQueries(month)))
-        RaiseWarning(u"Personel %1: %2"_s.arg(month.employee, NoGrossWage));
+        RaiseWarning(u"Personel %1: %2"_s.arg(month.employee, NoGrossWageText));
 }
 
-bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items) {
-    return employees.HaveLine(
+bool HaveAmountsNotFromInsurance(const SelectedEmployees& employees, const InsuranceItems& items) {
+    return employees.HasMatchingLine(
         {Sql(u"TIP = %1 AND SIRA_NO IN (%2, %3, %4, %5) AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)", int(Allowance),
-             items.exempt, items.taxed, items.gross, items.insured)});
+             items.exempt, items.taxed, items.gross, items.sgkLiable)});
 }
 
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const InsuranceGrossUp insurance(SicilAy, company.queries, items);
-        for (const int number : {items.exempt, items.taxed, items.gross, items.insured}) {
+        for (const int number : {items.exempt, items.taxed, items.gross, items.sgkLiable}) {
             const ItemKey allowance{Allowance, number};
             if (number == 0 || DefinitionOf(SicilAy, allowance)) continue;
-            if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), NotInPayroll(allowance));
+            if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), NotInPayrollText(allowance));
             return;
         }
         // The engine takes what stands there as exempted already.
@@ -156,7 +158,7 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
 }
 
 bool HasFilledLines(const SelectedEmployees& employees, ItemKey item) {
-    return employees.HaveLine(
+    return employees.HasMatchingLine(
         {Sql(u"%1 AND TUTAR <> 0 AND NOT (TIP = 1 AND SSK_GUN <> 'H' AND NAKDI = 'E')", item.Condition())});
 }
 
@@ -167,7 +169,7 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         if (Letter(SicilAy, u"UCRET_NEVI", 'A') != 'A')
             return company.LeaveOut(month.employee, u"ücreti aylık değil, farkı kapatılmaz."_s);
-        const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
+        const puantaj_record Pj = CalculateEmployeeMonth(SicilAy, company.queries);
         if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;
@@ -177,7 +179,7 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
 
         const LineAmounts* const line = lines.Of(month.employee);
         const auto definition = line ? DefinitionOf(SicilAy, gap.item) : nullptr;
-        if (!definition) return company.LeaveOut(month.employee, NotInPayroll(gap.item));
+        if (!definition) return company.LeaveOut(month.employee, NotInPayrollText(gap.item));
         if (line->tutar != 0 && !IsNormalEarning(*definition)) {
             if (RoundAmount(line->tutar) == missing) return;
             if (!gap.addsToFilledLines)

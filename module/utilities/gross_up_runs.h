@@ -8,7 +8,7 @@
 
 // The lines of these items, one on top of the other. A line without a net has it in its amount, and keeps it as its
 // net; or it has a gross, as its wage and most allowances are. Only the clerk knows.
-void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool takesAmounts);
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool treatsAmountsAsNets);
 bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<ItemKey>& items);
 void GrossUpAllLines(const CompanyRun& company);
 // The wages that are agreed as net, and then the lines that follow from them.
@@ -16,7 +16,7 @@ void GrossUpWages(const CompanyRun& company);
 // The same for one employee, if his is agreed as net.
 void GrossUpWageOf(const EmployeeMonth& month);
 // Whether the allowances of an insurance hold what it hasn't written: the run empties them for everybody.
-bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items);
+bool HaveAmountsNotFromInsurance(const SelectedEmployees& employees, const InsuranceItems& items);
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items);
 
 // What the month's normal earnings lack of the agreed gross wage is added to a line.

@@ -14,9 +14,9 @@ const ProgramForm<THizKYKSabitForm> registration;
 
 void THizKYKSabitForm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
-    NameItems(*kyks->Items(), {492, 493, 494, 524});
-    NameItems(*DegerTutar->Items(), {505, 491});
-    NameItem(*KYKAdi, *KYKNo, *kyks);
+    SetItemCaptions(*kyks->Items(), {492, 493, 494, 524});
+    SetItemCaptions(*DegerTutar->Items(), {505, 491});
+    BindItemName(*KYKAdi, *KYKNo, *kyks);
 }
 
 void THizKYKSabitForm::KYNo_RehClick(TObject*) { PickInto(*KYKNo, ItemLookup(kyks->ItemIndex() + 1)); }
@@ -34,7 +34,8 @@ void THizKYKSabitForm::TumKykmClick(TObject*) {
 void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
     const auto fix = [this](BatchRun& run) {
-        const std::optional<ItemKey> item = TumKykm->Checked() ? std::nullopt : std::optional(ItemIn(*kyks, *KYKNo));
+        const std::optional<ItemKey> item =
+            TumKykm->Checked() ? std::nullopt : std::optional(EnteredItem(*kyks, *KYKNo));
         if (item && !item->Name()) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
         LineAmounts fixed;
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
@@ -42,7 +43,7 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemlerine %1 yazılacak. Devam edilsin mi?"_s.arg(
                          FloatToText(Sabit->AsFloat()))))
             return;
-        Selected().Together(run, [&](const CompanyRun& company) { FixItems(company, item, fixed); });
+        Selected().Together(run, [&](const CompanyRun& company) { SetFixedItems(company, item, fixed); });
     };
     if (RunBatch(*this, {.logKind = PayrollLog}, fix) == BatchEnd::Done) Close();
 }

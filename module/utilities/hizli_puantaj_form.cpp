@@ -12,7 +12,7 @@ namespace {
 
 const ProgramForm<THizliPuantajForm> registration;
 
-constexpr int AllFixedItems = 5;
+constexpr int AllFixedItemsKind = 5;
 
 void Enable(TCheckBox& box, bool enabled) {
     box.SetEnabled(enabled);
@@ -24,27 +24,27 @@ void Enable(TCheckBox& box, bool enabled) {
 void THizliPuantajForm::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
     kyks->SetItemIndex(0);
-    NameItem(*kykm_isim, *kykno, [this] { return Kind(); });
+    BindItemName(*kykm_isim, *kykno, [this] { return Kind(); });
     EnableFields();
 }
 
 int THizliPuantajForm::Kind() const { return kyks->ItemIndex() + 1; }
 
 void THizliPuantajForm::EnableFields() {
-    const bool isOneLine = Kind() != AllFixedItems;
+    const bool isOneLine = Kind() != AllFixedItemsKind;
     Enable(*cbBEMAtama, Kind() == Deduction);
     Enable(*cbBorcTakip, Kind() == Deduction && !cbBEMAtama->Checked());
     const bool isCalculated = cbBorcTakip->Checked() || cbBEMAtama->Checked();
     Enable(*CalismaVar, !isCalculated);
     Enable(*CBNetSarkanTutarBrut, isOneLine && !isCalculated);
-    const bool isEntered = isOneLine && !isCalculated && !CBNetSarkanTutarBrut->Checked();
+    const bool isTyped = isOneLine && !isCalculated && !CBNetSarkanTutarBrut->Checked();
     kykno->SetEnabled(isOneLine);
     kykno_rehber->SetEnabled(isOneLine);
-    dts->SetEnabled(isEntered);
-    bn->SetEnabled(isEntered);
-    Enable(*SskGun, isEntered && dts->ItemIndex() != LineAssignment::Amount);
+    dts->SetEnabled(isTyped);
+    bn->SetEnabled(isTyped);
+    Enable(*SskGun, isTyped && dts->ItemIndex() != LineAssignment::Amount);
     GunTip->SetEnabled(SskGun->Checked());
-    sabit->SetEnabled(isEntered && dts->ItemIndex() != LineAssignment::Fixed);
+    sabit->SetEnabled(isTyped && dts->ItemIndex() != LineAssignment::Fixed);
     const TZDSType decimals = dts->ItemIndex() == LineAssignment::Amount ? zdstTutar : zdstMiktar;
     sabit->Decimal = SskGun->Checked() ? 0 : quint8(PayrollSession().ZDSVal[decimals]);
 }
@@ -96,25 +96,25 @@ void THizliPuantajForm::cbBEMAtamaExit(TObject*) {
     if (question->ShowModal() == mrOk) FOncekiKesintiler = question->LBEskiKesinti->Items()->ToList();
 }
 
-LineAssignment THizliPuantajForm::Entered() const {
+LineAssignment THizliPuantajForm::ReadEnteredAssignment() const {
     const auto days = LineAssignment::Days(GunTip->ItemIndex());
     if (SskGun->Checked() && days >= LineAssignment::ActualDays) sabit->SetText(u"1"_s);  // they have no history
-    return {.item = Kind() == AllFixedItems ? std::nullopt : std::optional(ItemKey{Kind(), kykno->AsInteger()}),
+    return {.item = Kind() == AllFixedItemsKind ? std::nullopt : std::optional(ItemKey{Kind(), kykno->AsInteger()}),
             .source = LineAssignment::Source(dts->ItemIndex()),
-            .figure = sabit->AsFloat(),
+            .enteredNumber = sabit->AsFloat(),
             .isNet = bn->ItemIndex() == 1,
             .days = SskGun->Checked() ? std::optional(days) : std::nullopt,
-            .isCarriedNet = CBNetSarkanTutarBrut->Checked(),
+            .paysCarriedNet = CBNetSarkanTutarBrut->Checked(),
             .needsWorkDays = CalismaVar->Checked()};
 }
 
 void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
     TCompaniesToolForm::RaporBtn1Click(Sender);
     RunBatch(*this, {.logKind = PayrollLog}, [this](BatchRun& run) {
-        if (Kind() != AllFixedItems) RequireNumber(*kykno);
-        const LineAssignment assignment = Entered();
+        if (Kind() != AllFixedItemsKind) RequireNumber(*kykno);
+        const LineAssignment assignment = ReadEnteredAssignment();
         // As the window opens it would empty the first earning of everybody.
-        if (sabit->Enabled() && !assignment.days && assignment.figure == 0 &&
+        if (sabit->Enabled() && !assignment.days && assignment.enteredNumber == 0 &&
             !Agrees(u"Seçilen personelin bu ayki %1 kalemine 0 yazılacak. Devam edilsin mi?"_s.arg(kykm_isim->Text())))
             return;
         Selected().Together(run, [&](const CompanyRun& company) {

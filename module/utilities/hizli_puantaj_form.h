@@ -29,7 +29,7 @@ public:
 private:
     int Kind() const;
     void EnableFields();
-    LineAssignment Entered() const;
+    LineAssignment ReadEnteredAssignment() const;
 
     bool picksKind_ = false;        // from the opened list
     QStringList FOncekiKesintiler;  // deductions that have collected a part of the pension: "6-BES KESİNTİSİ"

@@ -31,8 +31,8 @@ void TKartoteks::FormCreate(TObject*) {
     EditLedger(*Ay, *Liste);
 }
 
-void TKartoteks::LedgerOpened() {
-    Liste2->SQL()->SetText(SelectOfYear());
+void TKartoteks::ShowOpenedLedger() {
+    Liste2->SQL()->SetText(CardsOfYearSql());
     kartxAfterChange(nullptr);
     LoadCarriedAmounts();
 }
@@ -60,7 +60,7 @@ void TKartoteks::Toplam_bul() {
     static const QStringList columns =
         u"tasisci tasisvr sskisci sskisvr gv dv ucret brut normalkaz net kumgvmat aygvmat"_s.split(u' ');
     std::map<QString, double> totals;
-    for (const TXQuery& month : Rows(SelectOfYear() + u" ORDER BY AY"_s))
+    for (const TXQuery& month : Rows(CardsOfYearSql() + u" ORDER BY AY"_s))
         for (const QString& column : columns)
             totals[column] = Amount(month, column) + (column == u"kumgvmat" ? 0 : totals[column]);
     for (const QString& column : columns)
@@ -87,10 +87,10 @@ void TKartoteks::SarkanKeyExit(TObject* Sender) {
     const auto& edit = dynamic_cast<TKeyEdit&>(*Sender);
     TXQuery& row = *xqK5510M80Sarkan;
     const bool isNew = row.State() == TDataSetState::Insert;
-    if (edit.Typed().isEmpty() || (!isNew && edit.Typed() == Text(row, edit.DataField()))) return;
+    if (edit.TypedKey().isEmpty() || (!isNew && edit.TypedKey() == Text(row, edit.DataField()))) return;
     std::map<QString, int> key;
     for (const TKeyEdit* part : {RefYil, RefAy, SarfYil, SarfAy})
-        key[part->DataField()] = part == &edit ? TextToIntStrict(edit.Typed()) : Count(row, part->DataField());
+        key[part->DataField()] = part == &edit ? TextToIntStrict(edit.TypedKey()) : Count(row, part->DataField());
     const int &year = key[u"YIL"_s], &month = key[u"AY"_s], &fromYear = key[u"REFYIL"_s], &fromMonth = key[u"REFAY"_s];
     if (&edit == RefAy) {
         key[u"YIL"_s] = fromYear;

@@ -21,7 +21,7 @@ public:
     void golge3Enter(TObject* Sender);
 
 protected:
-    void LedgerOpened() override;
+    void ShowOpenedLedger() override;
     void BindNavigator() override;
 
 private:

@@ -31,7 +31,7 @@ void TLedgerForm::EditLedger(TKeyEdit& month, TZelvarGrid& list) {
     month_ = &month;
     year_ = CompanyMonth::Current().year;
     Yil->SetText(QString::number(year_));
-    month.OnExit = [&month](TObject*) { CheckMonth(month, month.Typed()); };
+    month.OnExit = [&month](TObject*) { CheckMonth(month, month.TypedKey()); };
     EditTable(
         {.source = kartx_ds, .select = u"SELECT * FROM KARTX WHERE 1 = 2"_s, .list = &list, .firstField = &month});
     sicil->RecSQL(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1", CurrentCompany()));
@@ -53,14 +53,14 @@ void TLedgerForm::kartxBeforePost(TObject*) {
 
 Raw TLedgerForm::OfEmployee() const { return {Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), employee_)}; }
 
-QString TLedgerForm::SelectOfYear() const {
+QString TLedgerForm::CardsOfYearSql() const {
     return Sql(u"SELECT * FROM KARTX WHERE %1 AND YIL = %2", OfEmployee(), year_);
 }
 
 void TLedgerForm::KartxAndSicilay() {
-    ShowRows(SelectOfYear(),
+    ShowRows(CardsOfYearSql(),
              {{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, employee_}, {u"YIL"_s, year_}, {u"AY"_s, Variant()}});
-    LedgerOpened();
+    ShowOpenedLedger();
 }
 
 void TLedgerForm::sicil_dsDataChange(TObject*, TField*) {
@@ -75,11 +75,11 @@ void TLedgerForm::sicil_dsDataChange(TObject*, TField*) {
 void TLedgerForm::SicilNo_RehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
 void TLedgerForm::SicilNoExit(TObject*) {
-    const QString number = SicilNo->Typed();
+    const QString number = SicilNo->TypedKey();
     if (number == employee_) return;
     if (!HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", CurrentCompany(), number)))
         RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(number));
-    if (HasUnsavedInput() && !ConfirmDropOfInput()) Abort();
+    if (HasUnsavedInput() && !ConfirmDiscardingInput()) Abort();
     sicil->FindKey({CurrentCompany(), number});
 }
 
@@ -87,7 +87,7 @@ void TLedgerForm::SicilNoExit(TObject*) {
 void TLedgerForm::YilExit(TObject*) {
     if (Yil->AsInteger() == year_) return;
     if (Yil->AsInteger() < 1) Refuse(*Yil, EmptyFieldText);
-    if (HasUnsavedInput() && !ConfirmDropOfInput()) {
+    if (HasUnsavedInput() && !ConfirmDiscardingInput()) {
         Yil->SetText(QString::number(year_));
         Abort();
     }

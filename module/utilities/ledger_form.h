@@ -21,14 +21,14 @@ public:
 protected:
     // For FormCreate, in place of EditTable.
     void EditLedger(TKeyEdit& month, TZelvarGrid& list);
-    virtual void LedgerOpened() {}  // for another employee or year
+    virtual void ShowOpenedLedger() {}  // for another employee or year
     virtual void BindNavigator() {}
     void Navigate(TDataSource& source, bool addsRows = true) const;
 
     const QString& Employee() const { return employee_; }
     int Year() const { return year_; }
     Raw OfEmployee() const;
-    QString SelectOfYear() const;
+    QString CardsOfYearSql() const;
     void Activate() override;
 
 private:

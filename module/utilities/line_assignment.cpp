@@ -48,31 +48,38 @@ public:
           SicilAy_(SicilAy),
           month_(EmployeeMonth::OfRow(SicilAy)) {}
 
-    void OneLine(ItemKey item, const LineAmounts* stored, const FixedItems& fixed) {
+    void AssignOneLine(ItemKey item, const LineAmounts* stored, const FixedItems& fixed) {
         const auto definition = DefinitionOf(SicilAy_, item);
         if (!definition) return;
-        if (!stored) return company_.LeaveOut(month_.employee, NotInPayroll(item));
+        if (!stored) return company_.LeaveOut(month_.employee, NotInPayrollText(item));
         if (LacksWorkDays()) return Write(item, {});
-        if (wanted_.source == LineAssignment::Fixed && !fixed.empty() && CameBefore(fixed.front(), PricedAlone)) return;
+        if (wanted_.source == LineAssignment::Fixed && !fixed.empty() &&
+            WasPaidInEarlierPart(fixed.front(), PriceKindsOfOneLine))
+            return;
 
         LineAmounts line;
         switch (wanted_.source) {
             case LineAssignment::Value:
-                line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsPay(item.kind));
+                line = CalculateFromValue(*definition, wanted_.days ? CountDays(*definition) : wanted_.enteredNumber,
+                                          IsPay(item.kind));
                 break;
             case LineAssignment::Amount:
-                line = WithNewAmount(*definition, stored->deger, wanted_.isCarriedNet ? CarriedNet() : wanted_.figure);
+                line = LineWithNewAmount(*definition, stored->deger,
+                                         wanted_.paysCarriedNet ? CalculateCarriedNet() : wanted_.enteredNumber);
                 if (wanted_.isNet) line.neti = line.tutar;
                 break;
             case LineAssignment::Fixed:
-                line = fixed.empty() ? WithoutFixedItem(*definition) : OfFixedItem(*definition, fixed.front());
+                line = fixed.empty() ? CalculateWithoutFixedItem(*definition)
+                                     : CalculateFromFixedItem(*definition, fixed.front());
                 break;
         }
-        Write(item, IsPay(item.kind) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossedUp(item, line) : line);
+        Write(item,
+              IsPay(item.kind) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossUpLine(item, line) : line);
     }
 
-    void AllFixedItems(FixedItems items) {
-        std::erase_if(items, [this](const FixedItem& fixed) { return CameBefore(fixed, PricedAmongAll); });
+    void AssignAllFixedItems(FixedItems items) {
+        std::erase_if(items,
+                      [this](const FixedItem& fixed) { return WasPaidInEarlierPart(fixed, PriceKindsOfAllItems); });
         const bool lacksDays = !items.empty() && LacksWorkDays();
         // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
         for (const FixedItem& fixed : items)
@@ -84,8 +91,8 @@ public:
             if (IsNet(fixed)) statements_.Send();  // the engine must see his lines before this one
             LineAmounts line;
             try {
-                if (definition) line = AmongAll(*definition, fixed);
-                if (IsNet(fixed)) line = GrossedUp(fixed.item, line);
+                if (definition) line = CalculateAmongAllItems(*definition, fixed);
+                if (IsNet(fixed)) line = GrossUpLine(fixed.item, line);
             } catch (const Exception& error) {
                 company_.LeaveOut(month_.employee, ShortCaption(fixed.item) + u": "_s + error.Message());
                 continue;
@@ -94,11 +101,11 @@ public:
         }
     }
 
-    bool LeftOutFixedItems() const { return leftOut_; }
+    bool HasLeftOutFixedItems() const { return leftOut_; }
 
 private:
     // Kinds whose fixed amount is the price of what the line has.
-    static constexpr std::string_view PricedAlone = "ACGHIKLORSU", PricedAmongAll = "M";
+    static constexpr std::string_view PriceKindsOfOneLine = "ACGHIKLORSU", PriceKindsOfAllItems = "M";
 
     bool FollowsFromNet(const TDataSet& definition) const {
         return HasNetWage(SicilAy_) && FollowsFromWage(definition);
@@ -107,18 +114,18 @@ private:
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
     // What is fixed for a month comes with its first part.
-    bool CameBefore(const FixedItem& fixed, std::string_view priced) {
+    bool WasPaidInEarlierPart(const FixedItem& fixed, std::string_view priceKinds) {
         if (!IsRestOfMonth() || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
-        if (definition && FixesAmount(fixed) && priced.find(MultiplierOf(*definition)) != std::string_view::npos)
+        if (definition && FixesAmount(fixed) && priceKinds.find(MultiplierOf(*definition)) != std::string_view::npos)
             return false;
-        const bool came = ReadEarlierParts(month_, fixed.item).tutar != 0;
-        leftOut_ |= came;
-        return came;
+        const bool wasPaid = ReadEarlierParts(month_, fixed.item).tutar != 0;
+        leftOut_ |= wasPaid;
+        return wasPaid;
     }
 
     const puantaj_record& Month() {
-        if (!calculated_) calculated_ = CalculatedMonth(SicilAy_, company_.queries);
+        if (!calculated_) calculated_ = CalculateEmployeeMonth(SicilAy_, company_.queries);
         return *calculated_;
     }
 
@@ -129,16 +136,16 @@ private:
     }
 
     // Without the line that pays it, which an earlier run may have filled.
-    double CarriedNet() const {
+    double CalculateCarriedNet() const {
         puantaj_record Pj;
         CalculateBrut2Net(Pj, company_.queries.Parameters(), {.SicilNo = month_.employee, .ExcludeCarriedGross = true});
         return Pj.NeteEklenecekSarkanTutar;
     }
 
-    double Days(const TDataSet& definition) {
+    double CountDays(const TDataSet& definition) {
         // The months before came with the first part of this one.
         const bool isRest = IsRestOfMonth() && ReadEarlierParts(month_, ItemKey::OfRow(definition)).deger != 0;
-        const int months = isRest ? 1 : int(wanted_.figure);
+        const int months = isRest ? 1 : int(wanted_.enteredNumber);
         double days = 0;
         switch (*wanted_.days) {
             case LineAssignment::PremiumDays: days = GunBazi('S', months, month_, Month()); break;
@@ -160,45 +167,46 @@ private:
         return (multiplier == 'U' || multiplier == 'S') && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
     }
 
-    LineAmounts OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
-        return WithAmount(SicilAy_, definition, {.deger = value},
-                          mayBeNet && FollowsFromNet(definition) ? Wage::Net : Wage::Gross,
-                          company_.queries.xqPerGenel());
+    LineAmounts CalculateFromValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
+        return CalculateAmounts(SicilAy_, definition, {.deger = value},
+                                mayBeNet && FollowsFromNet(definition) ? Wage::Net : Wage::Gross,
+                                company_.queries.xqPerGenel());
     }
 
     // Union dues need none.
-    LineAmounts WithoutFixedItem(const TDataSet& definition) const {
-        return MultiplierOf(definition) == 'E' ? OfValue(definition, 0, false) : LineAmounts();
+    LineAmounts CalculateWithoutFixedItem(const TDataSet& definition) const {
+        return MultiplierOf(definition) == 'E' ? CalculateFromValue(definition, 0, false) : LineAmounts();
     }
 
-    static LineAmounts Times(double value, const FixedItem& fixed) {
+    static LineAmounts MultiplyByFixedAmount(double value, const FixedItem& fixed) {
         return {value, RoundAmount(value * fixed.amount)};
     }
     // Who fixes the whole amount of such an item, say an alimony, has fixed what one piece of it costs.
-    LineAmounts PricedByPiece(double value, const FixedItem& fixed) const {
+    LineAmounts CalculateByPiecePrice(double value, const FixedItem& fixed) const {
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
                 month_.employee,
                 u"%1 için miktar 0 olduğundan tutar da 0 oldu. Tutarın tamamını sabitlemek için 127 numaralı programda \"Değer\"i seçiniz."_s
                     .arg(ShortCaption(fixed.item)));
-        return Times(value, fixed);
+        return MultiplyByFixedAmount(value, fixed);
     }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }
 
-    LineAmounts OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
-        if (wanted_.days) return Times(Days(definition), fixed);
-        if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineAmounts();
+    LineAmounts CalculateFromFixedItem(const TDataSet& definition, const FixedItem& fixed) {
+        if (wanted_.days) return MultiplyByFixedAmount(CountDays(definition), fixed);
+        if (!FixesAmount(fixed)) return fixed.value > 0 ? CalculateFromValue(definition, fixed.value) : LineAmounts();
         const char multiplier = MultiplierOf(definition);
-        if (PricedAlone.find(multiplier) != std::string_view::npos) return Times(fixed.valueOfLine, fixed);
-        return multiplier == 'M' ? PricedByPiece(fixed.value, fixed)
-                                 : WithNewAmount(definition, fixed.valueOfLine, fixed.amount);
+        if (PriceKindsOfOneLine.find(multiplier) != std::string_view::npos)
+            return MultiplyByFixedAmount(fixed.valueOfLine, fixed);
+        return multiplier == 'M' ? CalculateByPiecePrice(fixed.value, fixed)
+                                 : LineWithNewAmount(definition, fixed.valueOfLine, fixed.amount);
     }
 
     // Among all fixed items only one by the piece is a price.
-    LineAmounts AmongAll(const TDataSet& definition, const FixedItem& fixed) {
-        if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
-        if (MultiplierOf(definition) != 'M') return WithNewAmount(definition, fixed.valueOfLine, fixed.amount);
-        return PricedByPiece(fixed.valueOfLine != 0 ? fixed.valueOfLine : fixed.value, fixed);
+    LineAmounts CalculateAmongAllItems(const TDataSet& definition, const FixedItem& fixed) {
+        if (wanted_.days || !FixesAmount(fixed)) return CalculateFromFixedItem(definition, fixed);
+        if (MultiplierOf(definition) != 'M') return LineWithNewAmount(definition, fixed.valueOfLine, fixed.amount);
+        return CalculateByPiecePrice(fixed.valueOfLine != 0 ? fixed.valueOfLine : fixed.value, fixed);
     }
 
     // With a net wage such a price is net, and so is what follows from the wage.
@@ -208,7 +216,7 @@ private:
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
-    LineAmounts GrossedUp(ItemKey item, LineAmounts line) const {
+    LineAmounts GrossUpLine(ItemKey item, LineAmounts line) const {
         if (line.tutar == 0) return line;
         line.neti = line.tutar;
         line.tutar = GrossOfLine(SicilAy_, company_.queries.Parameters(), item, line);
@@ -243,10 +251,10 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
         const QString number = Text(SicilAy, u"SICILNO").trimmed();
         EmployeeAssignment employee(company, assignment, statements, SicilAy);
         if (assignment.item)
-            employee.OneLine(*assignment.item, lines->Of(number), fixed[number]);
+            employee.AssignOneLine(*assignment.item, lines->Of(number), fixed[number]);
         else
-            employee.AllFixedItems(fixed[number]);
-        leftOut |= employee.LeftOutFixedItems();
+            employee.AssignAllFixedItems(fixed[number]);
+        leftOut |= employee.HasLeftOutFixedItems();
     });
     statements.Send();
     if (leftOut)
@@ -262,7 +270,7 @@ void AssignInstalments(const CompanyRun& company, int deduction) {
     debts.SiraNo = quint8(deduction);
     const auto deduct = [&](const TXQuery& row) {
         debts.SicilNo = Text(row, u"SICILNO");
-        if (!lines.Of(debts.SicilNo)) return company.LeaveOut(debts.SicilNo, NotInPayroll(item));
+        if (!lines.Of(debts.SicilNo)) return company.LeaveOut(debts.SicilNo, NotInPayrollText(item));
         debts.KesintiHesapla(company.queries, {}, {}, true);
     };
     company.run.ForEachEmployee(Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM "
@@ -272,13 +280,13 @@ void AssignInstalments(const CompanyRun& company, int deduction) {
                                 deduct);
 }
 
-void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& collectedBy) {
+void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& earlierDeductions) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         CalculateBEMContributions(company.queries.Parameters(), {.Isyeri = company.month.company,
                                                                  .SicilNo = Text(SicilAy, u"SICILNO"),
                                                                  .Yil = company.month.year,
                                                                  .Ay = company.month.month,
                                                                  .KesintiNo = deduction,
-                                                                 .OncekiKesintiler = collectedBy});
+                                                                 .OncekiKesintiler = earlierDeductions});
     });
 }

@@ -10,11 +10,11 @@ struct LineAssignment {
 
     std::optional<ItemKey> item;  // none for all fixed items
     Source source = Value;
-    double figure = 0;  // with days, of how many months they are counted
+    double enteredNumber = 0;  // with days, of how many months they are counted
     bool isNet = false;
-    std::optional<Days> days;    // in place of the figure
-    bool isCarriedNet = false;   // likewise: what premium bases carried from earlier months cost him
-    bool needsWorkDays = false;  // who has none gets 0
+    std::optional<Days> days;     // in place of the figure
+    bool paysCarriedNet = false;  // likewise: what premium bases carried from earlier months cost him
+    bool needsWorkDays = false;   // who has none gets 0
 };
 
 void AssignLines(const CompanyRun& company, const LineAssignment& assignment);
@@ -22,4 +22,4 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment);
 // This month's instalments of the debts that are taken by that deduction.
 void AssignInstalments(const CompanyRun& company, int deduction);
 // The compulsory private pension, less what the other deductions have collected of it.
-void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& collectedBy);
+void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& earlierDeductions);

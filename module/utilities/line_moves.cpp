@@ -13,13 +13,13 @@ constexpr qsizetype StatementsInBlock = 100;
 struct CopiedLine {
     ItemKey item;
     LineAmounts values;
-    bool isAmountOnly = false;  // its kind has no value
-    bool isTyped = false;       // its kind pays a value, and has none
+    bool isAmountOnly = false;   // its kind has no value
+    bool isTypedAmount = false;  // its kind pays a value, and has none
     bool isDays = false;
 };
 
 // Who came or left in that month, by the DatabaseKey of each number.
-QSet<QString> EmployedInPart(const CompanyMonth& month) {
+QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     QSet<QString> numbers;
     for (const auto& [number, his] : Employments::OfCompany(month.company).asKeyValueRange())
         if (his.DaysIn(month) < month.Days()) numbers.insert(number);
@@ -28,12 +28,12 @@ QSet<QString> EmployedInPart(const CompanyMonth& month) {
 
 // By employee.
 std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, std::optional<int> kind,
-                                                           const Raw& numbers) {
+                                                           const Raw& numbersSql) {
     std::map<QString, std::vector<CopiedLine>> lines;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN, SSK_GUN FROM PUANTAJHESAPDET WHERE %1%2 AND "
              "SICILNO IN (%3)",
-             source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbers))) {
+             source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbersSql))) {
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
         if (isAmountOnly && source.part != 0) continue;
         const ItemKey item = ItemKey::OfRow(line);
@@ -45,7 +45,7 @@ std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& s
     return lines;
 }
 
-QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
+QString CopyWageSql(const EmployeeMonth& from, const EmployeeMonth& to) {
     static const QStringList columns =
         u"UCRET_NEVI UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA "
         "DEV_IZIN_IMA DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
@@ -57,33 +57,35 @@ QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
 }
 
 // False when that part of the month had no lines.
-bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& withOwnDays,
+bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& employeesKeepingDays,
               EmployeeStatements& statements) {
     const CompanyMonth source = copy.source.Part(company.month.part);
-    const auto lines = ReadCopiedLines(source, copy.kind, company.numbers);
+    const auto lines = ReadCopiedLines(source, copy.kind, company.numbersSql);
     const auto copyEmployee = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const auto own = lines.find(month.employee.trimmed());
         if (own == lines.end()) return;
         // His days stay, and so does the wage that pays them.
-        const bool copiesDays = !withOwnDays.contains(DatabaseKey(month.employee));
+        const bool copiesDays = !employeesKeepingDays.contains(DatabaseKey(month.employee));
         const bool copiesWage =
-            copy.asStored && copiesDays && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
+            copy.copiesStoredAmounts && copiesDays && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
         if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
 
-        for (const auto& [item, values, isAmountOnly, isTyped, isDays] : own->second) {
+        for (const auto& [item, values, isAmountOnly, isTypedAmount, isDays] : own->second) {
             // What was deducted then, say an advance, isn't owed again.
-            if ((isDays && !copiesDays) || (isTyped && item.kind == Deduction && !copy.asStored)) continue;
+            if ((isDays && !copiesDays) || (isTypedAmount && item.kind == Deduction && !copy.copiesStoredAmounts))
+                continue;
             const auto definition = DefinitionOf(SicilAy, item);
             if (!definition) continue;
             const QString assignments =
                 isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
-                : copy.asStored || isTyped
+                : copy.copiesStoredAmounts || isTypedAmount
                     ? values.Assignments()
-                    : WithAmount(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel()).Assignments();
+                    : CalculateAmounts(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel())
+                          .Assignments();
             statements.Add(month.employee, LineUpdate(month, item, assignments));
         }
-        if (copiesWage) statements.Add(month.employee, WageCopy(source.Employee(month.employee), month));
+        if (copiesWage) statements.Add(month.employee, CopyWageSql(source.Employee(month.employee), month));
     };
     if (!lines.empty()) company.ForEachEmployee(copyEmployee, u"Puantajlar kopyalanıyor... "_s);
     return !lines.empty();
@@ -97,7 +99,7 @@ void ResetLines(const CompanyRun& company, std::optional<int> kind) {
 }
 
 bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to) {
-    return employees.HaveLine(
+    return employees.HasMatchingLine(
         {Sql(u"%1 AND (DEGER <> 0 OR TUTAR <> 0) AND EXISTS (SELECT S.TIP FROM PUANTAJ S WHERE S.ISYERI = "
              "PUANTAJHESAPDET.ISYERI AND S.SICILNO = PUANTAJHESAPDET.SICILNO AND S.YIL = PUANTAJHESAPDET.YIL AND S.AY "
              "= PUANTAJHESAPDET.AY AND S.AYICI = PUANTAJHESAPDET.AYICI AND %2 AND (S.DEGER <> 0 OR S.TUTAR <> 0))",
@@ -111,16 +113,17 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const LineAmounts* const source = sources.Of(month.employee);
         if (!source || *source == LineAmounts()) return;
-        if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, NotInPayroll(to));
+        if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, NotInPayrollText(to));
         LineAmounts moved = *source;
-        const auto paidBefore = DefinitionOf(SicilAy, from), paidNow = DefinitionOf(SicilAy, to);
-        if (moved.deger != 0 && paidBefore && paidNow && FollowsFromWage(*paidBefore) && FollowsFromWage(*paidNow)) {
-            const auto paidBy = [&](const TXQuery& definition) {
-                return WithAmount(SicilAy, definition, {.deger = source->deger}, Wage::Gross,
-                                  company.queries.xqPerGenel());
+        const auto oldDefinition = DefinitionOf(SicilAy, from), newDefinition = DefinitionOf(SicilAy, to);
+        if (moved.deger != 0 && oldDefinition && newDefinition && FollowsFromWage(*oldDefinition) &&
+            FollowsFromWage(*newDefinition)) {
+            const auto calculateBy = [&](const TXQuery& definition) {
+                return CalculateAmounts(SicilAy, definition, {.deger = source->deger}, Wage::Gross,
+                                        company.queries.xqPerGenel());
             };
             // At the same rate the amount may be the gross of a net, or have the wage's last cent.
-            if (const LineAmounts now = paidBy(*paidNow); now != paidBy(*paidBefore)) moved = now;
+            if (const LineAmounts now = calculateBy(*newDefinition); now != calculateBy(*oldDefinition)) moved = now;
         }
         statements.Add(month.employee, LineUpdate(month, to, moved.Assignments()));
         statements.Add(month.employee, LineUpdate(month, from, LineAmounts().Assignments()));
@@ -132,17 +135,18 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     EmployeeStatements statements(StatementsInBlock);
     bool hasLines = false;
     const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
-    const QSet<QString> withOwnDays = EmployedInPart(copy.source) | EmployedInPart(company.month);
+    const QSet<QString> employeesKeepingDays =
+        FindEmployeesWithoutFullMonth(copy.source) | FindEmployeesWithoutFullMonth(company.month);
     for (int part = 0; part <= parts; ++part)
-        hasLines |= CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy,
-                             withOwnDays, statements);
+        hasLines |= CopyPart({company.run, company.month.Part(part), company.numbersSql, company.queries}, copy,
+                             employeesKeepingDays, statements);
     statements.Send();
-    if (!copy.asStored)
-        SettleWageRounding(company.month,
-                           Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')", company.numbers));
+    if (!copy.copiesStoredAmounts)
+        SettleWageRounding(company.month, Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')",
+                                              company.numbersSql));
     // He may pay this month in the same way, so that the last part is all he wants.
     if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
-                               copy.source.ConditionOfAllParts(), parts, company.numbers)))
+                               copy.source.ConditionOfAllParts(), parts, company.numbersSql)))
         company.run.Note(
             u"%1 puantajı ay içinde birkaç kez ödenmiş. Bu aya yalnızca son dönemi kopyalandı; personelin günlerini denetleyiniz."_s
                 .arg(copy.source.Caption()));

@@ -17,7 +17,7 @@ struct LineCopy {
     CompanyMonth source;
     std::optional<int> kind;  // none for all
     // With the wage and the carried values of that month; otherwise the amounts are calculated anew.
-    bool asStored = false;
+    bool copiesStoredAmounts = false;
 };
 // Into the lines that the employees of the same numbers have now.
 void CopyLines(const CompanyRun& company, const LineCopy& copy);

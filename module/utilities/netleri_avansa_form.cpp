@@ -11,7 +11,7 @@ const ProgramForm<TNetleriAvansaForm> registration;
 
 void TNetleriAvansaForm::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
-    NameItem(*Kesinti, *kesno, Deduction);
+    BindItemName(*Kesinti, *kesno, Deduction);
 }
 
 void TNetleriAvansaForm::RaporBtn1Click(TObject* Sender) {

@@ -30,7 +30,7 @@ void TOncekiisyeri::FormCreate(TObject*) {
 void TOncekiisyeri::SicilNo_RehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
 void TOncekiisyeri::SicilNoExit(TObject*) {
-    if (const QString number = SicilNo->Typed(); !number.isEmpty() && !NameOf(number))
+    if (const QString number = SicilNo->TypedKey(); !number.isEmpty() && !NameOf(number))
         RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(number));
 }
 

@@ -15,7 +15,7 @@ void TOzSigBrutFrm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
     const auto offer = [month = CompanyMonth::Current()](TZelEdit& number, TRehberBtn& lookup, TZelEdit& name,
                                                          int kind) {
-        NameItem(name, number, kind);
+        BindItemName(name, number, kind);
         lookup.LURestriction = Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)",
                                    kind, month.Condition());
     };
@@ -23,15 +23,15 @@ void TOzSigBrutFrm::FormCreate(TObject* Sender) {
     offer(*SiraNo2, *SiraNo2_Reh, *SiraNo2_Adi, Allowance);
     offer(*SiraNo3, *SiraNo3_Reh, *SiraNo3_Adi, Allowance);
     offer(*SiraNo4, *SiraNo4_Reh, *SiraNo4_Adi, Deduction);
-    NameItem(*nedtYardBrut_Adi, *nedtYardBrut, Allowance);
+    BindItemName(*nedtYardBrut_Adi, *nedtYardBrut, Allowance);
 }
 
 void TOzSigBrutFrm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
     const auto grossUp = [this](BatchRun& run) {
-        const InsuranceItems items = EnteredInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
+        const InsuranceItems items = ReadInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
         const SelectedEmployees employees = Selected();
-        if (HaveOtherAllowances(employees, items) &&
+        if (HaveAmountsNotFromInsurance(employees, items) &&
             !Agrees(
                 u"Seçilen yardımlarda özel sigortadan gelmeyen tutarlar var. Bu tutarlar silinip yerlerine sigorta tutarları yazılsın mı?"_s))
             return;

@@ -7,7 +7,7 @@
 
 QString ShortCaption(ItemKey item) { return NameOfKind(item.kind) + u' ' + QString::number(item.number); }
 
-QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 kalemi yok."_s.arg(ShortCaption(item)); }
+QString NotInPayrollText(ItemKey item) { return u"bu ayın puantajında %1 kalemi yok."_s.arg(ShortCaption(item)); }
 
 ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {
     for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND %2",
@@ -20,16 +20,16 @@ const LineAmounts* ItemLines::Of(const QString& employee) const {
     return found == lines_.end() ? nullptr : &found->second;
 }
 
-puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
+puantaj_record CalculateEmployeeMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     puantaj_record Pj;
     CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = Text(SicilAy, u"SICILNO")});
     return Pj;
 }
 
-LineAmounts WithAmount(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
-                       const TDataSet& Sirket) {
-    return CalculatedLine({definition, SicilAy, SicilAy, definition, Sirket}, values, wage,
-                          Count(Sirket, u"HESAPLANDI") != 0);
+LineAmounts CalculateAmounts(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
+                             const TDataSet& Sirket) {
+    return CalculateAmountsOfLine({definition, SicilAy, SicilAy, definition, Sirket}, values, wage,
+                                  Count(Sirket, u"HESAPLANDI") != 0);
 }
 
 void EmployeeStatements::Add(const QString& employee, const QString& statement) {

@@ -9,8 +9,8 @@
 
 // What the runs over many employees know of single payroll lines.
 
-QString ShortCaption(ItemKey item);  // "Kesinti 1"
-QString NotInPayroll(ItemKey item);  // why an employee without its line is passed over
+QString ShortCaption(ItemKey item);      // "Kesinti 1"
+QString NotInPayrollText(ItemKey item);  // why an employee without its line is passed over
 
 // The lines that a company's employees have of one item, as they were when it was made.
 class ItemLines {
@@ -22,11 +22,11 @@ private:
     std::map<QString, LineAmounts> lines_;
 };
 
-puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries);
+puantaj_record CalculateEmployeeMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries);
 
 // The values with the amount that follows from them: by the gross wage, or by the agreed net. SicilAy has the card too.
-LineAmounts WithAmount(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
-                       const TDataSet& Sirket);
+LineAmounts CalculateAmounts(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
+                             const TDataSet& Sirket);
 
 // Statements that go to the database so many at a time. Whoever made it sends the rest.
 class EmployeeStatements {

@@ -27,7 +27,7 @@ void TPersonelDevir::FormCreate(TObject*) {
 }
 
 // An earlier year ends with its December.
-void TPersonelDevir::LedgerOpened() {
+void TPersonelDevir::ShowOpenedLedger() {
     const CompanyMonth current = CompanyMonth::Current();
     const CompanyMonth month = Year() < current.year ? CompanyMonth{{Year(), 12}, current.company} : current;
     try {
@@ -48,8 +48,8 @@ void TPersonelDevir::LedgerOpened() {
 // They stand on his month; who has none has them on his card.
 void TPersonelDevir::BindCarriedValues() {
     const bool hasRefund = CompanyMonth::Current().year < FirstYearOfLivingAllowance;
-    const auto bind = [this](TDBNumber& field, const QString& ofMonth, const QString& ofCard) {
-        const QString column = findsicilay ? ofMonth : ofCard;
+    const auto bind = [this](TDBNumber& field, const QString& monthColumn, const QString& cardColumn) {
+        const QString column = findsicilay ? monthColumn : cardColumn;
         field.SetEnabled(!column.isEmpty());
         field.SetDataSource(nullptr);
         if (column.isEmpty()) return;

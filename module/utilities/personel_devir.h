@@ -21,7 +21,7 @@ public:
     void golge2Enter(TObject* Sender);
 
 protected:
-    void LedgerOpened() override;
+    void ShowOpenedLedger() override;
     void BindNavigator() override;
 
 private:

@@ -11,7 +11,7 @@ const ProgramForm<TProvFarkFrm> registration;
 
 void TProvFarkFrm::FormCreate(TObject* Sender) {
     TProvisionToolForm::FormCreate(Sender);
-    NameItem(*FarkAdi, *FarkSira, *FarkKy);
+    BindItemName(*FarkAdi, *FarkSira, *FarkKy);
     ShowMonth(CompanyMonth::Current(), *BasAy, *BasYil);
 }
 
@@ -22,7 +22,7 @@ void TProvFarkFrm::RaporBtn1Click(TObject* Sender) {
     const auto accrue = [this](BatchRun& run) {
         const YearMonth since = MonthIn(*BasAy, *BasYil);
         Selected().Together(run, [&](const CompanyRun& company) {
-            AccrueDifferences(company, Items(), ItemIn(*FarkKy, *FarkSira), since);
+            AccrueDifferences(company, Items(), EnteredItem(*FarkKy, *FarkSira), since);
         });
     };
     if (RunBatch(*this, {.logKind = PayrollLog}, accrue) == BatchEnd::Done) Close();

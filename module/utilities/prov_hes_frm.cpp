@@ -15,7 +15,8 @@ void TProvHesFrm::RaporBtn1Click(TObject* Sender) {
         Selected().Together(run, [&](const CompanyRun& company) { AccrueByDays(company, Items(), Maden->Checked()); });
         ShowLines(run.Notes(), InformationMessage);
     };
-    if (RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::OwnMessage}, accrue) == BatchEnd::Done) Close();
+    if (RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::NoClosingMessage}, accrue) == BatchEnd::Done)
+        Close();
 }
 
 #include "moc_prov_hes_frm.cpp"

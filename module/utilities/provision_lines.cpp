@@ -15,9 +15,9 @@ public:
           accruals_(company.month, accrual),
           deductions_(company.month, deduction) {}
 
-    bool IsLeftOut(const QString& employee) const {
+    bool LeaveOutIfIncomplete(const QString& employee) const {
         if (accruals_.Of(employee) && deductions_.Of(employee)) return false;
-        company_.LeaveOut(employee, NotInPayroll(accruals_.Of(employee) ? deduction_ : accrual_));
+        company_.LeaveOut(employee, NotInPayrollText(accruals_.Of(employee) ? deduction_ : accrual_));
         return true;
     }
 
@@ -32,25 +32,25 @@ private:
     const ItemLines accruals_, deductions_;
 };
 
-double DaysOf(const TDataSet& SicilAy, const puantaj_record& Pj, bool ofMiningDays) {
+double CountDays(const TDataSet& SicilAy, const puantaj_record& Pj, bool ofMiningDays) {
     const double carriedMiningDays = Amount(SicilAy, u"DEV_MADEN_GUN");
     if (ofMiningDays) return Pj.maden_gun - carriedMiningDays;
     return Amount(SicilAy, u"DEV_NORMAL_GUN") + Pj.ssk_norm_gun + Pj.ssk_izin_gun + Amount(SicilAy, u"DEV_IZIN_GUN") -
            Pj.maden_gun - carriedMiningDays;
 }
 
-double AmountByNetWage(const TDataSet& SicilAy, ItemKey paid, double days, const TBordroGlobalQueries& queries) {
-    const auto definition = DefinitionOf(SicilAy, paid);
+double CalculateByNetWage(const TDataSet& SicilAy, ItemKey payment, double days, const TBordroGlobalQueries& queries) {
+    const auto definition = DefinitionOf(SicilAy, payment);
     if (!definition || days == 0) return 0;
-    const double net = WithAmount(SicilAy, *definition, {.deger = days}, Wage::Net, queries.xqPerGenel()).tutar;
-    return GrossOfLine(SicilAy, queries.Parameters(), paid, {.tutar = net});
+    const double net = CalculateAmounts(SicilAy, *definition, {.deger = days}, Wage::Net, queries.xqPerGenel()).tutar;
+    return GrossOfLine(SicilAy, queries.Parameters(), payment, {.tutar = net});
 }
 
-double AmountByGrossWage(const EmployeeMonth& month, const ProvisionItems& items, double days) {
+double CalculateByGrossWage(const EmployeeMonth& month, const ProvisionItems& items, double days) {
     return ReadNumber(Sql(
         u"SELECT %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, %2, %3, 0, 1, %4, 'H', %5, 'H') FROM PUANTAJ WHERE "
         "%6 AND %7",
-        Raw(GetDboPrefix()), items.paid.kind, items.paid.number, days, AmountDecimals(), month.Condition(),
+        Raw(GetDboPrefix()), items.payment.kind, items.payment.number, days, AmountDecimals(), month.Condition(),
         items.provision.Condition()));
 }
 
@@ -60,27 +60,28 @@ void AccrueByDays(const CompanyRun& company, const ProvisionItems& items, bool o
     const LinePair lines(company, items.provision, items.deduction);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-        if (lines.IsLeftOut(month.employee)) return;
-        const double days = DaysOf(SicilAy, CalculatedMonth(SicilAy, company.queries), ofMiningDays);
+        if (lines.LeaveOutIfIncomplete(month.employee)) return;
+        const double days = CountDays(SicilAy, CalculateEmployeeMonth(SicilAy, company.queries), ofMiningDays);
         ExecuteSql(LineUpdate(month, items.provision, Sql(u"DEGER = %1, TUTAR = 0", days)));
-        lines.Write(month, HasNetWage(SicilAy) ? AmountByNetWage(SicilAy, items.paid, days, company.queries)
-                                               : AmountByGrossWage(month, items, days));
+        lines.Write(month, HasNetWage(SicilAy) ? CalculateByNetWage(SicilAy, items.payment, days, company.queries)
+                                               : CalculateByGrossWage(month, items, days));
     });
 }
 
-void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, ItemKey difference, YearMonth since) {
+void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, ItemKey differenceItem,
+                       YearMonth firstMonth) {
     const CompanyMonth& now = company.month;
-    const LinePair lines(company, difference, items.deduction);
+    const LinePair lines(company, differenceItem, items.deduction);
     company.run.ForEachEmployee(
         Sql(u"SELECT ISYERI, SICILNO, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE %1 AND P.SICILNO = SICILAY.SICILNO AND "
             "%2) ODENEN, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = SICILAY.ISYERI AND P.SICILNO = "
             "SICILAY.SICILNO AND P.YIL BETWEEN %3 AND %4 AND P.YIL * 12 + P.AY BETWEEN %5 AND %6 AND %7) AYRILAN FROM "
             "SICILAY WHERE %8 ORDER BY SICILNO",
-            now.ConditionOfAllParts(u"P"), items.paid.Condition(u"P"), since.year, now.year, since.Number(),
-            now.Number(), items.provision.Condition(u"P"), company.Condition()),
+            now.ConditionOfAllParts(u"P"), items.payment.Condition(u"P"), firstMonth.year, now.year,
+            firstMonth.Number(), now.Number(), items.provision.Condition(u"P"), company.Condition()),
         [&](const TXQuery& sums) {
             const EmployeeMonth month = now.Employee(Text(sums, u"SICILNO"));
-            if (!lines.IsLeftOut(month.employee))
+            if (!lines.LeaveOutIfIncomplete(month.employee))
                 lines.Write(month, RoundAmount(Amount(sums, u"ODENEN") - Amount(sums, u"AYRILAN")));
         });
 }

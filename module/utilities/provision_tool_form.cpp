@@ -7,16 +7,16 @@
 
 void TProvisionToolForm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
-    NameItem(*HesKyAdi, *HesKy, *KzGrup);
-    NameItem(*ProvKyAdi, *ProvKy, *ProKzGrup);
-    NameItem(*KesAdi, *KesSiraNo, Deduction);
+    BindItemName(*HesKyAdi, *HesKy, *KzGrup);
+    BindItemName(*ProvKyAdi, *ProvKy, *ProKzGrup);
+    BindItemName(*KesAdi, *KesSiraNo, Deduction);
 }
 
 void TProvisionToolForm::hesKyRehClick(TObject*) { PickInto(*HesKy, ItemLookup(KzGrup->ItemIndex() + 1)); }
 void TProvisionToolForm::ProvRehClick(TObject*) { PickInto(*ProvKy, ItemLookup(ProKzGrup->ItemIndex() + 1)); }
 
 ProvisionItems TProvisionToolForm::Items() const {
-    return {ItemIn(*KzGrup, *HesKy), ItemIn(*ProKzGrup, *ProvKy), {Deduction, KesSiraNo->AsInteger()}};
+    return {EnteredItem(*KzGrup, *HesKy), EnteredItem(*ProKzGrup, *ProvKy), {Deduction, KesSiraNo->AsInteger()}};
 }
 
 #include "moc_provision_tool_form.cpp"

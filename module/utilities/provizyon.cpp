@@ -12,13 +12,13 @@ namespace {
 constexpr int NotPaidText = 1937;
 
 // Each part of a month has lines of its own.
-double SumOf(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastMonth) {
+double SumAmounts(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastMonth) {
     return ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND YIL = %2 AND AY BETWEEN %3 AND %4 AND %5",
                           month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
 }
 
 // What the closed parts of the month have of it.
-double Accrued(const EmployeeMonth& month, ItemKey item, QStringView column) {
+double SumClosedParts(const EmployeeMonth& month, ItemKey item, QStringView column) {
     return ReadNumber(Sql(u"SELECT SUM(%1) FROM PUANTAJ WHERE %2 AND AYICI <> 0 AND %3", Raw(column.toString()),
                           month.ConditionOfAllParts(), item.Condition()));
 }
@@ -49,15 +49,15 @@ TProvizyon::TProvizyon(const QString& code, const TBordroGlobalQueries& queries,
 }
 
 // From the payment on, what it cost beyond the accruals is spread over the months that are left.
-double TProvizyon::Share(const EmployeeMonth& month) const {
+double TProvizyon::CalculateShare(const EmployeeMonth& month) const {
     if (SimdikiAy < OdenecekAy) return ToplamTutar / AySayisi;
-    const double paid = SumOf(month, Paid(), OdenecekAy, OdenecekAy);
+    const double paid = SumAmounts(month, PaidItem(), OdenecekAy, OdenecekAy);
     if (SimdikiAy == OdenecekAy && paid <= 0) throw Exception(GetIdText(NotPaidText));
-    return ZeroIfNegative(paid - SumOf(month, Provision(), BaslangicAy, OdenecekAy - 1)) /
+    return ZeroIfNegative(paid - SumAmounts(month, ProvisionItem(), BaslangicAy, OdenecekAy - 1)) /
            (BaslangicAy + AySayisi - OdenecekAy);
 }
 
-double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
+double TProvizyon::CalculateGrossOfShare(const QString& SicilNo, double net) const {
     TPuantajGiris line;
     line.WithTransaction = false;
     line.SicilNo = SicilNo;
@@ -70,16 +70,16 @@ double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
 void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
     if (!CoversMonth()) return;
     const EmployeeMonth month = CompanyMonth{{SimdikiYil, SimdikiAy}, CurrentCompany()}.Employee(SicilNo);
-    const ItemKey items[] = {Provision(), {Deduction, KesintiSiraNo}};
+    const ItemKey items[] = {ProvisionItem(), {Deduction, KesintiSiraNo}};
     for (const ItemKey item : items)
         if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
-            throw Exception(NotInPayroll(item));
+            throw Exception(NotInPayrollText(item));
 
     const bool isNet = !Brut && SimdikiAy < OdenecekAy;
-    const double whole = Share(month);
-    const double left = whole - Accrued(month, Provision(), isNet ? u"NETI" : u"TUTAR");
+    const double whole = CalculateShare(month);
+    const double left = whole - SumClosedParts(month, ProvisionItem(), isNet ? u"NETI" : u"TUTAR");
     const double share = RoundAmount(left) * whole > 0 ? left : 0;
-    QString assignments = Sql(u"TUTAR = %1", isNet ? GrossOfShare(SicilNo, share) : share);
+    QString assignments = Sql(u"TUTAR = %1", isNet ? CalculateGrossOfShare(SicilNo, share) : share);
     if (isNet && share > 0) assignments += Sql(u", NETI = %1", share);
     ConnTransaction transaction;
     for (const ItemKey item : items) ExecuteSql(LineUpdate(month, item, assignments));

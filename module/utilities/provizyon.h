@@ -29,8 +29,8 @@ public:
     void ProvizyonHesapla(const QString& SicilNo) const;
 
 private:
-    ItemKey Paid() const { return {HesaplanacakTip, HesaplanacakSiraNo}; }
-    ItemKey Provision() const { return {ProvizyonTip, ProvizyonSiraNo}; }
-    double Share(const EmployeeMonth& month) const;
-    double GrossOfShare(const QString& SicilNo, double net) const;
+    ItemKey PaidItem() const { return {HesaplanacakTip, HesaplanacakSiraNo}; }
+    ItemKey ProvisionItem() const { return {ProvizyonTip, ProvizyonSiraNo}; }
+    double CalculateShare(const EmployeeMonth& month) const;
+    double CalculateGrossOfShare(const QString& SicilNo, double net) const;
 };

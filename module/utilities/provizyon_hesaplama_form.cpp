@@ -20,7 +20,7 @@ void TProvizyonHesaplamaForm::rbtnProvizyonKoduClick(TObject*) { PickInto(*txtPr
 
 void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
-    RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::OwnMessage}, [this](BatchRun& run) {
+    RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::NoClosingMessage}, [this](BatchRun& run) {
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries queries(month);
         const TProvizyon provision(txtProvizyonKodu->Text().trimmed(), queries, month);
@@ -30,7 +30,7 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
             RefuseQuietly(*txtProvizyonKodu, u"Bu provizyon %1 ayını kapsamıyor."_s.arg(month.Caption()));
         const QString employees =
             Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
-                month.Condition(), provision.HesapKodu, Selected().NumbersIn(month));
+                month.Condition(), provision.HesapKodu, Selected().WorkingNumbersSql(month));
         if (!HasRow(employees)) {
             ShowMessageBox(u"Seçilenler arasında %1 hesap kodlu personel yok."_s.arg(provision.HesapKodu),
                            InformationMessage);
@@ -48,7 +48,7 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
                 throw;
             }
         };
-        run.EachByHimself(employees, calculate);
+        run.ForEachEmployeeSeparately(employees, calculate);
         if (run.Notes().isEmpty())
             ShowMessageBox(GetIdText(DoneText), InformationMessage);
         else

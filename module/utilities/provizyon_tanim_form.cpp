@@ -14,9 +14,9 @@ namespace {
 const ProgramForm<TProvizyonTanimForm> registration;
 
 // It is deducted again, and so must cost neither premium nor tax.
-const QString OfProvisionItems = u" AND SSK='H' AND GV='H' AND DV='H' AND NAKDI='E' AND CARPAN='B' "_s;
+const QString ProvisionItemCondition = u" AND SSK='H' AND GV='H' AND DV='H' AND NAKDI='E' AND CARPAN='B' "_s;
 
-void Offer(TZelComboBox& box, int first, int last, const std::function<QString(int)>& text) {
+void OfferNumbers(TZelComboBox& box, int first, int last, const std::function<QString(int)>& text) {
     QStringList items, values;
     for (int number = first; number <= std::min(last, 12); ++number) {
         items.append(text(number));
@@ -29,7 +29,7 @@ void Offer(TZelComboBox& box, int first, int last, const std::function<QString(i
     if (box.Field()) box.SetItemIndex(int(values.indexOf(box.Field()->AsString())));
 }
 
-int Chosen(const TZelComboBox& box) { return box.Values()->ToList().value(std::max(box.ItemIndex(), 0)).toInt(); }
+int ChosenNumber(const TZelComboBox& box) { return box.Values()->ToList().value(std::max(box.ItemIndex(), 0)).toInt(); }
 
 }  // namespace
 
@@ -41,9 +41,9 @@ TLookup ProvisionLookup() {
 }
 
 void TProvizyonTanimForm::FormCreate(TObject*) {
-    Offer(*cmbBaslangicAy, 1, 12, GetMonthName);
-    for (TDBRadioGroup* kinds : {rgHesTip, rgProTip}) NameItems(*kinds->Items(), {492, 493});
-    NameItems(*rgBrutNet->Items(), {1767, 1768});
+    OfferNumbers(*cmbBaslangicAy, 1, 12, GetMonthName);
+    for (TDBRadioGroup* kinds : {rgHesTip, rgProTip}) SetItemCaptions(*kinds->Items(), {492, 493});
+    SetItemCaptions(*rgBrutNet->Items(), {1767, 1768});
     xqPerProvizyon->OprTableName = u"TBLPERPROVIZYON"_s;
     EditTable({.source = dsPerprovizyon,
                .select = Sql(u"SELECT * FROM PERPROVIZYON WHERE ISYERI = %1 ORDER BY PROVIZYONKODU", CurrentCompany()),
@@ -61,8 +61,8 @@ void TProvizyonTanimForm::FormCreate(TObject*) {
 
 void TProvizyonTanimForm::OfferMonths() {
     const int first = std::max(Count(*xqPerProvizyon, u"BASLANGICAY"), 1);
-    Offer(*cmbAySayisi, 1, 13 - first, [](int count) { return QString::number(count); });
-    Offer(*cmbOdenecekAy, first, first + Count(*xqPerProvizyon, u"AYSAYISI") - 1, GetMonthName);
+    OfferNumbers(*cmbAySayisi, 1, 13 - first, [](int count) { return QString::number(count); });
+    OfferNumbers(*cmbOdenecekAy, first, first + Count(*xqPerProvizyon, u"AYSAYISI") - 1, GetMonthName);
 }
 
 // What no longer fits begins again with its first choice.
@@ -75,13 +75,16 @@ void TProvizyonTanimForm::SetSpan(int first, int count) {
 }
 
 void TProvizyonTanimForm::cmbBaslangicAyChange(TObject*) {
-    SetSpan(Chosen(*cmbBaslangicAy), Count(Row(), u"AYSAYISI"));
+    SetSpan(ChosenNumber(*cmbBaslangicAy), Count(Row(), u"AYSAYISI"));
 }
-void TProvizyonTanimForm::cmbAySayisiChange(TObject*) { SetSpan(Count(Row(), u"BASLANGICAY"), Chosen(*cmbAySayisi)); }
+void TProvizyonTanimForm::cmbAySayisiChange(TObject*) {
+    SetSpan(Count(Row(), u"BASLANGICAY"), ChosenNumber(*cmbAySayisi));
+}
 
 void TProvizyonTanimForm::dsPerprovizyonDataChange(TObject*, TField*) {
     OfferMonths();
-    for (const auto& [name, item] : {std::pair{HesAdi, Paid()}, {ProAdi, Provision()}, {KesAdi, Deducted()}})
+    for (const auto& [name, item] :
+         {std::pair{HesAdi, PaidItem()}, {ProAdi, ProvisionItem()}, {KesAdi, DeductionItem()}})
         name->SetText(item.Name().value_or(QString()));
 }
 
@@ -93,17 +96,17 @@ void TProvizyonTanimForm::xgPerProvizyonWriteData(int Row) {
 
 // --- The items ---
 
-ItemKey TProvizyonTanimForm::Paid() const {
+ItemKey TProvizyonTanimForm::PaidItem() const {
     return {Count(*xqPerProvizyon, u"HESAPLANACAKTIP"), Count(*xqPerProvizyon, u"HESAPLANACAKSIRANO")};
 }
 
-ItemKey TProvizyonTanimForm::Provision() const {
+ItemKey TProvizyonTanimForm::ProvisionItem() const {
     return {Count(*xqPerProvizyon, u"PROVIZYONTIP"), Count(*xqPerProvizyon, u"PROVIZYONSIRANO")};
 }
 
-ItemKey TProvizyonTanimForm::Deducted() const { return {Deduction, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
+ItemKey TProvizyonTanimForm::DeductionItem() const { return {Deduction, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
 
-QString TProvizyonTanimForm::NumbersOfWageCode(int kind, const QString& condition) const {
+QString TProvizyonTanimForm::ItemNumbersSql(int kind, const QString& condition) const {
     return Sql(u"SELECT SIRA_NO FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = %3%4",
                CompanyMonth::Current().Condition(), txtHesapKodu->Text().trimmed(), kind, Raw(condition));
 }
@@ -112,7 +115,7 @@ void TProvizyonTanimForm::PickItem(TDBNEdit& number, int kind, const QString& co
     if (txtHesapKodu->Text().trimmed().isEmpty()) RefuseQuietly(*txtHesapKodu, u"Önce bir hesap kodu giriniz."_s);
     TLookup items = ItemLookup(kind);
     items.title = GetIdText(394);
-    items.restriction += Sql(u" AND SIRA_NO IN (%1)", Raw(NumbersOfWageCode(kind, condition)));
+    items.restriction += Sql(u" AND SIRA_NO IN (%1)", Raw(ItemNumbersSql(kind, condition)));
     PickInto(number, items);
 }
 
@@ -122,7 +125,7 @@ void TProvizyonTanimForm::rbtnHesapKoduClick(TObject*) {
 }
 void TProvizyonTanimForm::rbtnHesSiraNoClick(TObject*) { PickItem(*txtHesSiraNo, rgHesTip->ItemIndex() + 1); }
 void TProvizyonTanimForm::rbtnProSiraNoClick(TObject*) {
-    PickItem(*txtProSiraNo, rgProTip->ItemIndex() + 1, OfProvisionItems);
+    PickItem(*txtProSiraNo, rgProTip->ItemIndex() + 1, ProvisionItemCondition);
 }
 void TProvizyonTanimForm::rbtnKesintiSiraNoClick(TObject*) { PickItem(*txtKesintiSiraNo, Deduction); }
 
@@ -131,16 +134,16 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
                     txtHesapKodu->Text().trimmed())))
         RefuseQuietly(*txtHesapKodu, u"Bu ay böyle bir hesap kodu yok."_s);
     const auto isDefined = [this](ItemKey item, const QString& condition = {}) {
-        return HasRow(NumbersOfWageCode(item.kind, condition) + u" AND "_s + item.Condition().text);
+        return HasRow(ItemNumbersSql(item.kind, condition) + u" AND "_s + item.Condition().text);
     };
-    if (!isDefined(Paid())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
-    if (!isDefined(Provision(), OfProvisionItems))
+    if (!isDefined(PaidItem())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
+    if (!isDefined(ProvisionItem(), ProvisionItemCondition))
         RefuseQuietly(
             *txtProSiraNo,
             u"Bu kalem provizyon için uygun değil. 21 numaralı programda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
-    if (Provision() == Paid())
+    if (ProvisionItem() == PaidItem())
         RefuseQuietly(*txtProSiraNo, u"Provizyon kalemi, hesaplanacak kalemle aynı olamaz. Başka bir kalem seçiniz."_s);
-    if (!isDefined(Deducted())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
+    if (!isDefined(DeductionItem())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
     if (Amount(Row(), u"TOPLAMTUTAR") == 0) RefuseQuietly(*txtToplamTutar, u"Toplam tutar sıfır olamaz."_s);
 }
 

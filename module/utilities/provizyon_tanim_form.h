@@ -28,10 +28,10 @@ public:
 private:
     void OfferMonths();
     void SetSpan(int first, int count);
-    ItemKey Paid() const;
-    ItemKey Provision() const;
-    ItemKey Deducted() const;
-    QString NumbersOfWageCode(int kind, const QString& condition) const;
+    ItemKey PaidItem() const;
+    ItemKey ProvisionItem() const;
+    ItemKey DeductionItem() const;
+    QString ItemNumbersSql(int kind, const QString& condition) const;
     void PickItem(TDBNEdit& number, int kind, const QString& condition = {});
 };
 

@@ -12,7 +12,7 @@ const ProgramForm<TPuanSifirlamaForm> registration;
 
 void TPuanSifirlamaForm::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
-    NameItems(*KYKHRadioGroup->Items(), {492, 493, 494, 502});
+    SetItemCaptions(*KYKHRadioGroup->Items(), {492, 493, 494, 502});
 }
 
 void TPuanSifirlamaForm::RaporBtn1Click(TObject* Sender) {

@@ -22,7 +22,7 @@ bool RewritesPaidParts(const CompanyMonth& month, const CompanyMonth& source) {
 
 void TPuantajCopyFrm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
-    NameItems(*rgKopyala->Items(), {357, 369, 370, 502});
+    SetItemCaptions(*rgKopyala->Items(), {357, 369, 370, 502});
     const CompanyMonth month = CompanyMonth::Current();
     ShowMonth({month.year, month.month - 1}, *Ay, *Yil);
     NEIsYeri->SetText(month.company);
@@ -48,7 +48,7 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
         const LineCopy copy{
             .source = {MonthIn(*Ay, *Yil), NEIsYeri->Enabled() ? NEIsYeri->Text().trimmed() : month.company},
             .kind = rgKopyala->ItemIndex() == all ? std::nullopt : std::optional(rgKopyala->ItemIndex() + 1),
-            .asStored = CBKayKop->Checked()};
+            .copiesStoredAmounts = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
             Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bulunduğunuz işyerinden onun puantajı kopyalanamaz."_s);
         // Without a filter the selection is everybody, and nothing brings back what was typed this month.
@@ -59,13 +59,14 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
                     .arg(copy.source.company, copy.source.Caption(), paidParts)))
             return;
         // The restrictions are asked of the employees whose lines are taken.
-        const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
+        const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {
-            CopyLines({run, month, {Sql(u"%1 AND SICILNO IN (%2)", numbers, company.numbers)}, company.queries}, copy);
+            CopyLines({run, month, {Sql(u"%1 AND SICILNO IN (%2)", numbersSql, company.numbersSql)}, company.queries},
+                      copy);
         });
         ShowLines(run.Notes(), InformationMessage);
     };
-    if (RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::OwnMessage}, copyLines) == BatchEnd::Done)
+    if (RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::NoClosingMessage}, copyLines) == BatchEnd::Done)
         Close();
 }
 

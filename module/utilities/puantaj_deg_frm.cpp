@@ -12,8 +12,8 @@ const ProgramForm<TPuantajDegFrm> registration;
 
 void TPuantajDegFrm::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
-    NameItem(*HesKyAdi, *HesKy, *kykmradio);
-    NameItem(*TargetAdi, *TargetSira, [this] { return TargetKind(); });
+    BindItemName(*HesKyAdi, *HesKy, *kykmradio);
+    BindItemName(*TargetAdi, *TargetSira, [this] { return TargetKind(); });
     kykmradioClick(Sender);
 }
 
@@ -37,7 +37,7 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
     const auto move = [this](BatchRun& run) {
         RequireNumber(*HesKy);
         RequireNumber(*TargetSira);
-        const ItemKey from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
+        const ItemKey from = EnteredItem(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
         if (from == to) Refuse(*TargetSira, u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz."_s);
         const SelectedEmployees employees = Selected();
         if (MoveReplacesLines(employees, from, to) &&

@@ -7,7 +7,7 @@
 struct CompanyRun {
     BatchRun& run;
     const CompanyMonth month;
-    const Raw numbers;  // a select of those who were chosen
+    const Raw numbersSql;  // a select of those who were chosen
     const TBordroGlobalQueries& queries;
 
     // On a table of months or lines.
@@ -26,9 +26,9 @@ struct SelectedEmployees {
 
     static SelectedEmployees AllOf(const CompanyMonth& month);
 
-    Raw NumbersIn(const CompanyMonth& current) const;  // of them who works in it
+    Raw WorkingNumbersSql(const CompanyMonth& current) const;  // of them who works in it
     // Whether one of them has such a line in his company's current month. The condition is on PUANTAJHESAPDET.
-    bool HaveLine(const Raw& condition) const;
+    bool HasMatchingLine(const Raw& condition) const;
     // All companies in one transaction. The work may write payroll lines and what concerns the employee at hand, but
     // no definition: the engine reads those once.
     void Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const;

@@ -3,11 +3,11 @@
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "platform/controls/page_control.h"
 
-void ShowAsTool(TZuvuOnSorguForm& form) {
+void HideReportPages(TZuvuOnSorguForm& form) {
     for (TTabSheet* page : {form.SiralamaTabSheet, form.tsOlcek, form.PrintTabSheet}) page->SetTabVisible(false);
 }
 
-QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition) {
+QString SelectedNumbersSql(const TZuvuOnSorguForm& form, const Raw& condition) {
     TXQuery chosen(nullptr);
     chosen.SQL()->SetText(Sql(u"SELECT SICILNO FROM SICILAYOTR WHERE YIL <> 0 AND %1", condition));
     form.SetWhereClause_NoSheet(chosen);

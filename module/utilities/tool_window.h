@@ -24,9 +24,9 @@ class TZuvuOnSorguForm;
 inline const QString PayrollLog = u"PUANTAJ"_s;
 
 // A run prints nothing and has an order of its own.
-void ShowAsTool(TZuvuOnSorguForm& form);
+void HideReportPages(TZuvuOnSorguForm& form);
 // Those of the condition on SICILAYOTR who meet the form's restrictions.
-QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition);
+QString SelectedNumbersSql(const TZuvuOnSorguForm& form, const Raw& condition);
 
 // Refuses a number that is left at 0.
 void RequireNumber(TZelEdit& number);

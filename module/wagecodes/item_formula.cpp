@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int LongestFormula = 10000;  // milliseconds for one item of one employee
+constexpr int FormulaTimeout = 10000;  // milliseconds for one item of one employee
 
 // While a formula runs, the company's row names the month that it calculates.
 class FormulaPeriod {
@@ -52,12 +52,12 @@ TMirGFormDM& PayrollDataModule() {
     return *module;
 }
 
-FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
-                         const QString& company) {
+FormulaObjects CreateFormulaObjects(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
+                                    const QString& company) {
     // The program goes on with the company's row, which must stay where it is.
     constexpr QStringView ofRow = u"Found EOF BOF IsEmpty Fields FieldCount FieldByName First Last";
-    return {{u"ZelDB"_s, ForFormula(std::make_shared<TZelIntXQuery>(nullptr), company)},
-            {u"SirketBilgileriQuery"_s, ForFormula(std::move(sirketBilgileri), company, ofRow)},
+    return {{u"ZelDB"_s, WrapForFormula(std::make_shared<TZelIntXQuery>(nullptr), company)},
+            {u"SirketBilgileriQuery"_s, WrapForFormula(std::move(sirketBilgileri), company, ofRow)},
             {u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&month.Pj, month.SicilNo)},
             {u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&month.Inputs.mas)},
             {u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&month.Inputs.lines)}};
@@ -78,15 +78,16 @@ double TScriptHesapBase::DoGetScriptValue() const {
     const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
 
     const auto script = CreateCoreScript(GetThreadStackGlobal());
-    script->SetTimeOut(LongestFormula);
+    script->SetTimeOut(FormulaTimeout);
     // Its writer would ask whoever calculates the payroll, and is paid what that one types.
     script->Host().OnQuestion = [](const QString&, const QString&, const QString&) -> QString {
         throw Exception(u"Formül, kullanıcıya soru soramaz."_s);
     };
     const QString company = Text(sirket, u"ISYERI");
-    script->AddObject(u"ZelvarCore"_s, ForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),
+    script->AddObject(u"ZelvarCore"_s, WrapForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),
                       false);
-    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false), company))
+    for (const auto& [name, object] :
+         CreateFormulaObjects(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false), company))
         script->AddObject(name, object, true);
     bool hasEnded = false;
     try {

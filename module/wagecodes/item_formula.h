@@ -24,8 +24,8 @@ struct FormulaMonth {
 // What a formula sees besides the language: the objects by their names. They look at the month as long as they live,
 // and read nothing outside the company.
 using FormulaObjects = std::vector<std::pair<QString, std::shared_ptr<AutomationObject>>>;
-FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
-                         const QString& company = {});
+FormulaObjects CreateFormulaObjects(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
+                                    const QString& company = {});
 
 // A formula that an item of a wage code carries: VBScript that leaves a number in RESULT.
 class TScriptHesapBase {

@@ -41,11 +41,12 @@ public:
         : month(Count(sirket, u"SIMDIKIYIL") * 12 + Count(sirket, u"SIMDIKIAY") - 1) {}
 
     // Insured employees who were employed in that month.
-    int CountOf(int counted) {
+    int CountInsuredIn(int counted) {
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
-        const int count = Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND %2",
-                                     Raw(InsuredOf(counted)), WorksIn(u"S"_s, YearMonth::Of(FirstDay(counted)))));
+        const int count =
+            Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND %2",
+                       Raw(InsuredCondition(counted)), WorksIn(u"S"_s, YearMonth::Of(FirstDay(counted)))));
         return counts_[counted] = count;
     }
 
@@ -53,8 +54,8 @@ public:
         int sum = 0;
         int months = 0;
         for (int before = entryMonth - 6; before < entryMonth; ++before) {
-            sum += CountOf(before);
-            months += CountOf(before) != 0;
+            sum += CountInsuredIn(before);
+            months += CountInsuredIn(before) != 0;
         }
         return months == 0 ? 0 : (2 * sum + months) / (2 * months);
     }
@@ -65,7 +66,7 @@ public:
         return entries_[entryMonth] = Number(
                    Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H,GIRCIK G WHERE %1 AND G.ISYERI=S.ISYERI AND "
                        "G.SICILNO=S.SICILNO AND G.GIRISTAR>=%2 AND G.GIRISTAR<=%3",
-                       Raw(InsuredOf(month)), SqlDate(FirstDay(entryMonth)), SqlDate(LastDay(entryMonth))));
+                       Raw(InsuredCondition(month)), SqlDate(FirstDay(entryMonth)), SqlDate(LastDay(entryMonth))));
     }
 
     std::vector<Hired> ReadHired() {
@@ -73,7 +74,7 @@ public:
         TXQuery query(nullptr);
         query.RecSQL(TXQuery::SQLWithNoLock(
             u"SELECT S.SICILNO, S.ADI, S.SOYADI, S.GIRISTAR, SAY.C_YEDEK1 FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s +
-            InsuredOf(month) +
+            InsuredCondition(month) +
             u" AND (S.K6111_GM10_TERKIN='E' OR SAY.K6111_GM10_TERKIN='E') ORDER BY S.GIRISTAR, S.SICILNO"_s));
         for (; !query.Eof(); query.Next()) {
             const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
@@ -97,7 +98,7 @@ private:
         return query.RecSQL(TXQuery::SQLWithNoLock(select)) ? int(query.Field(0)->AsInteger()) : 0;
     }
 
-    static QString InsuredOf(int counted) {
+    static QString InsuredCondition(int counted) {
         return Sql(
             u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND H.AY=SAY.AY "
             "AND H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND SAY.YIL=%1 AND "
@@ -134,7 +135,7 @@ void TK6111Gm10BilgiForm::FormShow(TObject*) {
     StrGrid1->SetColWidths(0, 0);
 
     HeadCounts counts(*MirMainForm->xqPerGenel);
-    const int total = counts.CountOf(counts.month);
+    const int total = counts.CountInsuredIn(counts.month);
     const std::vector<Hired> hired = counts.ReadHired();
     std::map<int, int> room;  // how many who entered in a month are above the average before it
     for (const Hired& one : hired) room[MonthOf(one.entry)] = total - one.average;

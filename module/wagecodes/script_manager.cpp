@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int EmployeesWrittenTogether = 250;  // other clerks wait for no more than these
+constexpr int EmployeesPerTransaction = 250;  // other clerks wait for no more than these
 
 const bool registered = [] {
     RegisterAmountScript(TScriptFacade::DoExecuteTutarScript);
@@ -45,7 +45,7 @@ void SetAmounts(FormulaMonth& month, const TDataSet& HesapDet, const LineAmounts
 }
 
 // Without what the item itself has paid: a share of the net pay would grow with each run.
-void CalculateFor(FormulaMonth& month, const TBordroGlobalQueries& queries, const TDataSet& HesapDet) {
+void CalculateWithoutItem(FormulaMonth& month, const TBordroGlobalQueries& queries, const TDataSet& HesapDet) {
     if (month.Inputs.lines.empty()) return;
     SetAmounts(month, HesapDet, {});
     CalculateBrut2Net(month.Pj, queries.Parameters(), {.SicilNo = month.SicilNo, .Inputs = &month.Inputs});
@@ -53,13 +53,13 @@ void CalculateFor(FormulaMonth& month, const TBordroGlobalQueries& queries, cons
 
 // The data module stays in its own company while a run visits another.
 template <class Formula>
-double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
+double RunFormula(const TDataSet& XqHesapDet, const QString& SicilNo) {
     const TBordroGlobalQueries* queries = &PayrollDataModule().GetGlobalQueries();
-    std::optional<TBordroGlobalQueries> ofVisited;
+    std::optional<TBordroGlobalQueries> otherCompanyQueries;
     if (Text(queries->xqPerGenel(), u"ISYERI") != CurrentCompany())
-        queries = &ofVisited.emplace(CompanyMonth::Current(CurrentCompany()));
+        queries = &otherCompanyQueries.emplace(CompanyMonth::Current(CurrentCompany()));
     FormulaMonth month = LoadMonth(*queries, SicilNo);
-    CalculateFor(month, *queries, XqHesapDet);
+    CalculateWithoutItem(month, *queries, XqHesapDet);
     return Formula(XqHesapDet, month).DoGetScriptValue();
 }
 
@@ -126,7 +126,7 @@ void TScriptManager::DoExecuteForAllSicils(TXQuery* XqSicilAy) {
     TXQuery& employees = *FCachedXqSicilAy;
     for (employees.First(); !employees.Eof();)
         WriteTogether([&] {
-            for (int done = 0; done < EmployeesWrittenTogether && !employees.Eof(); ++done, employees.Next())
+            for (int done = 0; done < EmployeesPerTransaction && !employees.Eof(); ++done, employees.Next())
                 ExecuteSicil();
         });
 }
@@ -144,7 +144,7 @@ void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
 void TScriptManager::ExecuteSicil() {
     if (!OpenHesapDetQuery()) return;
     LoadSicilInputs();
-    for (int rounds = CountsItsLines() ? FXqHesapDet.RecordCount() : 1; rounds > 0 && ExecuteHesapDetLines();
+    for (int rounds = FormulasUseEachOther() ? FXqHesapDet.RecordCount() : 1; rounds > 0 && ExecuteHesapDetLines();
          --rounds) {
     }
 }
@@ -180,8 +180,8 @@ void TScriptManager::RunDegerScript() {
     AfterDegerScript();
 }
 
-bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
-                                       const QString& condition, const QString& code) {
+bool TScriptManager::OpenItemsWithFormulas(int definitionYear, int definitionMonth, int definitionPart,
+                                           const QString& condition, const QString& code) {
     const Raw definitions{OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)};
     // Most companies have none; a run over their employees asks once.
     const QString formulas =
@@ -202,7 +202,7 @@ bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, 
 // --- The company's own payroll ---
 
 bool TNormalScriptManager::OpenHesapDetQuery() {
-    return OpenScriptedLines(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
+    return OpenItemsWithFormulas(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
 }
 
 // The data module follows the company only after a month transfer, which runs them for the month that it opens.
@@ -211,7 +211,7 @@ void TNormalScriptManager::LoadSicilInputs() {
     FMonth = LoadMonth(*FGlobalQueries, SicilNo());
 }
 
-void TNormalScriptManager::BeforeTutarScript() { CalculateFor(FMonth, *FGlobalQueries, FXqHesapDet); }
+void TNormalScriptManager::BeforeTutarScript() { CalculateWithoutItem(FMonth, *FGlobalQueries, FXqHesapDet); }
 void TNormalScriptManager::AfterTutarScript() { SetAmounts(FMonth, FXqHesapDet, LineAmounts::OfRow(FXqPuantaj)); }
 
 // --- The difference payroll ---
@@ -233,8 +233,9 @@ bool TFarkScriptManager::OpenHesapDetQuery() {
             "SICILAY.HESAPKODU%1) THEN SICILAY.HESAPKODU ELSE (SELECT N.HESAPKODU FROM SICILAY N WHERE N.ISYERI = "
             "SICILAY.ISYERI AND N.SICILNO = SICILAY.SICILNO%2) END",
             today(u"H."_s), today(u"N."_s));
-    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0,
-                             u"HESAPDET.CARPAN = 'X' OR (HESAPDET.GUNHES = 'X' AND "_s + OwedBackInTime() + u')', code);
+    return OpenItemsWithFormulas(
+        FSimdikiYil, FSimdikiAy, 0,
+        u"HESAPDET.CARPAN = 'X' OR (HESAPDET.GUNHES = 'X' AND "_s + OwedForPastMonthCondition() + u')', code);
 }
 
 void TFarkScriptManager::LoadSicilInputs() {
@@ -267,7 +268,8 @@ void TFarkScriptManager::AfterDegerScript() {
             u"SICILNO = %3",
             Raw(GetDboPrefix()), FIsyeri, SicilNo(), FYil, FAy, FAyIci, Count(FXqHesapDet, u"TIP"),
             Count(FXqHesapDet, u"SIRA_NO"), Amount(FXqPuantaj, u"DEGER"), AmountDecimals()));
-    const double settled = ReadNumber(Sql(u"SELECT %1 FROM FPUANTAJ WHERE %2", SettledOnLine, Raw(OfLine())));
+    const double settled =
+        ReadNumber(Sql(u"SELECT %1 FROM FPUANTAJ WHERE %2", PaidBySettledDifferencesSql, Raw(OfLine())));
     const double amount = ZeroIfNegative(RoundAmount(FXqTemp.Field(0)->AsFloat() - settled));
     SetInLine(u"TUTAR", amount);
     if (IsNetItem()) SetInLine(u"NETI", amount);
@@ -277,11 +279,11 @@ void TFarkScriptManager::AfterDegerScript() {
 // --- Other programs ---
 
 double TScriptFacade::DoExecuteTutarScript(const TDataSet& XqHesapDet, const QString& SicilNo) {
-    return ValueOf<TTutarScriptHesap>(XqHesapDet, SicilNo);
+    return RunFormula<TTutarScriptHesap>(XqHesapDet, SicilNo);
 }
 
 double TScriptFacade::DoExecuteDegerScript(const TDataSet& XqHesapDet, const QString& SicilNo) {
-    return ValueOf<TDegerScriptHesap>(XqHesapDet, SicilNo);
+    return RunFormula<TDegerScriptHesap>(XqHesapDet, SicilNo);
 }
 
 void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(TXQuery& XqSicilAy) {

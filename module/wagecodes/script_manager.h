@@ -29,7 +29,7 @@ protected:
     virtual bool OpenHesapDetQuery() = 0;
     virtual void LoadSicilInputs() = 0;
     // Whether a formula counts what the others write, also a later one.
-    virtual bool CountsItsLines() const { return false; }
+    virtual bool FormulasUseEachOther() const { return false; }
     virtual void BeforeTutarScript() {}
     virtual void AfterTutarScript() {}
     virtual void AfterDegerScript() {}
@@ -40,8 +40,8 @@ protected:
     void SetInLine(QStringView column, double value);
     bool IsNetItem() const;
     // Items with formulas that have a line in the employee-month. The definitions may be those of another month.
-    bool OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition,
-                           const QString& code = u"SICILAY.HESAPKODU"_s);
+    bool OpenItemsWithFormulas(int definitionYear, int definitionMonth, int definitionPart, const QString& condition,
+                               const QString& code = u"SICILAY.HESAPKODU"_s);
 
     FormulaMonth FMonth;
     TXQuery FXqHesapDet{nullptr};  // the employee's items with formulas
@@ -65,7 +65,7 @@ protected:
     QString GetPuantajTableName() const override { return u"PUANTAJ"_s; }
     bool OpenHesapDetQuery() override;
     void LoadSicilInputs() override;
-    bool CountsItsLines() const override { return true; }
+    bool FormulasUseEachOther() const override { return true; }
     void BeforeTutarScript() override;
     void AfterTutarScript() override;
 

@@ -11,7 +11,7 @@
 void TPFrmChildScriptTanimlama::ShowFormulaOf(TXQuery& XqUcretHesapKodu) {
     FXqUcretHesapKodu = &XqUcretHesapKodu;
     Editor->ActivateResource();
-    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(nullptr)))
+    for (const auto& [name, object] : CreateFormulaObjects(FMonth, std::make_shared<TZelIntXQuery>(nullptr)))
         Editor->AddDispatch(name, object);
     const QString formula = FormulaFromField(XqUcretHesapKodu, GetScriptFieldName());
     Editor->SetSourceCode(formula.isEmpty() ? u"'Dönüş değeri olarak RESULT değişkenini kullanınız"_s : formula);

@@ -69,8 +69,8 @@ void SetMonth(const TDataSet& row) {
 }
 
 // Each choice is a text by number; the field keeps the letter.
-void Offer(std::initializer_list<TZelComboBox*> boxes, QStringView letters, std::initializer_list<int> texts,
-           bool withLetter = false) {
+void AddChoices(std::initializer_list<TZelComboBox*> boxes, QStringView letters, std::initializer_list<int> texts,
+                bool withLetter = false) {
     QStringList items;
     QStringList values;
     for (const int text : texts) {
@@ -118,11 +118,11 @@ void StoreChanges(TXQuery& query) {
 }
 
 // A new row keeps what was entered under another new key, but not when a stored row takes its place.
-void ConfirmLossOfNewRow(TXQuery& query, const QString& selectOfOther) {
-    if (HasUnsavedInput(query) && HasRow(selectOfOther) && !ConfirmDropOfInput()) Abort();
+void ConfirmLossOfNewRow(TXQuery& query, const QString& storedRowSql) {
+    if (HasUnsavedInput(query) && HasRow(storedRowSql) && !ConfirmDiscardingInput()) Abort();
 }
 
-void GoToPicked(TZelEdit& key, const QString& picked) {
+void GoToPickedRecord(TZelEdit& key, const QString& picked) {
     if (SetControlText(&key, picked) && key.Focused()) key.ParentForm()->FinishActiveControl();
 }
 
@@ -134,7 +134,7 @@ void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
 }
 
 // An item that is made anew must not pay by the years of service that it had before.
-void ForgetServiceYears(const QString& ofItems) { ExecuteSql(u"Delete From HESAPCALSURE Where "_s + ofItems); }
+void DeleteServiceYearSteps(const QString& condition) { ExecuteSql(u"Delete From HESAPCALSURE Where "_s + condition); }
 
 // The database takes the month's payroll lines along with their items. Without his code an employee is paid nothing.
 void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
@@ -178,7 +178,7 @@ void TUcHesKodTanForm::PrepareCodesTable() {
                {u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s, u"YUVARLAMA"_s,
                 u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s});
     CompleteColumns(*HesapTablo, *Hesap_ds);
-    HesapTablo->OnLeadsToRecord = [this](bool& leads) {
+    HesapTablo->OnBeforeShowRecord = [this](bool& leads) {
         StoreChanges(*Qu_Hesap);
         leads = MayLeaveRecord(*Qu_Hesap);
     };
@@ -197,23 +197,23 @@ void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
         table.SetCells(nameColumn, row, ItemKey::OfRow(*table.GridQuery()).Name().value_or(QString()));
     };
     CompleteColumns(table, *page.source);
-    table.OnLeadsToRecord = [query = page.query](bool& leads) {
+    table.OnBeforeShowRecord = [query = page.query](bool& leads) {
         StoreChanges(*query);
         leads = MayLeaveRecord(*query);
     };
 }
 
 void TUcHesKodTanForm::FillChoices() {
-    Offer({KazCarpan, YarCarpan, KesCarpan}, u"UBAGSMCOIRLKVETH",
-          {1236, 416, 417, 418, 419, 420, 421, 422, 423, 424, 425, 426, 427, 428, 429, 1400});
+    AddChoices({KazCarpan, YarCarpan, KesCarpan}, u"UBAGSMCOIRLKVETH",
+               {1236, 416, 417, 418, 419, 420, 421, 422, 423, 424, 425, 426, 427, 428, 429, 1400});
     for (TZelComboBox* box : {KazCarpan, YarCarpan, KesCarpan}) {
         box->Items()->Add(u"X - Script"_s);
         box->Values()->Add(u"X"_s);
     }
-    Offer({KazSskGun, YarSskGun}, u"NITGH", {395, 431, 718, 1991, 432});
-    Offer({KesKesintiTipi}, u"012", {221, 223, 225}, true);
-    Offer({YarSarkanTipi}, u"BN", {1823, 1824}, true);
-    Offer({IndirimCinsi}, u"AG", {160, 161});
+    AddChoices({KazSskGun, YarSskGun}, u"NITGH", {395, 431, 718, 1991, 432});
+    AddChoices({KesKesintiTipi}, u"012", {221, 223, 225}, true);
+    AddChoices({YarSarkanTipi}, u"BN", {1823, 1824}, true);
+    AddChoices({IndirimCinsi}, u"AG", {160, 161});
 }
 
 void TUcHesKodTanForm::FormShow(TObject*) { HesapKodu->SetFocus(); }
@@ -300,7 +300,7 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
     auto& edit = dynamic_cast<TZelEdit&>(*Sender);
     const QString code = edit.Text().trimmed();
     if (code.isEmpty()) {
-        TFormStatusLine::Tell(*this, u"Önce bir hesap kodu giriniz ya da listeden seçiniz."_s);
+        TFormStatusLine::ShowNote(*this, u"Önce bir hesap kodu giriniz ya da listeden seçiniz."_s);
         return edit.SetFocus();
     }
     if (CompareAsDatabase(code, Code()) == 0) return;
@@ -313,7 +313,7 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
         Sayfalar->SetActivePage(HesapSayfa);
 }
 
-void TUcHesKodTanForm::HesapKoduRehClick(TObject*) { GoToPicked(*HesapKodu, Pick(WageCodeLookup(Month()))); }
+void TUcHesKodTanForm::HesapKoduRehClick(TObject*) { GoToPickedRecord(*HesapKodu, Pick(WageCodeLookup(Month()))); }
 
 void TUcHesKodTanForm::ChooseCode(const QString& code) {
     StoreChanges(*Qu_Hesap);
@@ -363,7 +363,7 @@ void TUcHesKodTanForm::HesapAfterPost(TObject*) {
 void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
     silinecek_hesap_kodu = Code();
     ConfirmLossOfLines(silinecek_hesap_kodu, nullptr);
-    BeginSave(*Qu_Hesap, [this] { ForgetServiceYears(Month().FilterOf(silinecek_hesap_kodu)); });
+    BeginSave(*Qu_Hesap, [this] { DeleteServiceYearSteps(Month().FilterOf(silinecek_hesap_kodu)); });
 }
 
 void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
@@ -384,7 +384,7 @@ void TUcHesKodTanForm::OpenItems(ItemPage& page) {
     // What was entered before another page was looked at is still there.
     if (::HasUnsavedInput(*page.query)) {
         if (page.query->SQL()->Text().trimmed() == select) return;
-        if (!ConfirmDropOfInput()) return ChooseCode(Text(*page.query, u"HESAPKODU"));
+        if (!ConfirmDiscardingInput()) return ChooseCode(Text(*page.query, u"HESAPKODU"));
     }
     OpenWithTable(*page.query, *page.table, select);
 }
@@ -419,7 +419,7 @@ void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
 
 void TUcHesKodTanForm::SiraNoRehClick(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
-    GoToPicked(*page.number, Pick(ItemLookup(page.type)));
+    GoToPickedRecord(*page.number, Pick(ItemLookup(page.type)));
 }
 
 void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
@@ -525,15 +525,15 @@ void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
     // What a former kind gave wasn't typed.
     const bool keepsTyped = PaysByValue(page.Eski_carpanlar) && PaysByValue(Text(*page.query, u"CARPAN"));
-    ReflectItem(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
-                [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
+    ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
+                     [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }
 
 void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
     TXQuery& item = *PageOf(Sender).query;
     ConfirmLossOfLines(Code(), &item);
     BeginSave(item, [&] {
-        ForgetServiceYears(Sql(u"%1 and %2", Raw(Month().FilterOf(Code())), ItemKey::OfRow(item).Condition()));
+        DeleteServiceYearSteps(Sql(u"%1 and %2", Raw(Month().FilterOf(Code())), ItemKey::OfRow(item).Condition()));
     });
 }
 

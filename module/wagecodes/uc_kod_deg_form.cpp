@@ -35,7 +35,7 @@ std::optional<QString> DescriptionOf(const QString& code) {
 void TUcKodDegForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(122); }
 
 // Whoever gives up need not enter a code first.
-bool TUcKodDegForm::IsLeaving() const { return ActiveControl() == Iptal; }
+bool TUcKodDegForm::IsCancelling() const { return ActiveControl() == Iptal; }
 
 void TUcKodDegForm::CheckCode(TZelEdit& edit, bool mustExist) {
     const QString code = edit.Text().trimmed();
@@ -47,13 +47,13 @@ void TUcKodDegForm::CheckCode(TZelEdit& edit, bool mustExist) {
 }
 
 void TUcKodDegForm::EHesKodExit(TObject*) {
-    if (!IsLeaving()) CheckCode(*EHesKod, true);
+    if (!IsCancelling()) CheckCode(*EHesKod, true);
 }
 
 void TUcKodDegForm::EHesKod_RehClick(TObject*) { PickInto(*EHesKod, WageCodeLookup(CompanyMonth::Current(Sirket()))); }
 
 void TUcKodDegForm::YHesKodExit(TObject*) {
-    if (!IsLeaving() && ActiveControl() != EHesKod) CheckCode(*YHesKod, false);
+    if (!IsCancelling() && ActiveControl() != EHesKod) CheckCode(*YHesKod, false);
 }
 
 void TUcKodDegForm::TamamClick(TObject*) {

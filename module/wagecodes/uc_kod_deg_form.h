@@ -17,6 +17,6 @@ public:
     void TamamClick(TObject* Sender);
 
 private:
-    bool IsLeaving() const;
+    bool IsCancelling() const;
     void CheckCode(TZelEdit& edit, bool mustExist);
 };

@@ -58,14 +58,15 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
                            month.month))
         return;
     // Whole items: without its formula, its day rule or its steps by service the same item would pay another amount.
-    query.Execute(CopyUnder(HesapKodu, u"HESAPDET"_s, missing));
+    query.Execute(CopyUnderCodeSql(HesapKodu, u"HESAPDET"_s, missing));
     query.Execute(u"Delete From HESAPCALSURE Where "_s + month.FilterOf(HesapKodu));
-    query.Execute(CopyUnder(HesapKodu, u"HESAPCALSURE"_s, u" Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP"))));
+    query.Execute(
+        CopyUnderCodeSql(HesapKodu, u"HESAPCALSURE"_s, u" Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP"))));
     CopyLeaveAndSeverance(month.company, Text(Sirket, u"DEFHESAP"), month.company, HesapKodu);
 }
 
-void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,
-                 const std::function<void(const QString& SicilNo)>& Progress) {
+void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,
+                      const std::function<void(const QString& SicilNo)>& Progress) {
     const UnchangedPayroll unchanged;
     const WageCodeMonth month(Sirket);
     TXQuery sicilAy(nullptr);
@@ -88,8 +89,9 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         const LineAmounts before = LineAmounts::OfRow(puantaj);
         if (KeepsTyped && before.deger == 0 && before != LineAmounts()) continue;
         LineAmounts made{before.deger, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
-        if (!isExemption) made = CalculatedLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);
-        const RenewedLine line = Renew(HesapDet, before, made, Renewed::Item);
+        if (!isExemption)
+            made = CalculateAmountsOfLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);
+        const RecalculatedLine line = KeepNetIfUnchanged(HesapDet, before, made, LineChange::Item);
         puantaj.FieldByName(u"DEGER")->SetAsFloat(line.amounts.deger);
         puantaj.FieldByName(u"TUTAR")->SetAsFloat(line.amounts.tutar);
         puantaj.FieldByName(u"NETI")->SetAsFloat(line.amounts.neti);
@@ -98,7 +100,7 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
             if (FollowsFromWage(HesapDet)) SettleWageRounding(employee);
             if (!line.lacksGross) continue;
             GrossedNets nets(employee);
-            nets.Remember(item);
+            nets.AddLineWithoutGross(item);
             nets.GrossUp(sicilAy);
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());

@@ -6,7 +6,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/batch_run.h"
 
-QString CopyUnder(const QString& code, const QString& table, const QString& which) {
+QString CopyUnderCodeSql(const QString& code, const QString& table, const QString& condition) {
     TXQuery query(nullptr);
     query.ColumnSchemaSupport = true;
     query.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1 = 2", Raw(table)));
@@ -14,7 +14,7 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
     for (const TField* field : query.Fields())
         if (!SameName(field->FieldName, u"HESAPKODU") && !query.IsAutoInc(field)) columns.append(field->FieldName);
     return Sql(u"INSERT INTO %1 (HESAPKODU, %2) SELECT %3, %2 FROM %1%4", Raw(table), Raw(columns.join(u", "_s)), code,
-               Raw(which));
+               Raw(condition));
 }
 
 void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code) {
@@ -58,16 +58,16 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
     TXQuery query(nullptr);
     // As it is stored now: another clerk may have chosen another since the company's row was read.
     query.RecSQL(u"Select DEFHESAP From SIRKET Where "_s + company);
-    const QString usual = Text(query, u"DEFHESAP");
+    const QString defaultCode = Text(query, u"DEFHESAP");
     const auto move = [&NewCode](const QString& table, const QString& which) {
         return Sql(u"Update %1 Set HESAPKODU = %2%3", Raw(table), NewCode, Raw(which));
     };
 
     std::vector<std::pair<QString, QString>> steps = {
         {u"SIRKET UPDATE"_s, setDefault(OldCode)},
-        {u"HESAP INSERT"_s, CopyUnder(NewCode, u"HESAP"_s, thisMonth)},
+        {u"HESAP INSERT"_s, CopyUnderCodeSql(NewCode, u"HESAP"_s, thisMonth)},
         {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + ofNewCode},
-        {u"KIDHESAP INSERT"_s, CopyUnder(NewCode, u"KIDHESAP"_s, everyMonth)},
+        {u"KIDHESAP INSERT"_s, CopyUnderCodeSql(NewCode, u"KIDHESAP"_s, everyMonth)},
         {u"KIDEMDET DELETE"_s, u"Delete From KIDEMDET"_s + ofNewCode},
         {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
         {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},
@@ -77,8 +77,8 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
         {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},
         {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth + u" and not "_s + isInUse},
-        {u"KIDEMDET INSERT"_s, CopyUnder(OldCode, u"KIDEMDET"_s, ofNewCode + u" and "_s + isInUse)},
-        {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
+        {u"KIDEMDET INSERT"_s, CopyUnderCodeSql(OldCode, u"KIDEMDET"_s, ofNewCode + u" and "_s + isInUse)},
+        {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(defaultCode, OldCode) == 0 ? NewCode : defaultCode)},
     };
     // Provisions are kept for a code, and are found by it when they are paid.
     if (IsVersionAtLeast5010()) steps.emplace_back(u"PROVIZYON UPDATE"_s, move(u"TBLPERPROVIZYON"_s, everyMonth));

@@ -17,7 +17,7 @@ struct WageCodeMonth : CompanyMonth {
 };
 
 // The statement that copies rows of the table under another code, with every column that this database has.
-QString CopyUnder(const QString& code, const QString& table, const QString& which);
+QString CopyUnderCodeSql(const QString& code, const QString& table, const QString& condition);
 
 // A code gives as much leave as the other, unless it has a table of its own already.
 void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code);

@@ -24,31 +24,31 @@ QString NumberText(double value) { return FloatToFixedText(value, value == std::
 
 QString StepText(const ValueScale& scale, int step) {
     const int decimals = std::max(0, int(-std::floor(std::log10(scale.step))));
-    return FloatToFixedText(scale.least + step * scale.step, decimals, true);
+    return FloatToFixedText(scale.minimum + step * scale.step, decimals, true);
 }
 
 ValueScale ScaleOf(std::span<const ChartSeries> all) {
-    double least = 0, most = 0;
+    double minimum = 0, maximum = 0;
     for (const ChartSeries& series : all)
         for (const double value : series.values) {
-            least = std::min(least, value);
-            most = std::max(most, value);
+            minimum = std::min(minimum, value);
+            maximum = std::max(maximum, value);
         }
-    return ValueScale::Around(least, most);
+    return ValueScale::CoverRange(minimum, maximum);
 }
 
 class ChartPainter {
 public:
     ChartPainter(QPainter& painter, const QRect& place, const Chart& chart)
-        : painter_(painter), chart_(chart), metrics_(painter.font()), line_(metrics_.height()), room_(place) {
-        room_.adjust(Gap, Gap, -Gap, -Gap);
+        : painter_(painter), chart_(chart), metrics_(painter.font()), lineHeight_(metrics_.height()), freeArea_(place) {
+        freeArea_.adjust(Gap, Gap, -Gap, -Gap);
     }
 
-    void Figure() { LargeText(room_, chart_.labels.first(), 3); }
+    void Figure() { DrawLargeText(freeArea_, chart_.labels.first(), 3); }
     void Gauge();
-    void Slices(bool withHole);
-    void Upright();
-    void Sideways();
+    void DrawSlices(bool withHole);
+    void DrawVerticalChart();
+    void DrawHorizontalBars();
 
 private:
     double WidthOf(const QString& text) const { return metrics_.horizontalAdvance(text) + 1; }
@@ -56,21 +56,22 @@ private:
     double WidestStep(const ValueScale& scale) const {
         return std::max(WidthOf(StepText(scale, 0)), WidthOf(StepText(scale, scale.Steps())));
     }
-    void Text(const QRectF& place, const QString& text, Qt::Alignment alignment, QColor color = FaintInk);
-    void TextAround(QPointF middle, const QString& text, QColor color = FaintInk);
-    void LargeText(const QRectF& place, const QString& text, double factor);
-    void Swatch(QPointF corner, size_t index);
-    void Legend();
-    void AxisTitles(const QString& below, const QString& beside);
-    void UprightLabels(const QRectF& plot, bool slanted, double height);
-    void UprightBars(const QRectF& plot, std::span<const ChartSeries> bars, const ValueScale& scale, bool withValues);
-    void Line(const QRectF& plot, size_t index, const ValueScale& scale);
+    void DrawText(const QRectF& place, const QString& text, Qt::Alignment alignment, QColor color = FaintInk);
+    void DrawCenteredText(QPointF middle, const QString& text, QColor color = FaintInk);
+    void DrawLargeText(const QRectF& place, const QString& text, double factor);
+    void DrawSwatch(QPointF corner, size_t index);
+    void DrawLegend();
+    void DrawAxisTitles(const QString& below, const QString& beside);
+    void DrawBottomLabels(const QRectF& plot, bool slanted, double height);
+    void DrawVerticalBars(const QRectF& plot, std::span<const ChartSeries> bars, const ValueScale& scale,
+                          bool withValues);
+    void DrawLine(const QRectF& plot, size_t index, const ValueScale& scale);
 
     QPainter& painter_;
     const Chart& chart_;
     const QFontMetricsF metrics_;
-    const double line_;
-    QRectF room_;  // what titles and legend have left
+    const double lineHeight_;
+    QRectF freeArea_;  // what titles and legend have left
 };
 
 double ChartPainter::WidestLabel() const {
@@ -79,19 +80,19 @@ double ChartPainter::WidestLabel() const {
     return widest;
 }
 
-void ChartPainter::Text(const QRectF& place, const QString& text, Qt::Alignment alignment, QColor color) {
+void ChartPainter::DrawText(const QRectF& place, const QString& text, Qt::Alignment alignment, QColor color) {
     painter_.setPen(color);
     painter_.drawText(place, int(alignment | Qt::AlignVCenter) | Qt::TextSingleLine,
                       metrics_.elidedText(text, Qt::ElideRight, place.width()));
 }
 
-void ChartPainter::TextAround(QPointF middle, const QString& text, QColor color) {
+void ChartPainter::DrawCenteredText(QPointF middle, const QString& text, QColor color) {
     const double width = WidthOf(text);
-    Text({middle.x() - width / 2, middle.y() - line_ / 2, width, line_}, text, Qt::AlignHCenter, color);
+    DrawText({middle.x() - width / 2, middle.y() - lineHeight_ / 2, width, lineHeight_}, text, Qt::AlignHCenter, color);
 }
 
 // An amount gets smaller rather than cut.
-void ChartPainter::LargeText(const QRectF& place, const QString& text, double factor) {
+void ChartPainter::DrawLargeText(const QRectF& place, const QString& text, double factor) {
     painter_.save();
     QFont font = painter_.font();
     font.setBold(true);
@@ -103,36 +104,38 @@ void ChartPainter::LargeText(const QRectF& place, const QString& text, double fa
     painter_.restore();
 }
 
-void ChartPainter::Swatch(QPointF corner, size_t index) {
-    painter_.fillRect(QRectF(corner.x(), corner.y() + line_ * 0.2, line_ * 0.6, line_ * 0.6), ColorOf(index));
+void ChartPainter::DrawSwatch(QPointF corner, size_t index) {
+    painter_.fillRect(QRectF(corner.x(), corner.y() + lineHeight_ * 0.2, lineHeight_ * 0.6, lineHeight_ * 0.6),
+                      ColorOf(index));
 }
 
-void ChartPainter::Legend() {
-    QPointF at = room_.topLeft();
+void ChartPainter::DrawLegend() {
+    QPointF at = freeArea_.topLeft();
     for (size_t i = 0; i < chart_.series.size(); ++i) {
         const QString& name = chart_.series[i].name;
         if (name.isEmpty()) continue;
         const double width = WidthOf(name);
-        if (at.x() > room_.left() && at.x() + line_ + width > room_.right()) at = {room_.left(), at.y() + line_};
-        Swatch(at, i);
-        Text({at.x() + line_, at.y(), width, line_}, name, Qt::AlignLeft, Ink);
-        at.rx() += line_ + width + 2 * Gap;
+        if (at.x() > freeArea_.left() && at.x() + lineHeight_ + width > freeArea_.right())
+            at = {freeArea_.left(), at.y() + lineHeight_};
+        DrawSwatch(at, i);
+        DrawText({at.x() + lineHeight_, at.y(), width, lineHeight_}, name, Qt::AlignLeft, Ink);
+        at.rx() += lineHeight_ + width + 2 * Gap;
     }
-    if (at != room_.topLeft()) room_.setTop(at.y() + line_ + Gap);
+    if (at != freeArea_.topLeft()) freeArea_.setTop(at.y() + lineHeight_ + Gap);
 }
 
-void ChartPainter::AxisTitles(const QString& below, const QString& beside) {
+void ChartPainter::DrawAxisTitles(const QString& below, const QString& beside) {
     if (!below.isEmpty()) {
-        room_.setBottom(room_.bottom() - line_);
-        Text({room_.left(), room_.bottom(), room_.width(), line_}, below, Qt::AlignHCenter, Ink);
+        freeArea_.setBottom(freeArea_.bottom() - lineHeight_);
+        DrawText({freeArea_.left(), freeArea_.bottom(), freeArea_.width(), lineHeight_}, below, Qt::AlignHCenter, Ink);
     }
     if (beside.isEmpty()) return;
     painter_.save();
-    painter_.translate(room_.bottomLeft());
+    painter_.translate(freeArea_.bottomLeft());
     painter_.rotate(-90);
-    Text({0, 0, room_.height(), line_}, beside, Qt::AlignHCenter, Ink);
+    DrawText({0, 0, freeArea_.height(), lineHeight_}, beside, Qt::AlignHCenter, Ink);
     painter_.restore();
-    room_.setLeft(room_.left() + line_ + Gap);
+    freeArea_.setLeft(freeArea_.left() + lineHeight_ + Gap);
 }
 
 // --- Round ones ---
@@ -140,11 +143,13 @@ void ChartPainter::AxisTitles(const QString& below, const QString& beside) {
 void ChartPainter::Gauge() {
     const Chart::GaugeScale& scale = chart_.gauge;
     const double value = chart_.series.front().values.front();
-    const double radius = std::min(room_.width() / 2, room_.height() - 3.5 * line_);
-    const QPointF hub(room_.center().x(), room_.center().y() + (radius - 3.5 * line_) / 2);
+    const double radius = std::min(freeArea_.width() / 2, freeArea_.height() - 3.5 * lineHeight_);
+    const QPointF hub(freeArea_.center().x(), freeArea_.center().y() + (radius - 3.5 * lineHeight_) / 2);
     const double thickness = radius / 4, middle = radius - thickness / 2;
     const auto share = [&](double at) {
-        return scale.most > scale.least ? std::clamp((at - scale.least) / (scale.most - scale.least), 0.0, 1.0) : 0;
+        return scale.maximum > scale.minimum
+                   ? std::clamp((at - scale.minimum) / (scale.maximum - scale.minimum), 0.0, 1.0)
+                   : 0;
     };
     const auto band = [&](double to, QColor color) {
         painter_.setPen(QPen(color, thickness, Qt::SolidLine, Qt::FlatCap));
@@ -163,23 +168,24 @@ void ChartPainter::Gauge() {
     painter_.setBrush(Ink);
     painter_.drawLine(hub, hub - QPointF(std::cos(angle), std::sin(angle)) * middle);
     painter_.drawEllipse(hub, 4, 4);
-    TextAround(hub + QPointF(-middle, line_ * 0.7), NumberText(scale.least));
-    TextAround(hub + QPointF(middle, line_ * 0.7), NumberText(scale.most));
-    LargeText({hub.x() - radius * 0.6, hub.y() + Gap, radius * 1.2, 2 * line_}, NumberText(value), 1.6);
-    Text({room_.left(), hub.y() + Gap + 2 * line_, room_.width(), line_}, chart_.labels.first(), Qt::AlignHCenter);
+    DrawCenteredText(hub + QPointF(-middle, lineHeight_ * 0.7), NumberText(scale.minimum));
+    DrawCenteredText(hub + QPointF(middle, lineHeight_ * 0.7), NumberText(scale.maximum));
+    DrawLargeText({hub.x() - radius * 0.6, hub.y() + Gap, radius * 1.2, 2 * lineHeight_}, NumberText(value), 1.6);
+    DrawText({freeArea_.left(), hub.y() + Gap + 2 * lineHeight_, freeArea_.width(), lineHeight_}, chart_.labels.first(),
+             Qt::AlignHCenter);
 }
 
 // What is not above zero has no slice, and stands in the legend alone.
-void ChartPainter::Slices(bool withHole) {
+void ChartPainter::DrawSlices(bool withHole) {
     const std::vector<double>& values = chart_.series.front().values;
     double whole = 0, widestValue = 0;
     for (const double value : values) {
         whole += std::max(value, 0.0);
         widestValue = std::max(widestValue, WidthOf(NumberText(value)));
     }
-    const double legendWidth = std::min(room_.width() * 0.6, line_ + WidestLabel() + 2 * Gap + widestValue);
-    const double radius = std::min(room_.height(), room_.width() - legendWidth - 3 * Gap) / 2;
-    const QPointF hub(room_.center().x() - (legendWidth + 3 * Gap) / 2, room_.center().y());
+    const double legendWidth = std::min(freeArea_.width() * 0.6, lineHeight_ + WidestLabel() + 2 * Gap + widestValue);
+    const double radius = std::min(freeArea_.height(), freeArea_.width() - legendWidth - 3 * Gap) / 2;
+    const QPointF hub(freeArea_.center().x() - (legendWidth + 3 * Gap) / 2, freeArea_.center().y());
     const QRectF disc(hub.x() - radius, hub.y() - radius, 2 * radius, 2 * radius);
 
     double start = 90;
@@ -193,8 +199,8 @@ void ChartPainter::Slices(bool withHole) {
         if (share > 0.01 && share < 1) painter_.strokePath(slice, QPen(Qt::white, 1));
         const double angle = (start + span / 2) * std::numbers::pi / 180;
         if (share >= 0.05)
-            TextAround(hub + QPointF(std::cos(angle), -std::sin(angle)) * radius * (withHole ? 0.77 : 0.66),
-                       u'%' + QString::number(std::lround(100 * share)), Qt::white);
+            DrawCenteredText(hub + QPointF(std::cos(angle), -std::sin(angle)) * radius * (withHole ? 0.77 : 0.66),
+                             u'%' + QString::number(std::lround(100 * share)), Qt::white);
         start += span;
     }
     if (withHole) {
@@ -203,42 +209,42 @@ void ChartPainter::Slices(bool withHole) {
         painter_.drawEllipse(hub, radius * 0.54, radius * 0.54);
     }
 
-    const size_t lines = std::min(values.size(), size_t(std::max(1.0, room_.height() / line_)));
-    QRectF row(disc.right() + 3 * Gap, hub.y() - double(lines) * line_ / 2, legendWidth, line_);
-    for (size_t i = 0; i < lines; ++i, row.translate(0, line_)) {
+    const size_t lines = std::min(values.size(), size_t(std::max(1.0, freeArea_.height() / lineHeight_)));
+    QRectF row(disc.right() + 3 * Gap, hub.y() - double(lines) * lineHeight_ / 2, legendWidth, lineHeight_);
+    for (size_t i = 0; i < lines; ++i, row.translate(0, lineHeight_)) {
         if (i + 1 == lines && lines < values.size())
-            return Text(row, u"ve %1 dilim daha"_s.arg(values.size() - i), Qt::AlignLeft);
-        Swatch(row.topLeft(), i);
-        Text(row.adjusted(line_, 0, -widestValue - Gap, 0), chart_.labels[qsizetype(i)], Qt::AlignLeft, Ink);
-        Text(row, NumberText(values[i]), Qt::AlignRight);
+            return DrawText(row, u"ve %1 dilim daha"_s.arg(values.size() - i), Qt::AlignLeft);
+        DrawSwatch(row.topLeft(), i);
+        DrawText(row.adjusted(lineHeight_, 0, -widestValue - Gap, 0), chart_.labels[qsizetype(i)], Qt::AlignLeft, Ink);
+        DrawText(row, NumberText(values[i]), Qt::AlignRight);
     }
 }
 
 // --- With axes ---
 
-void ChartPainter::UprightLabels(const QRectF& plot, bool slanted, double height) {
+void ChartPainter::DrawBottomLabels(const QRectF& plot, bool slanted, double height) {
     const double slot = plot.width() / double(chart_.labels.size());
-    const qsizetype every = slanted ? qsizetype(std::ceil(line_ * 1.3 / slot)) : 1;
+    const qsizetype every = slanted ? qsizetype(std::ceil(lineHeight_ * 1.3 / slot)) : 1;
     for (qsizetype i = 0; i < chart_.labels.size(); i += every) {
         const double x = plot.left() + slot * (double(i) + 0.5);
         if (!slanted) {
-            TextAround({x, plot.bottom() + Gap + line_ / 2}, chart_.labels[i]);
+            DrawCenteredText({x, plot.bottom() + Gap + lineHeight_ / 2}, chart_.labels[i]);
             continue;
         }
-        const double length = std::min(height - line_ / 2, x - line_ / 2) * std::numbers::sqrt2;
+        const double length = std::min(height - lineHeight_ / 2, x - lineHeight_ / 2) * std::numbers::sqrt2;
         painter_.save();
         painter_.translate(x, plot.bottom() + Gap);
         painter_.rotate(-45);
-        Text({-length, -line_ / 2, length, line_}, chart_.labels[i], Qt::AlignRight);
+        DrawText({-length, -lineHeight_ / 2, length, lineHeight_}, chart_.labels[i], Qt::AlignRight);
         painter_.restore();
     }
 }
 
-void ChartPainter::UprightBars(const QRectF& plot, std::span<const ChartSeries> bars, const ValueScale& scale,
-                               bool withValues) {
+void ChartPainter::DrawVerticalBars(const QRectF& plot, std::span<const ChartSeries> bars, const ValueScale& scale,
+                                    bool withValues) {
     const double slot = plot.width() / double(chart_.labels.size());
     const double width = slot * 0.74 / double(bars.size());
-    const auto y = [&](double value) { return plot.bottom() - plot.height() * scale.Share(value); };
+    const auto y = [&](double value) { return plot.bottom() - plot.height() * scale.ToFraction(value); };
     for (const ChartSeries& series : bars)
         withValues = withValues && std::ranges::all_of(series.values, [&](double value) {
                          return WidthOf(NumberText(value)) <= (bars.size() == 1 ? slot : width);
@@ -247,11 +253,12 @@ void ChartPainter::UprightBars(const QRectF& plot, std::span<const ChartSeries> 
         for (size_t i = 0; i < bars[s].values.size(); ++i) {
             const double value = bars[s].values[i], x = plot.left() + slot * (double(i) + 0.13) + width * double(s);
             painter_.fillRect(QRectF(QPointF(x, y(value)), QPointF(x + width, y(0))).normalized(), ColorOf(s));
-            if (withValues) TextAround({x + width / 2, y(std::max(value, 0.0)) - line_ / 2}, NumberText(value), Ink);
+            if (withValues)
+                DrawCenteredText({x + width / 2, y(std::max(value, 0.0)) - lineHeight_ / 2}, NumberText(value), Ink);
         }
 }
 
-void ChartPainter::Line(const QRectF& plot, size_t index, const ValueScale& scale) {
+void ChartPainter::DrawLine(const QRectF& plot, size_t index, const ValueScale& scale) {
     const double slot = plot.width() / double(chart_.labels.size());
     painter_.setPen(QPen(ColorOf(index), 2));
     painter_.setBrush(ColorOf(index));
@@ -259,67 +266,69 @@ void ChartPainter::Line(const QRectF& plot, size_t index, const ValueScale& scal
     const std::vector<double>& values = chart_.series[index].values;
     for (size_t i = 0; i < values.size(); ++i) {
         const QPointF point(plot.left() + slot * (double(i) + 0.5),
-                            plot.bottom() - plot.height() * scale.Share(values[i]));
+                            plot.bottom() - plot.height() * scale.ToFraction(values[i]));
         if (i > 0) painter_.drawLine(before, point);
         if (slot > 8) painter_.drawEllipse(point, 2.5, 2.5);
         before = point;
     }
 }
 
-void ChartPainter::Upright() {
-    Legend();
-    AxisTitles(chart_.labelsTitle, chart_.valuesTitle);
+void ChartPainter::DrawVerticalChart() {
+    DrawLegend();
+    DrawAxisTitles(chart_.labelsTitle, chart_.valuesTitle);
     const std::span all(chart_.series);
     const bool twoScales = chart_.kind == Chart::Kind::BarsAndLine && all.size() > 1;
     const std::span first = twoScales ? all.first(1) : all;
     const ValueScale left = ScaleOf(first), right = ScaleOf(all.last(1));
 
-    QRectF plot = room_.adjusted(WidestStep(left) + Gap, line_, twoScales ? -WidestStep(right) - Gap : 0, 0);
+    QRectF plot = freeArea_.adjusted(WidestStep(left) + Gap, lineHeight_, twoScales ? -WidestStep(right) - Gap : 0, 0);
     const double widest = WidestLabel();
     const bool slanted = widest + Gap > plot.width() / double(chart_.labels.size());
-    const double below = slanted ? std::min(room_.height() / 3, widest / std::numbers::sqrt2 + line_) : line_;
+    const double below =
+        slanted ? std::min(freeArea_.height() / 3, widest / std::numbers::sqrt2 + lineHeight_) : lineHeight_;
     plot.setBottom(plot.bottom() - below - Gap);
     if (!plot.isValid()) return;
 
     for (int step = 0; step <= left.Steps(); ++step) {
         const double y = plot.bottom() - plot.height() * step / left.Steps();
         painter_.fillRect(QRectF(plot.left(), std::round(y), plot.width(), 1), Rule);
-        Text({room_.left(), y - line_ / 2, WidestStep(left), line_}, StepText(left, step), Qt::AlignRight,
-             twoScales ? ColorOf(0) : FaintInk);
+        DrawText({freeArea_.left(), y - lineHeight_ / 2, WidestStep(left), lineHeight_}, StepText(left, step),
+                 Qt::AlignRight, twoScales ? ColorOf(0) : FaintInk);
     }
     for (int step = 0; twoScales && step <= right.Steps(); ++step)
-        Text({plot.right() + Gap, plot.bottom() - plot.height() * step / right.Steps() - line_ / 2, WidestStep(right),
-              line_},
-             StepText(right, step), Qt::AlignLeft, ColorOf(1));
-    UprightLabels(plot, slanted, below);
+        DrawText({plot.right() + Gap, plot.bottom() - plot.height() * step / right.Steps() - lineHeight_ / 2,
+                  WidestStep(right), lineHeight_},
+                 StepText(right, step), Qt::AlignLeft, ColorOf(1));
+    DrawBottomLabels(plot, slanted, below);
 
-    if (chart_.kind != Chart::Kind::Lines) UprightBars(plot, first, left, !twoScales);
-    for (size_t i = 0; chart_.kind == Chart::Kind::Lines && i < all.size(); ++i) Line(plot, i, left);
-    if (twoScales) Line(plot, 1, right);
+    if (chart_.kind != Chart::Kind::Lines) DrawVerticalBars(plot, first, left, !twoScales);
+    for (size_t i = 0; chart_.kind == Chart::Kind::Lines && i < all.size(); ++i) DrawLine(plot, i, left);
+    if (twoScales) DrawLine(plot, 1, right);
 }
 
-void ChartPainter::Sideways() {
-    Legend();
-    AxisTitles(chart_.valuesTitle, chart_.labelsTitle);
+void ChartPainter::DrawHorizontalBars() {
+    DrawLegend();
+    DrawAxisTitles(chart_.valuesTitle, chart_.labelsTitle);
     const ValueScale scale = ScaleOf(chart_.series);
-    const double labels = std::min(WidestLabel(), room_.width() * 0.4);
-    const QRectF plot = room_.adjusted(labels + Gap, 0, -WidestStep(scale) / 2, -line_ - Gap);
+    const double labels = std::min(WidestLabel(), freeArea_.width() * 0.4);
+    const QRectF plot = freeArea_.adjusted(labels + Gap, 0, -WidestStep(scale) / 2, -lineHeight_ - Gap);
     if (!plot.isValid()) return;
-    const auto x = [&](double value) { return plot.left() + plot.width() * scale.Share(value); };
+    const auto x = [&](double value) { return plot.left() + plot.width() * scale.ToFraction(value); };
 
     const int everyStep = int(std::ceil((WidestStep(scale) + Gap) * scale.Steps() / plot.width()));
     for (int step = 0; step <= scale.Steps(); ++step) {
         const double at = plot.left() + plot.width() * step / scale.Steps();
         painter_.fillRect(QRectF(std::round(at), plot.top(), 1, plot.height()), Rule);
-        if (step % everyStep == 0) TextAround({at, plot.bottom() + Gap + line_ / 2}, StepText(scale, step));
+        if (step % everyStep == 0) DrawCenteredText({at, plot.bottom() + Gap + lineHeight_ / 2}, StepText(scale, step));
     }
     const double slot = plot.height() / double(chart_.labels.size());
     const double height = slot * 0.74 / double(chart_.series.size());
-    const qsizetype everyLabel = qsizetype(std::ceil(0.8 * line_ / slot));
+    const qsizetype everyLabel = qsizetype(std::ceil(0.8 * lineHeight_ / slot));
     for (qsizetype i = 0; i < chart_.labels.size(); ++i) {
         const double top = plot.top() + slot * double(i);
         if (i % everyLabel == 0)
-            Text({room_.left(), top + (slot - line_) / 2, labels, line_}, chart_.labels[i], Qt::AlignRight);
+            DrawText({freeArea_.left(), top + (slot - lineHeight_) / 2, labels, lineHeight_}, chart_.labels[i],
+                     Qt::AlignRight);
         for (size_t s = 0; s < chart_.series.size(); ++s) {
             const double y = top + slot * 0.13 + height * double(s), value = chart_.series[s].values[size_t(i)];
             painter_.fillRect(QRectF(QPointF(x(0), y), QPointF(x(value), y + height)).normalized(), ColorOf(s));
@@ -329,16 +338,16 @@ void ChartPainter::Sideways() {
 
 }  // namespace
 
-ValueScale ValueScale::Around(double least, double most) {
-    least = std::min(least, 0.0);
-    most = std::max(most, 0.0);
-    if (!std::isnormal(most - least)) return {};
-    const double rough = (most - least) / 5, power = std::pow(10, std::floor(std::log10(rough)));
+ValueScale ValueScale::CoverRange(double minimum, double maximum) {
+    minimum = std::min(minimum, 0.0);
+    maximum = std::max(maximum, 0.0);
+    if (!std::isnormal(maximum - minimum)) return {};
+    const double rough = (maximum - minimum) / 5, power = std::pow(10, std::floor(std::log10(rough)));
     const double step = power * (rough <= power ? 1 : rough <= 2 * power ? 2 : rough <= 5 * power ? 5 : 10);
-    return {std::floor(least / step) * step, std::ceil(most / step) * step, step};
+    return {std::floor(minimum / step) * step, std::ceil(maximum / step) * step, step};
 }
 
-int ValueScale::Steps() const { return int(std::lround((most - least) / step)); }
+int ValueScale::Steps() const { return int(std::lround((maximum - minimum) / step)); }
 
 void PaintChart(QPainter& painter, const QRect& place, const Chart& chart) {
     painter.save();
@@ -349,11 +358,11 @@ void PaintChart(QPainter& painter, const QRect& place, const Chart& chart) {
         case Figure: drawing.Figure(); break;
         case Gauge: drawing.Gauge(); break;
         case Pie:
-        case Donut: drawing.Slices(chart.kind == Donut); break;
-        case HorizontalBars: drawing.Sideways(); break;
+        case Donut: drawing.DrawSlices(chart.kind == Donut); break;
+        case HorizontalBars: drawing.DrawHorizontalBars(); break;
         case Bars:
         case Lines:
-        case BarsAndLine: drawing.Upright(); break;
+        case BarsAndLine: drawing.DrawVerticalChart(); break;
     }
     painter.restore();
 }

@@ -26,8 +26,8 @@ struct Chart {
         BarsAndLine,  // the second series is the line, on a scale of its own
     };
     struct GaugeScale {
-        double least = 0;
-        double most = 0;
+        double minimum = 0;
+        double maximum = 0;
         std::array<double, 3> bandEnds{};  // green, yellow, red
     };
 
@@ -43,12 +43,12 @@ struct Chart {
 
 // Round steps that take in zero and all values.
 struct ValueScale {
-    double least = 0;
-    double most = 1;
+    double minimum = 0;
+    double maximum = 1;
     double step = 1;
 
-    static ValueScale Around(double least, double most);
-    double Share(double value) const { return (value - least) / (most - least); }
+    static ValueScale CoverRange(double minimum, double maximum);
+    double ToFraction(double value) const { return (value - minimum) / (maximum - minimum); }
     int Steps() const;
 };
 

@@ -8,7 +8,7 @@
 
 static const ClassRegistration<TChartView> registration;
 
-TChartView::TChartView(TComponent* owner) : TWinControl(owner, new QWidget) { DrawsItself(); }
+TChartView::TChartView(TComponent* owner) : TWinControl(owner, new QWidget) { EnableOwnPainting(); }
 
 void TChartView::SetChart(Chart chart) {
     chart_ = std::move(chart);
@@ -29,7 +29,7 @@ void TChartView::Paint(TCanvas& canvas) {
     painter.drawText(ClientRect(), Qt::AlignCenter | Qt::TextWordWrap, notice_);
 }
 
-TBitmap TitledPicture(const TControl& control, const QString& title) {
+TBitmap PictureWithTitle(const TControl& control, const QString& title) {
     QWidget& widget = *control.Widget();
     const int above = title.isEmpty() ? 0 : 2 * widget.fontMetrics().height();
     QImage image(widget.width(), widget.height() + above, QImage::Format_RGB32);

@@ -26,4 +26,4 @@ private:
 };
 
 // The control as it looks, below a title if there is one.
-TBitmap TitledPicture(const TControl& control, const QString& title);
+TBitmap PictureWithTitle(const TControl& control, const QString& title);

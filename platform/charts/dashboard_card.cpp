@@ -20,26 +20,26 @@ void AddSeries(Chart& chart, const PageValue& points) {
     for (size_t i = 0; i < size_t(chart.labels.size()); ++i) series.values.push_back(points[i][1 - label].Number());
 }
 
-Chart ChartOf(int type, const PageValue& data) {
+Chart BuildChart(int type, const PageValue& data) {
     using enum Chart::Kind;
     Chart chart;
     if (data.items.empty()) return chart;
-    const auto one = [&](Chart::Kind kind) {
+    const auto addOneSeries = [&](Chart::Kind kind) {
         chart.kind = kind;
         AddSeries(chart, data);
     };
-    const auto several = [&](Chart::Kind kind) {
+    const auto addSeveralSeries = [&](Chart::Kind kind) {
         chart.kind = kind;
         for (const PageValue& points : data.items) AddSeries(chart, points);
     };
     switch (type) {
-        case PieWidget: one(Pie); break;
-        case DonutWidget: one(Donut); break;
-        case BarWidget: one(Bars); break;
-        case HorizontalBarWidget: several(HorizontalBars); break;
-        case LineWidget: several(Lines); break;
-        case BarAndLineWidget: several(BarsAndLine); break;
-        case GroupedBarWidget: several(Bars); break;
+        case PieWidget: addOneSeries(Pie); break;
+        case DonutWidget: addOneSeries(Donut); break;
+        case BarWidget: addOneSeries(Bars); break;
+        case HorizontalBarWidget: addSeveralSeries(HorizontalBars); break;
+        case LineWidget: addSeveralSeries(Lines); break;
+        case BarAndLineWidget: addSeveralSeries(BarsAndLine); break;
+        case GroupedBarWidget: addSeveralSeries(Bars); break;
         case FigureWidget:
             chart.kind = Figure;
             chart.labels = {data[0].text};
@@ -130,7 +130,7 @@ void TDashboardCard::SetColumns(const PageValue& definitions) {
 
 void TDashboardCard::SetData(int type, const PageValue& data) {
     SetLoading(false);
-    Chart chart = ChartOf(type, data);
+    Chart chart = BuildChart(type, data);
     chart.labelsTitle = labelsTitle_;
     chart.valuesTitle = valuesTitle_;
     View->SetChart(std::move(chart));
@@ -141,7 +141,7 @@ void TDashboardCard::SetData(int type, const PageValue& data) {
 }
 
 TBitmap TDashboardCard::Picture() const {
-    return View->Visible() ? TitledPicture(*View, title_) : TitledPicture(*table_, title_);
+    return View->Visible() ? PictureWithTitle(*View, title_) : PictureWithTitle(*table_, title_);
 }
 
 int TDashboardCard::TableRowCount() const { return table_->Cells().rowCount(); }

@@ -79,9 +79,9 @@ void TDashboardPage::ArrangeCards() {
     }
 }
 
-bool TDashboardPage::WidgetEvent(QEvent& event) {
+bool TDashboardPage::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::Resize) ArrangeCards();
-    return TWinControl::WidgetEvent(event);
+    return TWinControl::HandleWidgetEvent(event);
 }
 
 #include "moc_dashboard_page.cpp"

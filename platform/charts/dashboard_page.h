@@ -28,7 +28,7 @@ public:
     TLinkEvent OnLink;
 
 protected:
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
 
 private:
     void AddCard(int id, const QString& title);

@@ -9,60 +9,60 @@ public:
     explicit CallReader(QStringView text) : rest_(text) {}
 
     PageValue Call() {
-        PageValue call{Word(), {}};
-        Require(Take(u'('));
-        call.items = Items(u')', 0);
+        PageValue call{ReadWord(), {}};
+        Require(Accept(u'('));
+        call.items = ReadItems(u')', 0);
         Require(rest_.trimmed().isEmpty());
         return call;
     }
 
 private:
-    static constexpr int Deepest = 8;
+    static constexpr int MaxDepth = 8;
 
     static void Require(bool holds) {
         if (!holds) throw EConvertError(u"Görselin verileri okunamadı."_s);
     }
 
-    bool Take(QChar sign) {
+    bool Accept(QChar sign) {
         while (rest_.startsWith(u' ')) rest_ = rest_.sliced(1);
         if (!rest_.startsWith(sign)) return false;
         rest_ = rest_.sliced(1);
         return true;
     }
 
-    QStringView Next(qsizetype count) {
+    QStringView ReadLetters(qsizetype count) {
         Require(count <= rest_.size());
         return std::exchange(rest_, rest_.sliced(count)).first(count);
     }
 
-    QString Word() {
+    QString ReadWord() {
         qsizetype size = 0;
         while (size < rest_.size() && (rest_[size].isLetterOrNumber() || QStringView(u"+-.").contains(rest_[size])))
             ++size;
         Require(size > 0);
-        return Next(size).toString();
+        return ReadLetters(size).toString();
     }
 
-    QString Literal() {
+    QString ReadLiteral() {
         QString text;
-        for (QChar c = Next(1)[0]; c != u'\''; c = Next(1)[0]) {
-            if (c == u'\\' && (c = Next(1)[0]) == u'x') c = QChar(Next(2).toUShort(nullptr, 16));
+        for (QChar c = ReadLetters(1)[0]; c != u'\''; c = ReadLetters(1)[0]) {
+            if (c == u'\\' && (c = ReadLetters(1)[0]) == u'x') c = QChar(ReadLetters(2).toUShort(nullptr, 16));
             text += c;
         }
         return text;
     }
 
-    std::vector<PageValue> Items(QChar end, int depth) {
-        Require(depth < Deepest);
+    std::vector<PageValue> ReadItems(QChar end, int depth) {
+        Require(depth < MaxDepth);
         std::vector<PageValue> items;
-        if (Take(end)) return items;
+        if (Accept(end)) return items;
         do {
-            if (Take(u'['))
-                items.push_back({{}, Items(u']', depth + 1)});
+            if (Accept(u'['))
+                items.push_back({{}, ReadItems(u']', depth + 1)});
             else
-                items.push_back({Take(u'\'') ? Literal() : Word(), {}});
-        } while (Take(u','));
-        Require(Take(end));
+                items.push_back({Accept(u'\'') ? ReadLiteral() : ReadWord(), {}});
+        } while (Accept(u','));
+        Require(Accept(end));
         return items;
     }
 
@@ -71,7 +71,7 @@ private:
 
 }  // namespace
 
-QString ScriptLiteral(QStringView text) {
+QString ToScriptLiteral(QStringView text) {
     QString literal = u"'"_s;
     for (const QChar c : text) {
         if (c == u'\'' || c == u'\\') literal += u'\\';

@@ -7,7 +7,7 @@
 // The calls by which a dashboard page is driven: Name('text',1.5,true,[…]). They are read as data; nothing is run.
 
 // In single quotes, so that nothing in the text can end it.
-QString ScriptLiteral(QStringView text);
+QString ToScriptLiteral(QStringView text);
 
 struct PageValue {
     QString text;  // of a literal, a number or a word

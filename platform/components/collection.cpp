@@ -34,7 +34,7 @@ TCollectionItem* TCollection::Add() {
     TCollectionItem* item = NewItem();
     item->collection_ = this;
     items_.push_back(item);
-    item->Placed();
+    item->AfterAdded();
     Changed(nullptr);
     return item;
 }

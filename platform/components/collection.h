@@ -18,7 +18,7 @@ public:
 
 protected:
     // A new item has its place: the time for defaults that depend on it.
-    virtual void Placed() {}
+    virtual void AfterAdded() {}
     // To be called when the item looks different.
     void Changed();
 

@@ -13,7 +13,7 @@ namespace {
 const ClassRegistration<TComponent> registration;
 
 // Those that came last mostly go first.
-void Forget(std::vector<TComponent*>& list, TComponent* component) {
+void RemoveFrom(std::vector<TComponent*>& list, TComponent* component) {
     const auto found = std::find(list.rbegin(), list.rend(), component);
     if (found != list.rend()) list.erase(std::next(found).base());
 }
@@ -42,16 +42,16 @@ TComponent::~TComponent() {
     BeginDestruction();
     // Last in, first out: later components may refer to earlier ones.
     while (!components_.empty()) delete components_.back();
-    for (TComponent* other : watched_) Forget(other->listeners_, this);
+    for (TComponent* other : watched_) RemoveFrom(other->listeners_, this);
     if (owner_) owner_->RemoveComponent(this);
 }
 
 void TComponent::BeginDestruction() {
-    destroying_ = gone_ = true;
+    destroying_ = destructionBegan_ = true;
     while (!listeners_.empty()) {
         TComponent* listener = listeners_.back();
         listeners_.pop_back();
-        Forget(listener->watched_, this);
+        RemoveFrom(listener->watched_, this);
         listener->Notification(this, Operation::Remove);
     }
 }
@@ -99,7 +99,7 @@ void TComponent::RemoveComponent(TComponent* component) {
     if (component->owner_ != this) return;
     Notification(component, Operation::Remove);
     component->owner_ = nullptr;
-    Forget(components_, component);
+    RemoveFrom(components_, component);
 }
 
 void TComponent::FreeNotification(TComponent* other) {
@@ -110,8 +110,8 @@ void TComponent::FreeNotification(TComponent* other) {
 
 void TComponent::RemoveFreeNotification(TComponent* other) {
     if (!other) return;
-    Forget(watched_, other);
-    Forget(other->listeners_, this);
+    RemoveFrom(watched_, other);
+    RemoveFrom(other->listeners_, this);
 }
 
 void TComponent::Notification(TComponent*, Operation) {}

@@ -50,7 +50,7 @@ public:
     bool IsLoading() const { return loading_; }
     bool IsDestroying() const { return destroying_; }
     // Whether its methods may still be called as handlers.
-    bool TakesEvents() const { return !gone_; }
+    bool CanHandleEvents() const { return !destructionBegan_; }
 
     // What holds it on screen or in a menu, where there is such a thing: form resources nest components by it.
     virtual TComponent* ParentComponent() const { return nullptr; }
@@ -96,7 +96,7 @@ private:
     std::vector<TComponent*> watched_;    // those that have this one among their listeners
     bool loading_ = false;
     bool destroying_ = false;
-    bool gone_ = false;
+    bool destructionBegan_ = false;
 };
 
 // How components are made that build themselves from a resource (forms, data modules, frames): these read it,

@@ -18,7 +18,7 @@ public:
 
     FormObject Parse() {
         SkipBlanks();
-        FormObject root = Object(Word());
+        FormObject root = ReadObject(ReadWord());
         if (!AtEnd()) Raise(u"nothing may follow the last end"_s);
         return root;
     }
@@ -29,37 +29,37 @@ private:
     }
 
     bool AtEnd() const { return at_ >= text_.size(); }
-    QChar Here() const { return AtEnd() ? QChar() : text_[at_]; }
+    QChar CurrentChar() const { return AtEnd() ? QChar() : text_[at_]; }
 
     void SkipBlanks() {
         for (; !AtEnd(); ++at_) {
             if (text_.sliced(at_).startsWith(u"//"))
                 while (!AtEnd() && text_[at_] != u'\n') ++at_;
-            if (Here() == u'\n') ++line_;
-            if (!Here().isSpace()) return;
+            if (CurrentChar() == u'\n') ++line_;
+            if (!CurrentChar().isSpace()) return;
         }
     }
 
-    bool Take(char16_t sign) {
-        if (Here() != QChar(sign)) return false;
+    bool Accept(char16_t sign) {
+        if (CurrentChar() != QChar(sign)) return false;
         ++at_;
         SkipBlanks();
         return true;
     }
 
     void Expect(char16_t sign) {
-        if (!Take(sign)) Raise(u"%1 is missing before %2"_s.arg(QChar(sign)).arg(Found()));
+        if (!Accept(sign)) Raise(u"%1 is missing before %2"_s.arg(QChar(sign)).arg(QuoteNextText()));
     }
 
     template <class Test>
-    QStringView While(Test test) {
+    QStringView ReadWhile(Test test) {
         const qsizetype start = at_;
         while (!AtEnd() && test(text_[at_])) ++at_;
         return text_.sliced(start, at_ - start);
     }
 
     // What stands here, for a message.
-    QString Found() const {
+    QString QuoteNextText() const {
         if (AtEnd()) return u"the end of the file"_s;
         QStringView line = text_.sliced(at_).left(30);
         if (const qsizetype end = line.indexOf(u'\n'); end >= 0) line = line.first(end);
@@ -72,14 +72,14 @@ private:
     }
 
     // An identifier, dotted or not.
-    QString Word() {
-        if (!IsLetter(Here())) Raise(u"a name is missing before %1"_s.arg(Found()));
-        const QString word = While([](QChar c) { return IsLetter(c) || IsDigit(c) || c == u'.'; }).toString();
+    QString ReadWord() {
+        if (!IsLetter(CurrentChar())) Raise(u"a name is missing before %1"_s.arg(QuoteNextText()));
+        const QString word = ReadWhile([](QChar c) { return IsLetter(c) || IsDigit(c) || c == u'.'; }).toString();
         SkipBlanks();
         return word;
     }
 
-    FormObject Object(const QString& keyword) {
+    FormObject ReadObject(const QString& keyword) {
         FormObject object;
         object.line = line_;
         if (IsKeyword(keyword, u"inherited"))
@@ -88,130 +88,131 @@ private:
             object.kind = FormObject::Kind::Frame;
         else if (!IsKeyword(keyword, u"object"))
             Raise(u"\"object\" is missing before \"%1\""_s.arg(keyword));
-        object.className = Word();
-        if (Take(u':')) {
+        object.className = ReadWord();
+        if (Accept(u':')) {
             object.name = object.className;
-            object.className = Word();
+            object.className = ReadWord();
         }
         for (;;) {
             const int line = line_;
-            const QString word = Word();
+            const QString word = ReadWord();
             if (IsKeyword(word, u"end")) return object;
-            if (Here() == u'=')
-                object.properties.push_back(Property(word, line));
+            if (CurrentChar() == u'=')
+                object.properties.push_back(ReadProperty(word, line));
             else
-                object.children.push_back(Object(word));
+                object.children.push_back(ReadObject(word));
         }
     }
 
-    FormProperty Property(const QString& name, int line) {
+    FormProperty ReadProperty(const QString& name, int line) {
         Expect(u'=');
-        return {name, Value(), line};
+        return {name, ReadValue(), line};
     }
 
-    FormValue Value() {
-        const QChar first = Here();
-        if (first == u'\'' || first == u'#') return Text();
-        if (IsDigit(first) || first == u'-' || first == u'$') return Number();
-        if (IsLetter(first) && !IsAtEndOfObject()) return Name();
-        if (first == u'[') return Set();
-        if (first == u'(') return List();
-        if (first == u'<') return Items();
-        Raise(u"a value is missing before %1"_s.arg(Found()));
+    FormValue ReadValue() {
+        const QChar first = CurrentChar();
+        if (first == u'\'' || first == u'#') return ReadText();
+        if (IsDigit(first) || first == u'-' || first == u'$') return ReadNumber();
+        if (IsLetter(first) && !IsAtEndOfObject()) return ReadName();
+        if (first == u'[') return ReadSet();
+        if (first == u'(') return ReadList();
+        if (first == u'<') return ReadItems();
+        Raise(u"a value is missing before %1"_s.arg(QuoteNextText()));
     }
 
-    FormValue Name() {
+    FormValue ReadName() {
         FormValue value{FormValue::Kind::Name};
-        value.text = Word();
+        value.text = ReadWord();
         return value;
     }
 
-    FormValue Text() {
+    FormValue ReadText() {
         FormValue value{FormValue::Kind::Text};
         do {
-            while (Here() == u'\'' || Here() == u'#') value.text += Here() == u'#' ? Character() : Quoted();
+            while (CurrentChar() == u'\'' || CurrentChar() == u'#')
+                value.text += CurrentChar() == u'#' ? ReadCharacter() : ReadQuoted();
             SkipBlanks();
-        } while (Take(u'+'));
+        } while (Accept(u'+'));
         return value;
     }
 
-    QString Quoted() {
+    QString ReadQuoted() {
         QString text;
         for (++at_;; ++at_) {
-            if (AtEnd() || Here() == u'\n') Raise(u"a text does not end in its line"_s);
-            if (Here() == u'\'') {
+            if (AtEnd() || CurrentChar() == u'\n') Raise(u"a text does not end in its line"_s);
+            if (CurrentChar() == u'\'') {
                 ++at_;
-                if (Here() != u'\'') return text;
+                if (CurrentChar() != u'\'') return text;
             }
-            text += Here();
+            text += CurrentChar();
         }
     }
 
-    QString Character() {
+    QString ReadCharacter() {
         ++at_;
-        const uint code = While(IsDigit).toUInt();
+        const uint code = ReadWhile(IsDigit).toUInt();
         if (code == 0 || code > 0xFFFF) Raise(u"# needs the number of a character"_s);
         return QChar(char16_t(code));
     }
 
-    FormValue Number() {
-        FormValue value{FormValue::Kind::Whole};
-        bool isGood = true;
-        if (Here() == u'$') {
+    FormValue ReadNumber() {
+        FormValue value{FormValue::Kind::WholeNumber};
+        bool isValid = true;
+        if (CurrentChar() == u'$') {
             ++at_;
-            value.whole = qint64(While(IsHexDigit).toULongLong(&isGood, 16));
-            value.number = double(value.whole);
+            value.wholeNumber = qint64(ReadWhile(IsHexDigit).toULongLong(&isValid, 16));
+            value.number = double(value.wholeNumber);
         } else {
             const qsizetype start = at_++;
-            While([this](QChar c) {
+            ReadWhile([this](QChar c) {
                 const QChar before = text_[at_ - 1];
                 return IsDigit(c) || c == u'.' || c == u'E' || c == u'e' ||
                        ((c == u'-' || c == u'+') && (before == u'E' || before == u'e'));
             });
             const QStringView digits = text_.sliced(start, at_ - start);
-            value.whole = digits.toLongLong(&isGood);
-            value.number = double(value.whole);
-            if (!isGood) {
+            value.wholeNumber = digits.toLongLong(&isValid);
+            value.number = double(value.wholeNumber);
+            if (!isValid) {
                 value.kind = FormValue::Kind::Float;
-                value.number = digits.toDouble(&isGood);
+                value.number = digits.toDouble(&isValid);
             }
         }
-        if (!isGood || IsLetter(Here())) Raise(u"a number is misspelt"_s);
+        if (!isValid || IsLetter(CurrentChar())) Raise(u"a number is misspelt"_s);
         SkipBlanks();
         return value;
     }
 
-    FormValue Set() {
+    FormValue ReadSet() {
         FormValue value{FormValue::Kind::Set};
         QStringList members;
         Expect(u'[');
-        while (Here() != u']') {
-            members.append(Word());
-            if (!Take(u',')) break;
+        while (CurrentChar() != u']') {
+            members.append(ReadWord());
+            if (!Accept(u',')) break;
         }
         Expect(u']');
         value.text = members.join(u',');
         return value;
     }
 
-    FormValue List() {
+    FormValue ReadList() {
         FormValue value{FormValue::Kind::List};
         Expect(u'(');
-        while (!Take(u')')) value.list.push_back(Value());
+        while (!Accept(u')')) value.list.push_back(ReadValue());
         return value;
     }
 
-    FormValue Items() {
+    FormValue ReadItems() {
         FormValue value{FormValue::Kind::Items};
         Expect(u'<');
-        while (!Take(u'>')) {
-            if (!IsKeyword(Word(), u"item")) Raise(u"\"item\" is missing"_s);
+        while (!Accept(u'>')) {
+            if (!IsKeyword(ReadWord(), u"item")) Raise(u"\"item\" is missing"_s);
             auto& properties = value.items.emplace_back();
             for (;;) {
                 const int line = line_;
-                const QString word = Word();
+                const QString word = ReadWord();
                 if (IsKeyword(word, u"end")) break;
-                properties.push_back(Property(word, line));
+                properties.push_back(ReadProperty(word, line));
             }
         }
         return value;

@@ -11,17 +11,17 @@ struct FormProperty;
 
 struct FormValue {
     enum class Kind {
-        Text,   // 'Sicil No', 'a'#13#10'b'
-        Whole,  // 12, -1, $FF
-        Float,  // 0.5, 1E6
-        Name,   // True, alClient, Qu_SicilAy, MirMainForm.ZorpMenu, SicNoExit
-        Set,    // [akLeft, akTop]
-        List,   // ('E' 'H')
-        Items,  // <item Title = 'Adı' end>
+        Text,         // 'Sicil No', 'a'#13#10'b'
+        WholeNumber,  // 12, -1, $FF
+        Float,        // 0.5, 1E6
+        Name,         // True, alClient, Qu_SicilAy, MirMainForm.ZorpMenu, SicNoExit
+        Set,          // [akLeft, akTop]
+        List,         // ('E' 'H')
+        Items,        // <item Title = 'Adı' end>
     };
     Kind kind = Kind::Text;
     QString text;  // of a text or a name; the members of a set with commas between
-    qint64 whole = 0;
+    qint64 wholeNumber = 0;
     double number = 0;  // of a whole number, too
     std::vector<FormValue> list;
     std::vector<std::vector<FormProperty>> items;  // the properties of each

@@ -30,15 +30,15 @@ private:
     std::mutex mutex_;
     std::vector<QPointer<TComponent>> forms_;
 };
-Forms& OpenForms() {
+Forms& KnownForms() {
     static Forms* forms = new Forms;
     return *forms;
 }
 
 // A form may be open several times: the second PuanBilForm is PuanBilForm_1.
-QString FreeName(const QString& name, const TComponent& form) {
+QString FindFreeName(const QString& name, const TComponent& form) {
     const auto isTaken = [&](const QString& wanted) {
-        return OpenForms().Find(wanted) || (form.Owner() && form.Owner()->FindComponent(wanted));
+        return KnownForms().Find(wanted) || (form.Owner() && form.Owner()->FindComponent(wanted));
     };
     QString free = name;
     for (int i = 1; isTaken(free); ++i) free = name + u'_' + QString::number(i);
@@ -66,22 +66,23 @@ bool IsWord(const FormValue& value, QStringView word) {
 }
 
 // The reading that is under way in this thread, if any: a frame that is made in it is finished with its form.
-thread_local FormReader* current = nullptr;
+thread_local FormReader* currentReader = nullptr;
 
-struct Reading {
+struct ReaderScope {
     FormReader* const outer;
-    explicit Reading(FormReader* reader) : outer(std::exchange(current, reader)) {}
-    ~Reading() { current = outer; }
+    explicit ReaderScope(FormReader* reader) : outer(std::exchange(currentReader, reader)) {}
+    ~ReaderScope() { currentReader = outer; }
 };
 
-[[noreturn]] void RaiseMisfit(const PropertyInfo& property) {
+[[noreturn]] void RaiseWrongValue(const PropertyInfo& property) {
     throw EPropertyError(u"this is no value for a %1"_s.arg(property.TypeName()));
 }
 
 Variant ToVariant(const FormValue& value) {
     switch (value.kind) {
-        case FormValue::Kind::Whole:
-            return value.whole == int(value.whole) ? Variant(int(value.whole)) : Variant(value.whole);
+        case FormValue::Kind::WholeNumber:
+            return value.wholeNumber == int(value.wholeNumber) ? Variant(int(value.wholeNumber))
+                                                               : Variant(value.wholeNumber);
         case FormValue::Kind::Float: return value.number;
         case FormValue::Kind::Name:
             if (IsWord(value, u"True")) return true;
@@ -91,31 +92,31 @@ Variant ToVariant(const FormValue& value) {
     }
 }
 
-Variant ValueFor(const PropertyInfo& property, const FormValue& value) {
+Variant ConvertValue(const PropertyInfo& property, const FormValue& value) {
     using Kind = FormValue::Kind;
     const bool isName = value.kind == Kind::Name;
     const bool isText = value.kind == Kind::Text;
-    const bool isNumber = value.kind == Kind::Whole || value.kind == Kind::Float;
-    const auto given = [&](bool fits) {
-        if (!fits) RaiseMisfit(property);
+    const bool isNumber = value.kind == Kind::WholeNumber || value.kind == Kind::Float;
+    const auto convertIf = [&](bool fits) {
+        if (!fits) RaiseWrongValue(property);
         return ToVariant(value);
     };
     switch (property.Kind()) {
-        case PropertyKind::Boolean: return given(isName);
-        case PropertyKind::Enumeration: return given(isName || value.kind == Kind::Whole);
-        case PropertyKind::Set: return given(value.kind == Kind::Set);
-        case PropertyKind::Text: return given(isText);
+        case PropertyKind::Boolean: return convertIf(isName);
+        case PropertyKind::Enumeration: return convertIf(isName || value.kind == Kind::WholeNumber);
+        case PropertyKind::Set: return convertIf(value.kind == Kind::Set);
+        case PropertyKind::Text: return convertIf(isText);
         case PropertyKind::Character:
             if (isText && value.text.size() == 1) return int(value.text[0].unicode());
-            return given(value.kind == Kind::Whole);
+            return convertIf(value.kind == Kind::WholeNumber);
         case PropertyKind::Integer:
             if (const NumberNames* names = isName ? FindNumberNames(property.TypeName()) : nullptr)
                 if (const auto number = names->find(value.text)) return *number;
-            return given(value.kind == Kind::Whole);
-        case PropertyKind::Int64: return given(value.kind == Kind::Whole);
+            return convertIf(value.kind == Kind::WholeNumber);
+        case PropertyKind::Int64: return convertIf(value.kind == Kind::WholeNumber);
         case PropertyKind::Float:
-        case PropertyKind::Date: return given(isNumber);
-        default: return given(isNumber || isText || IsWord(value, u"True") || IsWord(value, u"False"));
+        case PropertyKind::Date: return convertIf(isNumber);
+        default: return convertIf(isNumber || isText || IsWord(value, u"True") || IsWord(value, u"False"));
     }
 }
 
@@ -148,16 +149,16 @@ void FormReader::Try(const QString& file, int line, Step step) {
 void FormReader::Read(TComponent& form) {
     const std::vector<const FormResource*> resources = ResourcesOf(form.metaObject());
     if (resources.empty()) return;
-    if (const QString& name = resources.back()->Root().name; !name.isEmpty()) form.SetName(FreeName(name, form));
+    if (const QString& name = resources.back()->Root().name; !name.isEmpty()) form.SetName(FindFreeName(name, form));
     {
-        const Reading reading(this);
+        const ReaderScope reading(this);
         std::vector<size_t> starts;
         for (const FormResource* resource : resources) {
             starts.push_back(components_.size());
             AddParts(resource->Root(), resource->File(), form, form);
             resource->SetFields(form, FormResource::Components(components_).subspan(starts.back()));
         }
-        OpenForms().Add(&form);
+        KnownForms().Add(&form);
         SetProperties();
         // Only now, so that no handler runs in a form that is half there.
         for (size_t i = 0; i < resources.size(); ++i)
@@ -177,7 +178,7 @@ TComponent* FormReader::ReadText(QStringView text, TComponent* owner) {
     });
     if (!component) return nullptr;
     {
-        const Reading reading(this);
+        const ReaderScope reading(this);
         AddParts(root, file, *component, *component);
         SetProperties();
     }
@@ -217,15 +218,15 @@ void FormReader::AddParts(const FormObject& text, const QString& file, TComponen
         if (made)
             AddParts(child, file, *made, *part.owner);
         else
-            AddNoParts(child);
+            AddNullParts(child);
     }
     finished_.push_back(&component);
 }
 
 // Keeps the places of what was left out, since typed pointers go by place.
-void FormReader::AddNoParts(const FormObject& text) {
+void FormReader::AddNullParts(const FormObject& text) {
     components_.push_back(nullptr);
-    for (const FormObject& child : text.children) AddNoParts(child);
+    for (const FormObject& child : text.children) AddNullParts(child);
 }
 
 void FormReader::SetProperties() {
@@ -248,10 +249,10 @@ void FormReader::SetProperty(const Part& part, TObject& object, const FormProper
 
     const FormValue& value = text.value;
     if (property->Kind() == PropertyKind::Event) {
-        if (value.kind != FormValue::Kind::Name) RaiseMisfit(*property);
+        if (value.kind != FormValue::Kind::Name) RaiseWrongValue(*property);
         if (keepsHandlerNames_) property->SetHandlerName(holder, value.text);
     } else if (property->Kind() != PropertyKind::Class) {
-        property->SetValue(holder, ValueFor(*property, value));
+        property->SetValue(holder, ConvertValue(*property, value));
     } else if (IsWord(value, u"nil")) {
         property->SetObject(holder, nullptr);
     } else if (value.kind == FormValue::Kind::Name) {
@@ -315,7 +316,7 @@ TComponent* FormReader::Find(const Part& part, QStringView path) const {
             const auto isForm = [&](const Part& any) {
                 return any.component == form && SameName(any.text->name, name);
             };
-            if (!found) found = std::any_of(parts_.begin(), parts_.end(), isForm) ? form : OpenForms().Find(name);
+            if (!found) found = std::any_of(parts_.begin(), parts_.end(), isForm) ? form : KnownForms().Find(name);
         }
         if (!found) return nullptr;
     }
@@ -323,8 +324,8 @@ TComponent* FormReader::Find(const Part& part, QStringView path) const {
 }
 
 void FormReader::FinishLoading() {
-    if (current) {
-        current->finished_.insert(current->finished_.end(), finished_.begin(), finished_.end());
+    if (currentReader) {
+        currentReader->finished_.insert(currentReader->finished_.end(), finished_.begin(), finished_.end());
         return;
     }
     // A component that several resources speak of is finished with the last of them.

@@ -47,7 +47,7 @@ private:
     };
 
     void AddParts(const FormObject& text, const QString& file, TComponent& component, TComponent& owner);
-    void AddNoParts(const FormObject& text);
+    void AddNullParts(const FormObject& text);
     TComponent* Make(const FormObject& text, TComponent* owner);
     TComponent* FindOrMake(const FormObject& text, const Part& parent);
     void SetProperties();

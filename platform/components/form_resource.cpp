@@ -11,7 +11,7 @@ struct Resources {
     std::shared_mutex mutex;
     std::unordered_map<const QMetaObject*, const FormResource*> byClass;
 };
-Resources& Known() {
+Resources& AllResources() {
     static Resources* resources = new Resources;  // unloaded libraries still take their resources out at exit
     return *resources;
 }
@@ -21,19 +21,19 @@ Resources& Known() {
 FormResource::FormResource(const QMetaObject* type, const char* file, const char* text, Step setFields,
                            Step bindHandlers)
     : SetFields(setFields), BindHandlers(bindHandlers), type_(type), file_(QString::fromUtf8(file)), text_(text) {
-    const std::unique_lock lock(Known().mutex);
-    Known().byClass.insert_or_assign(type, this);
+    const std::unique_lock lock(AllResources().mutex);
+    AllResources().byClass.insert_or_assign(type, this);
 }
 
 FormResource::~FormResource() {
-    const std::unique_lock lock(Known().mutex);
-    Known().byClass.erase(type_);
+    const std::unique_lock lock(AllResources().mutex);
+    AllResources().byClass.erase(type_);
 }
 
 const FormResource* FormResource::Find(const QMetaObject* type) {
-    const std::shared_lock lock(Known().mutex);
-    const auto found = Known().byClass.find(type);
-    return found == Known().byClass.end() ? nullptr : found->second;
+    const std::shared_lock lock(AllResources().mutex);
+    const auto found = AllResources().byClass.find(type);
+    return found == AllResources().byClass.end() ? nullptr : found->second;
 }
 
 const FormObject& FormResource::Root() const {

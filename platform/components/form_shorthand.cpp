@@ -12,52 +12,52 @@ auto FindProperty(Properties& properties, QStringView name) {
         properties, [=](const FormProperty& one) { return name.compare(one.name, Qt::CaseInsensitive) == 0; });
 }
 
-bool Says(FormObject& object, QStringView name) {
+bool HasProperty(FormObject& object, QStringView name) {
     return FindProperty(object.properties, name) != object.properties.end();
 }
 
-void AddUnlessSaid(FormObject& object, const FormProperty& property) {
-    if (!Says(object, property.name)) object.properties.push_back(property);
+void AddUnlessPresent(FormObject& object, const FormProperty& property) {
+    if (!HasProperty(object, property.name)) object.properties.push_back(property);
 }
 
-std::optional<FormProperty> TakeOut(Properties& properties, QStringView name) {
+std::optional<FormProperty> ExtractProperty(Properties& properties, QStringView name) {
     const auto found = FindProperty(properties, name);
     if (found == properties.end()) return {};
-    FormProperty taken = std::move(*found);
+    FormProperty extracted = std::move(*found);
     properties.erase(found);
-    return taken;
+    return extracted;
 }
 
 // Those whose names begin so, under the rest of their names.
-Properties TakeOutAll(Properties& properties, QStringView prefix) {
-    Properties taken;
+Properties ExtractProperties(Properties& properties, QStringView prefix) {
+    Properties extracted;
     const auto begins = [=](const FormProperty& one) { return one.name.startsWith(prefix, Qt::CaseInsensitive); };
     for (const FormProperty& one : properties)
-        if (begins(one)) taken.push_back({one.name.sliced(prefix.size()), one.value, one.line});
+        if (begins(one)) extracted.push_back({one.name.sliced(prefix.size()), one.value, one.line});
     std::erase_if(properties, begins);
-    return taken;
+    return extracted;
 }
 
 void ExpandDisplayOnly(FormObject& field) {
-    const auto said = TakeOut(field.properties, u"DisplayOnly");
-    if (!said || said->value.text.compare(u"False", Qt::CaseInsensitive) == 0) return;
-    AddUnlessSaid(field, {u"ReadOnly"_s, said->value, said->line});
-    AddUnlessSaid(field, {u"TabStop"_s, {FormValue::Kind::Name, u"False"_s}, said->line});
-    AddUnlessSaid(field, {u"Color"_s, {FormValue::Kind::Name, u"clBtnFace"_s}, said->line});
+    const auto displayOnly = ExtractProperty(field.properties, u"DisplayOnly");
+    if (!displayOnly || displayOnly->value.text.compare(u"False", Qt::CaseInsensitive) == 0) return;
+    AddUnlessPresent(field, {u"ReadOnly"_s, displayOnly->value, displayOnly->line});
+    AddUnlessPresent(field, {u"TabStop"_s, {FormValue::Kind::Name, u"False"_s}, displayOnly->line});
+    AddUnlessPresent(field, {u"Color"_s, {FormValue::Kind::Name, u"clBtnFace"_s}, displayOnly->line});
 }
 
-std::optional<FormObject> TakeOutLabel(FormObject& field, const QString& file) {
-    const auto caption = TakeOut(field.properties, u"Label");
+std::optional<FormObject> ExtractLabel(FormObject& field, const QString& file) {
+    const auto caption = ExtractProperty(field.properties, u"Label");
     if (!caption) return {};
     if (field.kind == FormObject::Kind::Inherited)
         throw EFormError(u"%1:%2: only a new control can get a label"_s.arg(file, QString::number(caption->line)));
     FormObject label{.className = u"TLabel"_s, .line = caption->line};
-    label.properties = TakeOutAll(field.properties, u"Label.");
+    label.properties = ExtractProperties(field.properties, u"Label.");
     label.properties.push_back({u"Caption"_s, caption->value, caption->line});
-    if (const auto beside = TakeOut(field.properties, u"Beside")) label.properties.push_back(*beside);
+    if (const auto beside = ExtractProperty(field.properties, u"Beside")) label.properties.push_back(*beside);
     // The copies of a control, ADI__1 and ADI__2, share ADI_L.
     if (!field.name.isEmpty()) label.name = field.name.section(u"__"_s, 0, 0) + u"_L"_s;
-    if (const auto name = TakeOut(label.properties, u"Name")) label.name = name->value.text;
+    if (const auto name = ExtractProperty(label.properties, u"Name")) label.name = name->value.text;
     return label;
 }
 
@@ -65,15 +65,15 @@ void Expand(FormObject& object, std::optional<FormProperty> source, const QStrin
     ExpandDisplayOnly(object);
     if (object.children.empty()) {
         // First, as it would have been written.
-        if (source && Says(object, u"DataField") && !Says(object, u"DataSource"))
+        if (source && HasProperty(object, u"DataField") && !HasProperty(object, u"DataSource"))
             object.properties.insert(object.properties.begin(), *source);
         return;
     }
-    if (auto own = TakeOut(object.properties, u"DataSource")) source = std::move(own);
-    const Properties ofEach = TakeOutAll(object.properties, u"Each.");
+    if (auto own = ExtractProperty(object.properties, u"DataSource")) source = std::move(own);
+    const Properties propertiesOfEach = ExtractProperties(object.properties, u"Each.");
     for (FormObject& child : std::exchange(object.children, {})) {
-        for (const FormProperty& property : ofEach) AddUnlessSaid(child, property);
-        if (auto label = TakeOutLabel(child, file)) object.children.push_back(std::move(*label));
+        for (const FormProperty& property : propertiesOfEach) AddUnlessPresent(child, property);
+        if (auto label = ExtractLabel(child, file)) object.children.push_back(std::move(*label));
         Expand(child, source, file);
         object.children.push_back(std::move(child));
     }

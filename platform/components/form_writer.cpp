@@ -11,7 +11,7 @@
 
 namespace {
 
-QString Quoted(const QString& text) {
+QString Quote(const QString& text) {
     QString result;
     bool isOpen = false;
     for (const QChar c : text) {
@@ -28,10 +28,10 @@ QString Quoted(const QString& text) {
     return result.isEmpty() ? u"''"_s : result;
 }
 
-QString Plain(const Variant& value) {
+QString FormatValue(const Variant& value) {
     switch (value.VarType()) {
         case Variant::Type::Boolean: return value.ToBool() ? u"True"_s : u"False"_s;
-        case Variant::Type::Text: return Quoted(value.ToText());
+        case Variant::Type::Text: return Quote(value.ToText());
         case Variant::Type::Single:
         case Variant::Type::Double:
         case Variant::Type::Currency:
@@ -40,14 +40,14 @@ QString Plain(const Variant& value) {
     }
 }
 
-QString Written(const PropertyInfo& property, const Variant& value) {
+QString FormatPropertyValue(const PropertyInfo& property, const Variant& value) {
     switch (property.Kind()) {
         case PropertyKind::Enumeration: return property.ValueName(value.ToInt());
         case PropertyKind::Set: return u'[' + property.MemberNames(value.ToInt()).join(u", ") + u']';
         case PropertyKind::Integer:
             if (const NumberNames* names = FindNumberNames(property.TypeName())) return names->nameOf(value.ToInt());
-            return Plain(value);
-        default: return Plain(value);
+            return FormatValue(value);
+        default: return FormatValue(value);
     }
 }
 
@@ -56,29 +56,29 @@ public:
     explicit Writer(TComponent& root) : root_(root) {}
 
     QString Write() {
-        Object(root_);
+        WriteObject(root_);
         return text_;
     }
 
 private:
-    void Line(const QString& line) { text_ += QString(2 * depth_, u' ') + line + u"\r\n"_s; }
+    void WriteLine(const QString& line) { text_ += QString(2 * depth_, u' ') + line + u"\r\n"_s; }
 
-    void Object(TComponent& component) {
+    void WriteObject(TComponent& component) {
         const QString name = component.Name();
-        Line(u"object "_s + (name.isEmpty() ? QString() : name + u": "_s) + component.ClassName());
+        WriteLine(u"object "_s + (name.isEmpty() ? QString() : name + u": "_s) + component.ClassName());
         ++depth_;
-        Properties(component, New(component.metaObject()), {});
+        WriteProperties(component, MakeDefaultObject(component.metaObject()), {});
         for (const auto& [property, values] : component.ListProperties()) {
             QStringList written;
-            for (const Variant& value : values) written.append(Plain(value));
-            List(property, written);
+            for (const Variant& value : values) written.append(FormatValue(value));
+            WriteList(property, written);
         }
-        for (TComponent* child : Children(component)) Object(*child);
+        for (TComponent* child : ChildrenToWrite(component)) WriteObject(*child);
         --depth_;
-        Line(u"end"_s);
+        WriteLine(u"end"_s);
     }
 
-    std::vector<TComponent*> Children(TComponent& component) const {
+    std::vector<TComponent*> ChildrenToWrite(TComponent& component) const {
         // What a frame holds comes from its own resource.
         if (&component != &root_ && FormResource::Find(component.metaObject())) return {};
         std::vector<TComponent*> children = component.ChildComponents();
@@ -89,75 +89,76 @@ private:
     }
 
     // A new component to compare with. A class with a resource is compared with the one that it derives from.
-    TObject* New(const QMetaObject* type) {
+    TObject* MakeDefaultObject(const QMetaObject* type) {
         while (FormResource::Find(type)) type = type->superClass();
         std::unique_ptr<TObject>& made = new_[type];
         if (!made) made.reset(ClassRegistry::Create(QString::fromLatin1(type->className()), nullptr));
         return made.get();
     }
 
-    void Properties(TObject& object, const TObject* fresh, const QString& prefix) {
+    void WriteProperties(TObject& object, const TObject* fresh, const QString& prefix) {
         for (const PropertyInfo& property : TypeInfo::Of(&object).Properties()) {
             if (!property.IsStored() || property.Name() == u"Name") continue;
             const QString name = prefix + property.Name();
             const PropertyInfo* same = fresh ? TypeInfo::Of(fresh).Find(property.Name()) : nullptr;
             if (property.Kind() == PropertyKind::Class) {
-                Held(name, property, object, same ? same->Object(fresh) : nullptr);
+                WriteHeldObject(name, property, object, same ? same->Object(fresh) : nullptr);
             } else if (property.Kind() == PropertyKind::Event) {
                 if (const QString handler = property.HandlerName(&object); !handler.isEmpty())
-                    Line(name + u" = "_s + handler);
+                    WriteLine(name + u" = "_s + handler);
             } else if (property.CanWrite() && property.Kind() != PropertyKind::Other) {
                 const Variant value = property.Value(&object);
-                if (!same || value != same->Value(fresh)) Line(name + u" = "_s + Written(property, value));
+                if (!same || value != same->Value(fresh))
+                    WriteLine(name + u" = "_s + FormatPropertyValue(property, value));
             }
         }
     }
 
     // A reference, or an object that is part of this one.
-    void Held(const QString& name, const PropertyInfo& property, const TObject& object, TObject* fresh) {
+    void WriteHeldObject(const QString& name, const PropertyInfo& property, const TObject& object, TObject* fresh) {
         TObject* held = property.Object(&object);
         if (auto* component = dynamic_cast<TComponent*>(held)) {
-            if (property.CanWrite()) Line(name + u" = "_s + Reference(*component));
+            if (property.CanWrite()) WriteLine(name + u" = "_s + FormatReference(*component));
         } else if (auto* strings = dynamic_cast<TStrings*>(held)) {
             auto* before = dynamic_cast<TStrings*>(fresh);
             if (strings->Text() == (before ? before->Text() : QString())) return;
             QStringList lines;
-            for (const QString& line : strings->ToList()) lines.append(Quoted(line));
-            List(name + u".Strings"_s, lines);
+            for (const QString& line : strings->ToList()) lines.append(Quote(line));
+            WriteList(name + u".Strings"_s, lines);
         } else if (auto* collection = dynamic_cast<TCollection*>(held)) {
-            if (collection->Count() > 0) Items(name, *collection);
+            if (collection->Count() > 0) WriteItems(name, *collection);
         } else if (held) {
-            Properties(*held, fresh, name + u'.');
+            WriteProperties(*held, fresh, name + u'.');
         }
     }
 
-    QString Reference(const TComponent& component) const {
+    QString FormatReference(const TComponent& component) const {
         const TComponent* owner = component.Owner();
         const bool isNear = !owner || owner == &root_ || owner == root_.Owner();
         return isNear ? component.Name() : owner->Name() + u'.' + component.Name();
     }
 
-    void List(const QString& name, const QStringList& values) {
-        Line(name + u" = ("_s);
+    void WriteList(const QString& name, const QStringList& values) {
+        WriteLine(name + u" = ("_s);
         ++depth_;
-        for (const QString& value : values) Line(value);
+        for (const QString& value : values) WriteLine(value);
         --depth_;
-        Line(u")"_s);
+        WriteLine(u")"_s);
     }
 
-    void Items(const QString& name, const TCollection& collection) {
-        Line(name + u" = <"_s);
+    void WriteItems(const QString& name, const TCollection& collection) {
+        WriteLine(name + u" = <"_s);
         ++depth_;
         const std::unique_ptr<TObject> fresh(collection.NewItem());
         for (int i = 0; i < collection.Count(); ++i) {
-            Line(u"item"_s);
+            WriteLine(u"item"_s);
             ++depth_;
-            Properties(*collection.Item(i), fresh.get(), {});
+            WriteProperties(*collection.Item(i), fresh.get(), {});
             --depth_;
-            Line(u"end"_s);
+            WriteLine(u"end"_s);
         }
         --depth_;
-        Line(u">"_s);
+        WriteLine(u">"_s);
     }
 
     TComponent& root_;

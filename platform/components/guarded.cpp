@@ -22,7 +22,7 @@ void Report(const Exception& error) {
     });
 }
 
-void ReportCurrent() {
+void ReportCurrentException() {
     try {
         throw;
     } catch (const Exception& error) {
@@ -44,7 +44,7 @@ void Guarded(const std::function<void()>& call) noexcept {
 
 void ReportException() noexcept {
     try {
-        ReportCurrent();
+        ReportCurrentException();
     } catch (const std::exception& error) {
         qCritical() << "An exception could not be shown:" << error.what();
     } catch (...) {

@@ -20,22 +20,22 @@ struct Call {
 };
 
 // The calls of workers that wait for the window thread.
-struct Counter {
+struct CallQueue {
     std::mutex mutex;
-    std::condition_variable arrived, served;
+    std::condition_variable callArrived, callServed;
     std::deque<Call*> calls;
 };
-Counter& Calls() {
-    static Counter* counter = new Counter;  // a worker may outlive the other statics
-    return *counter;
+CallQueue& WaitingCalls() {
+    static CallQueue* queue = new CallQueue;  // a worker may outlive the other statics
+    return *queue;
 }
 
 void ServeCalls() {
-    Counter& counter = Calls();
-    std::unique_lock lock(counter.mutex);
-    while (!counter.calls.empty()) {
-        Call& call = *counter.calls.front();
-        counter.calls.pop_front();
+    CallQueue& queue = WaitingCalls();
+    std::unique_lock lock(queue.mutex);
+    while (!queue.calls.empty()) {
+        Call& call = *queue.calls.front();
+        queue.calls.pop_front();
         lock.unlock();
         try {
             (*call.function)();
@@ -44,7 +44,7 @@ void ServeCalls() {
         }
         lock.lock();
         call.done = true;
-        counter.served.notify_all();
+        queue.callServed.notify_all();
     }
 }
 
@@ -60,12 +60,12 @@ bool InWindowThread() { return !qApp || qApp->thread() == QThread::currentThread
 void Synchronize(const std::function<void()>& function) {
     if (InWindowThread()) return function();
     Call call{&function};
-    Counter& counter = Calls();
-    std::unique_lock lock(counter.mutex);
-    counter.calls.push_back(&call);
-    counter.arrived.notify_one();
+    CallQueue& queue = WaitingCalls();
+    std::unique_lock lock(queue.mutex);
+    queue.calls.push_back(&call);
+    queue.callArrived.notify_one();
     QMetaObject::invokeMethod(qApp, ServeCalls, Qt::QueuedConnection);
-    counter.served.wait(lock, [&] { return call.done; });
+    queue.callServed.wait(lock, [&] { return call.done; });
     if (call.error) std::rethrow_exception(call.error);
 }
 
@@ -75,14 +75,14 @@ void Queue(std::function<void()> function) {
 }
 
 void WaitUntil(const std::function<bool()>& done, Serving serving) {
-    const bool serves = InWindowThread();
-    Counter& counter = Calls();
+    const bool isWindowThread = InWindowThread();
+    CallQueue& queue = WaitingCalls();
     for (;;) {
-        if (serves) ServeCalls();
-        if (serves && serving == Serving::Everything) QCoreApplication::processEvents();
+        if (isWindowThread) ServeCalls();
+        if (isWindowThread && serving == Serving::Everything) QCoreApplication::processEvents();
         if (done()) return;
-        std::unique_lock lock(counter.mutex);
-        counter.arrived.wait_for(lock, 10ms, [&] { return serves && !counter.calls.empty(); });
+        std::unique_lock lock(queue.mutex);
+        queue.callArrived.wait_for(lock, 10ms, [&] { return isWindowThread && !queue.calls.empty(); });
     }
 }
 

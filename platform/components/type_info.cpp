@@ -92,11 +92,11 @@ QMetaEnum NamesOf(const QMetaProperty& property) {
 EventBase& EventOf(QVariant& event) { return *static_cast<EventBase*>(event.data()); }
 
 // What a dotted name means: the object that holds the last property, and that property.
-struct Place {
+struct FoundProperty {
     TObject* object;
     const PropertyInfo* property;
 };
-Place Find(const TObject* object, QStringView name) {
+FoundProperty Find(const TObject* object, QStringView name) {
     auto* holder = const_cast<TObject*>(object);
     for (qsizetype dot; (dot = name.indexOf(u'.')) >= 0; name = name.sliced(dot + 1)) {
         const PropertyInfo* property = holder ? TypeInfo::Of(holder).Find(name.first(dot)) : nullptr;
@@ -106,11 +106,13 @@ Place Find(const TObject* object, QStringView name) {
     return {holder, holder ? TypeInfo::Of(holder).Find(name) : nullptr};
 }
 
-[[noreturn]] void RaiseUnknown(QStringView name) { throw EPropertyError(u"Property %1 does not exist"_s.arg(name)); }
+[[noreturn]] void RaiseUnknownProperty(QStringView name) {
+    throw EPropertyError(u"Property %1 does not exist"_s.arg(name));
+}
 
-Place Get(const TObject* object, QStringView name) {
-    const Place place = Find(object, name);
-    if (!place.property) RaiseUnknown(name);
+FoundProperty Get(const TObject* object, QStringView name) {
+    const FoundProperty place = Find(object, name);
+    if (!place.property) RaiseUnknownProperty(name);
     return place;
 }
 
@@ -125,7 +127,7 @@ PropertyInfo::PropertyInfo(const QMetaProperty& property)
     if (kind_ == PropertyKind::Class) typeName_.remove(u'*');
 }
 
-void PropertyInfo::RaiseType() const { throw EPropertyError(u"Invalid property type: %1"_s.arg(typeName_)); }
+void PropertyInfo::RaiseInvalidType() const { throw EPropertyError(u"Invalid property type: %1"_s.arg(typeName_)); }
 
 Variant PropertyInfo::Value(const TObject* object) const {
     const auto read = [&] { return property_.read(object); };
@@ -146,7 +148,7 @@ Variant PropertyInfo::Value(const TObject* object) const {
             std::memcpy(&ordinal, value.constData(), size_t(value.metaType().sizeOf()));
             return int(ordinal);
         }
-        default: RaiseType();
+        default: RaiseInvalidType();
     }
 }
 
@@ -162,13 +164,13 @@ void PropertyInfo::SetValue(TObject* object, const Variant& value) const {
         }
         case PropertyKind::Int64: return Write(object, value.ToInt());
         case PropertyKind::Boolean:
-        case PropertyKind::Enumeration: return WriteOrdinal(object, Ordinal(value));
-        case PropertyKind::Set: return WriteOrdinal(object, Mask(value));
+        case PropertyKind::Enumeration: return WriteOrdinal(object, ToOrdinal(value));
+        case PropertyKind::Set: return WriteOrdinal(object, ToMask(value));
         case PropertyKind::Float: return Write(object, value.ToDouble());
         case PropertyKind::Date: return Write(object, value.ToDate());
         case PropertyKind::Text: return Write(object, value.ToText());
         case PropertyKind::Variant: return Write(object, QVariant::fromValue(value));
-        default: RaiseType();
+        default: RaiseInvalidType();
     }
 }
 
@@ -183,7 +185,7 @@ void PropertyInfo::WriteOrdinal(TObject* object, qint64 ordinal) const {
     Write(object, value);
 }
 
-qint64 PropertyInfo::Ordinal(const Variant& value) const {
+qint64 PropertyInfo::ToOrdinal(const Variant& value) const {
     if (value.IsText()) {
         const QString name = value.ToText();
         if (kind_ == PropertyKind::Boolean && SameName(name, u"True")) return 1;
@@ -199,7 +201,7 @@ qint64 PropertyInfo::Ordinal(const Variant& value) const {
     return number;
 }
 
-qint64 PropertyInfo::Mask(const Variant& value) const {
+qint64 PropertyInfo::ToMask(const Variant& value) const {
     if (!value.IsText()) return value.ToInt();
     QString text = value.ToText().trimmed();
     if (text.startsWith(u'[') && text.endsWith(u']')) text = text.sliced(1, text.size() - 2);
@@ -225,12 +227,12 @@ QStringList PropertyInfo::MemberNames(qint64 mask) const {
 }
 
 TObject* PropertyInfo::Object(const TObject* object) const {
-    if (kind_ != PropertyKind::Class) RaiseType();
+    if (kind_ != PropertyKind::Class) RaiseInvalidType();
     return static_cast<TObject*>(property_.read(object).value<QObject*>());
 }
 
 void PropertyInfo::SetObject(TObject* object, TObject* value) const {
-    if (kind_ != PropertyKind::Class) RaiseType();
+    if (kind_ != PropertyKind::Class) RaiseInvalidType();
     if (value && !value->metaObject()->inherits(Class()))
         throw EPropertyError(u"Property %1 takes a %2, not a %3"_s.arg(name_, typeName_, value->ClassName()));
     QVariant pointer(property_.metaType());
@@ -239,7 +241,7 @@ void PropertyInfo::SetObject(TObject* object, TObject* value) const {
 }
 
 QVariant PropertyInfo::Handler(const TObject* object) const {
-    if (kind_ != PropertyKind::Event) RaiseType();
+    if (kind_ != PropertyKind::Event) RaiseInvalidType();
     return property_.read(object);
 }
 
@@ -291,24 +293,24 @@ const PropertyInfo* TypeInfo::Find(QStringView name) const {
 
 const PropertyInfo& TypeInfo::Get(QStringView name) const {
     const PropertyInfo* property = Find(name);
-    if (!property) RaiseUnknown(name);
+    if (!property) RaiseUnknownProperty(name);
     return *property;
 }
 
 bool IsPublished(const TObject* object, QStringView name) { return Find(object, name).property; }
 
 Variant PropertyValue(const TObject* object, QStringView name) {
-    const Place place = Get(object, name);
+    const FoundProperty place = Get(object, name);
     return place.property->Value(place.object);
 }
 
 void SetPropertyValue(TObject* object, QStringView name, const Variant& value) {
-    const Place place = Get(object, name);
+    const FoundProperty place = Get(object, name);
     place.property->SetValue(place.object, value);
 }
 
 bool FireEvent(TObject* object, QStringView name) {
-    const Place place = Get(object, name);
+    const FoundProperty place = Get(object, name);
     QVariant handler = place.property->Handler(place.object);
     const EventBase& event = EventOf(handler);
     if (!event) return false;

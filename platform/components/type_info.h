@@ -56,9 +56,9 @@ public:
     QStringList MemberNames(qint64 mask) const;
 
 private:
-    [[noreturn]] void RaiseType() const;
-    qint64 Ordinal(const Variant& value) const;
-    qint64 Mask(const Variant& value) const;
+    [[noreturn]] void RaiseInvalidType() const;
+    qint64 ToOrdinal(const Variant& value) const;
+    qint64 ToMask(const Variant& value) const;
     void Write(TObject* object, const QVariant& value) const;
     void WriteOrdinal(TObject* object, qint64 value) const;
 

@@ -18,7 +18,7 @@
 namespace {
 
 // What the toolkit says by itself: the menus of edits, calendars, file dialogs.
-void SpeakTurkish() {
+void TranslateToolkit() {
     QLocale::setDefault(QLocale(QLocale::Turkish, QLocale::Turkey));
     auto* texts = new QTranslator(qApp);
     if (texts->load(u"qtbase_tr"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
@@ -35,7 +35,7 @@ TApplication& Application() {
 TApplication::TApplication() {
     Q_ASSERT(qApp);
     Look::Apply(*qApp);
-    SpeakTurkish();
+    TranslateToolkit();
     IgnoreHeldEnter();
     SetExceptionReporter([this](const Exception& error) {
         if (OnException)

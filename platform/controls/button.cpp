@@ -11,7 +11,7 @@ namespace {
 const ClassRegistration<TButton> button;
 const ClassRegistration<TBitBtn> bitButton;
 
-ButtonWidget& Shown(const TControl& control) { return static_cast<ButtonWidget&>(*control.Widget()); }
+ButtonWidget& WidgetOf(const TControl& control) { return static_cast<ButtonWidget&>(*control.Widget()); }
 
 struct KindOfButton {
     QStringView caption;
@@ -26,33 +26,33 @@ constexpr KindOfButton Kinds[] = {
 }  // namespace
 
 TCustomButton::TCustomButton(TComponent* owner) : TWinControl(owner, new ButtonWidget, true) {
-    Shown(*this).setAutoDefault(false);
-    QObject::connect(&Shown(*this), &QPushButton::clicked, this, [this] { Guarded([this] { Click(); }); });
+    WidgetOf(*this).setAutoDefault(false);
+    QObject::connect(&WidgetOf(*this), &QPushButton::clicked, this, [this] { Guarded([this] { Click(); }); });
 }
 
-QString TCustomButton::Caption() const { return Shown(*this).text(); }
+QString TCustomButton::Caption() const { return WidgetOf(*this).text(); }
 void TCustomButton::SetCaption(const QString& caption) {
-    Shown(*this).setText(caption);
-    if (caption.contains(u"&İ")) Shown(*this).setShortcut(Qt::ALT | Qt::Key_I);  // so that key is reported
+    WidgetOf(*this).setText(caption);
+    if (caption.contains(u"&İ")) WidgetOf(*this).setShortcut(Qt::ALT | Qt::Key_I);  // so that key is reported
 }
 
 void TCustomButton::SetDefault(bool on) {
     default_ = on;
-    Shown(*this).setDefault(on);
+    WidgetOf(*this).setDefault(on);
 }
 
-bool TCustomButton::WordWrap() const { return Shown(*this).wordWrap; }
+bool TCustomButton::WordWrap() const { return WidgetOf(*this).wordWrap; }
 void TCustomButton::SetWordWrap(bool wrap) {
-    Shown(*this).wordWrap = wrap;
-    Resized();
+    WidgetOf(*this).wordWrap = wrap;
+    ReportSizeChange();
 }
 
 void TCustomButton::SetDropDownMenu(TPopupMenu* menu) {
     menu_ = menu;
     FreeNotification(menu);
-    Shown(*this).openMenu = nullptr;
-    if (menu) Shown(*this).openMenu = [this](QPoint at) { Guarded([=, this] { menu_->Popup(at); }); };
-    Resized();
+    WidgetOf(*this).openMenu = nullptr;
+    if (menu) WidgetOf(*this).openMenu = [this](QPoint at) { Guarded([=, this] { menu_->Popup(at); }); };
+    ReportSizeChange();
 }
 
 void TCustomButton::Notification(TComponent* component, Operation operation) {
@@ -93,21 +93,21 @@ void TBitBtn::SetNumGlyphs(int count) {
 }
 
 void TBitBtn::ShowGlyph() {
-    Shown(*this).setIcon(GlyphIcon(glyph_, numGlyphs_));
-    if (!glyph_.Empty()) Shown(*this).setIconSize(QSize(glyph_.Width() / numGlyphs_, glyph_.Height()));
-    Resized();
+    WidgetOf(*this).setIcon(GlyphIcon(glyph_, numGlyphs_));
+    if (!glyph_.Empty()) WidgetOf(*this).setIconSize(QSize(glyph_.Width() / numGlyphs_, glyph_.Height()));
+    ReportSizeChange();
 }
 
-TBitBtn::TButtonLayout TBitBtn::Layout() const { return TButtonLayout(Shown(*this).glyphSide); }
+TBitBtn::TButtonLayout TBitBtn::Layout() const { return TButtonLayout(WidgetOf(*this).glyphSide); }
 void TBitBtn::SetLayout(TButtonLayout layout) {
-    Shown(*this).glyphSide = ButtonWidget::Side(layout);
-    Resized();
+    WidgetOf(*this).glyphSide = ButtonWidget::Side(layout);
+    ReportSizeChange();
 }
 
-int TBitBtn::Spacing() const { return Shown(*this).spacing; }
+int TBitBtn::Spacing() const { return WidgetOf(*this).spacing; }
 void TBitBtn::SetSpacing(int spacing) {
-    Shown(*this).spacing = spacing;
-    Resized();
+    WidgetOf(*this).spacing = spacing;
+    ReportSizeChange();
 }
 
 #include "moc_button.cpp"

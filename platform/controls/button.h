@@ -26,8 +26,8 @@ public:
 
 protected:
     explicit TCustomButton(TComponent* owner);
-    bool KeepsCaption() const override { return true; }
-    bool ClicksItself() const override { return true; }
+    bool NeedsCaptionWidth() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     void Notification(TComponent* component, Operation operation) override;
 
 private:

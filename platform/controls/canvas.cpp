@@ -13,7 +13,7 @@
 
 namespace {
 
-Qt::PenStyle DrawnStyle(TPen::TPenStyle style) {
+Qt::PenStyle ToQtStyle(TPen::TPenStyle style) {
     switch (style) {
         case TPen::psSolid:
         case TPen::psInsideFrame:
@@ -28,7 +28,7 @@ Qt::PenStyle DrawnStyle(TPen::TPenStyle style) {
     return Qt::SolidLine;
 }
 
-Qt::BrushStyle DrawnStyle(TBrush::TBrushStyle style) {
+Qt::BrushStyle ToQtStyle(TBrush::TBrushStyle style) {
     switch (style) {
         case TBrush::bsSolid: return Qt::SolidPattern;
         case TBrush::bsClear: return Qt::NoBrush;
@@ -43,7 +43,7 @@ Qt::BrushStyle DrawnStyle(TBrush::TBrushStyle style) {
 }
 
 // A raster operation is known by its results for the four pairs of a source's and the ground's bit.
-QPainter::CompositionMode RasterMode(int results) {
+QPainter::CompositionMode FindRasterMode(int results) {
     static constexpr QPainter::CompositionMode modes[] = {
         QPainter::RasterOp_ClearDestination,        QPainter::RasterOp_NotSourceAndNotDestination,
         QPainter::RasterOp_NotSourceAndDestination, QPainter::RasterOp_NotSource,
@@ -57,18 +57,18 @@ QPainter::CompositionMode RasterMode(int results) {
     return modes[results & 0xF];
 }
 
-QPainter::CompositionMode DrawnMode(TPen::TPenMode mode) {
+QPainter::CompositionMode ToQtMode(TPen::TPenMode mode) {
     static constexpr int results[] = {0, 15, 10, 5, 12, 3, 13, 4, 11, 2, 14, 1, 8, 7, 6, 9};  // in the modes' order
-    return RasterMode(results[mode]);
+    return FindRasterMode(results[mode]);
 }
 
 // The toolkit would work for minutes on a figure that no screen has room for.
-int Near(int coordinate) { return std::clamp<int>(coordinate, SHRT_MIN, SHRT_MAX); }
+int ClampCoordinate(int coordinate) { return std::clamp<int>(coordinate, SHRT_MIN, SHRT_MAX); }
 
 // The right and bottom edges that callers give lie outside the figure.
-QRect Box(int left, int top, int right, int bottom) {
-    const auto [x, beyond] = std::minmax({Near(left), Near(right)});
-    const auto [y, below] = std::minmax({Near(top), Near(bottom)});
+QRect FigureRect(int left, int top, int right, int bottom) {
+    const auto [x, beyond] = std::minmax({ClampCoordinate(left), ClampCoordinate(right)});
+    const auto [y, below] = std::minmax({ClampCoordinate(top), ClampCoordinate(bottom)});
     return QRect(x, y, beyond - x - 1, below - y - 1);
 }
 
@@ -90,13 +90,14 @@ void TBrush::Assign(TPersistent* source) {
     Style = other->Style;
 }
 
-TCanvas::TCanvas(QPainter& painter) : painter_(&painter) { font_.Follow(painter.font()); }
+TCanvas::TCanvas(QPainter& painter) : painter_(&painter) { font_.InheritFrom(painter.font()); }
 
 bool TCanvas::Prepare() const {
     if (!Painter()) return false;
-    Painter()->setPen(QPen(QColor(ColorToRgb(pen_.Color)), Near(std::max(pen_.Width, 0)), DrawnStyle(pen_.Style)));
-    Painter()->setBrush(QBrush(QColor(ColorToRgb(brush_.Color)), DrawnStyle(brush_.Style)));
-    Painter()->setCompositionMode(DrawnMode(pen_.Mode));
+    Painter()->setPen(
+        QPen(QColor(ColorToRgb(pen_.Color)), ClampCoordinate(std::max(pen_.Width, 0)), ToQtStyle(pen_.Style)));
+    Painter()->setBrush(QBrush(QColor(ColorToRgb(brush_.Color)), ToQtStyle(brush_.Style)));
+    Painter()->setCompositionMode(ToQtMode(pen_.Mode));
     return true;
 }
 
@@ -104,7 +105,7 @@ int TCanvas::TextWidth(const QString& text) const { return QFontMetrics(font_.Dr
 int TCanvas::TextHeight(const QString&) const { return QFontMetrics(font_.Drawn()).height(); }
 
 void TCanvas::TextOut(int x, int y, const QString& text) {
-    const QRect place(Near(x), Near(y), TextWidth(text), TextHeight(text));
+    const QRect place(ClampCoordinate(x), ClampCoordinate(y), TextWidth(text), TextHeight(text));
     if (brush_.Style != TBrush::bsClear) FillRect(place);
     DrawText(place, text, tfNoPrefix);
     MoveTo(place.right() + 1, y);
@@ -117,7 +118,7 @@ void TCanvas::TextRect(const QRect& place, int x, int y, const QString& text) {
     Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
     if (TextFlags & OpaqueText) Painter()->fillRect(place, QColor(ColorToRgb(brush_.Color)));
     if (brush_.Style != TBrush::bsClear) FillRect(place);
-    DrawText(QRect(Near(x), Near(y), TextWidth(text), TextHeight(text)), text, tfNoPrefix);
+    DrawText(QRect(ClampCoordinate(x), ClampCoordinate(y), TextWidth(text), TextHeight(text)), text, tfNoPrefix);
     Painter()->restore();
 }
 
@@ -138,20 +139,23 @@ void TCanvas::DrawText(const QRect& place, const QString& text, TTextFormats for
 }
 
 void TCanvas::LineTo(int x, int y) {
-    if (Prepare()) Painter()->drawLine(Near(penPos_.x()), Near(penPos_.y()), Near(x), Near(y));
+    if (Prepare())
+        Painter()->drawLine(ClampCoordinate(penPos_.x()), ClampCoordinate(penPos_.y()), ClampCoordinate(x),
+                            ClampCoordinate(y));
     MoveTo(x, y);
 }
 
 void TCanvas::Rectangle(int left, int top, int right, int bottom) {
-    if (Prepare()) Painter()->drawRect(Box(left, top, right, bottom));
+    if (Prepare()) Painter()->drawRect(FigureRect(left, top, right, bottom));
 }
 
 void TCanvas::RoundRect(int left, int top, int right, int bottom, int cornerWidth, int cornerHeight) {
-    if (Prepare()) Painter()->drawRoundedRect(Box(left, top, right, bottom), cornerWidth / 2.0, cornerHeight / 2.0);
+    if (Prepare())
+        Painter()->drawRoundedRect(FigureRect(left, top, right, bottom), cornerWidth / 2.0, cornerHeight / 2.0);
 }
 
 void TCanvas::Ellipse(int left, int top, int right, int bottom) {
-    if (Prepare()) Painter()->drawEllipse(Box(left, top, right, bottom));
+    if (Prepare()) Painter()->drawEllipse(FigureRect(left, top, right, bottom));
 }
 
 void TCanvas::Polygon(const std::vector<QPoint>& points) {
@@ -168,19 +172,19 @@ TCanvas::Angles TCanvas::AnglesOf(const QRect& box, QPoint start, QPoint end) {
 }
 
 void TCanvas::Arc(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
-    const QRect box = Box(left, top, right, bottom);
+    const QRect box = FigureRect(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
     if (Prepare()) Painter()->drawArc(box, angles.start, angles.span);
 }
 
 void TCanvas::Chord(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
-    const QRect box = Box(left, top, right, bottom);
+    const QRect box = FigureRect(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
     if (Prepare()) Painter()->drawChord(box, angles.start, angles.span);
 }
 
 void TCanvas::Pie(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
-    const QRect box = Box(left, top, right, bottom);
+    const QRect box = FigureRect(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
     if (Prepare()) Painter()->drawPie(box, angles.start, angles.span);
 }
@@ -238,7 +242,7 @@ TColor TCanvas::Pixel(int x, int y) const {
 void TCanvas::SetPixel(int x, int y, TColor color) {
     if (!Painter()) return;
     Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    Painter()->fillRect(Near(x), Near(y), 1, 1, QColor(ColorToRgb(color)));
+    Painter()->fillRect(ClampCoordinate(x), ClampCoordinate(y), 1, 1, QColor(ColorToRgb(color)));
 }
 
 void TCanvas::FloodFill(int x, int y, TColor color, Flood fill) {
@@ -265,7 +269,7 @@ void TCanvas::CopyRect(const QRect& place, const TCanvas& source, const QRect& f
     const QImage* const image = source.Image();
     if (!Painter() || !image || from.isEmpty()) return;
     const QImage before = image->copy();  // it may be the one that is drawn on
-    Painter()->setCompositionMode(RasterMode(CopyMode >> 16));
+    Painter()->setCompositionMode(FindRasterMode(CopyMode >> 16));
     Painter()->drawImage(place, before, from);
     Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
 }

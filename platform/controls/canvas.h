@@ -153,9 +153,11 @@ public:
     static constexpr int RightToLeftText = 0x80;
     int TextFlags = 0;
 
-    QPainter* Painter() const { return lender_ ? lender_->painter_ : painter_; }
+    QPainter* Painter() const { return targetCanvas_ ? targetCanvas_->painter_ : painter_; }
     // For as long as the other one exists.
-    void DrawWhere(const TCanvas& other) { lender_ = other.lender_ ? other.lender_.data() : &other; }
+    void DrawOnTargetOf(const TCanvas& other) {
+        targetCanvas_ = other.targetCanvas_ ? other.targetCanvas_.data() : &other;
+    }
 
 private:
     bool Prepare() const;
@@ -166,7 +168,7 @@ private:
     static Angles AnglesOf(const QRect& box, QPoint start, QPoint end);
 
     QPainter* painter_ = nullptr;
-    QPointer<const TCanvas> lender_;
+    QPointer<const TCanvas> targetCanvas_;
     std::recursive_mutex lock_;
     int lockCount_ = 0;
     QPoint penPos_;

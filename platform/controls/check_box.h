@@ -29,8 +29,8 @@ public:
     void SetAlignment(TAlignment alignment);
 
 protected:
-    bool KeepsCaption() const override { return true; }
-    bool ClicksItself() const override { return true; }
+    bool NeedsCaptionWidth() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
 };
 
 // Of those in one container, one is checked.
@@ -50,6 +50,6 @@ public:
     bool IsTabStop() const override;
 
 protected:
-    bool KeepsCaption() const override { return true; }
-    bool ClicksItself() const override { return true; }
+    bool NeedsCaptionWidth() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
 };

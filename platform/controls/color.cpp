@@ -23,7 +23,7 @@ constexpr NamedColor Names[] = {
 };
 #undef NAMED
 
-QColor OfTheLook(TColor color) {
+QColor FindLookColor(TColor color) {
     const QPalette palette = QApplication::palette();
     switch (color) {
         case clActiveCaption:
@@ -50,7 +50,7 @@ const struct ColorNames {
 }  // namespace
 
 unsigned ColorToRgb(TColor color) {
-    if (color < 0) return OfTheLook(color).rgb();
+    if (color < 0) return FindLookColor(color).rgb();
     return qRgb(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF);
 }
 

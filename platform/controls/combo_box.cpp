@@ -35,7 +35,7 @@ public:
         QComboBox::showPopup();
     }
     // To the lines that the open list has now.
-    void FitList() { count() > 0 ? QComboBox::showPopup() : hidePopup(); }
+    void ResizeOpenList() { count() > 0 ? QComboBox::showPopup() : hidePopup(); }
     void hidePopup() override {
         const bool wasOpen = view()->isVisible();
         QComboBox::hidePopup();
@@ -46,10 +46,11 @@ protected:
     // A blank opens the list, but within a text that is searched there it is a letter.
     void keyPressEvent(QKeyEvent* event) override {
         const QString text = event->text();
-        const bool searches = typing_.isValid() && !typing_.hasExpired(QApplication::keyboardInputInterval());
+        const bool searches =
+            sinceLastLetter_.isValid() && !sinceLastLetter_.hasExpired(QApplication::keyboardInputInterval());
         const bool isLetter = !text.isEmpty() && text[0].isPrint() && (searches || text != u" ");
         if (isEditable() || !isLetter) return QComboBox::keyPressEvent(event);
-        typing_.start();
+        sinceLastLetter_.start();
         QKeyEvent letter(QEvent::KeyPress, Qt::Key_unknown, event->modifiers(), text);
         QComboBox::keyPressEvent(&letter);
     }
@@ -60,7 +61,7 @@ protected:
         const bool isPress = event->type() == QEvent::KeyPress;
         if (watched == view() && isPress && IsTab(static_cast<QKeyEvent&>(*event))) {
             const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
-            !marked.isEmpty() && marked.first().row() != currentIndex() ? TakeMarkedLine() : hidePopup();
+            !marked.isEmpty() && marked.first().row() != currentIndex() ? ChooseMarkedLine() : hidePopup();
             QCoreApplication::sendEvent(this, event);  // goes on to the next field
             return true;
         }
@@ -72,15 +73,15 @@ protected:
         const bool enters = number == Key::Return && control_.WantsKey(number);
         if (!edits && !enters) return false;
         if (!isPress) return true;
-        if (enters) TakeMarkedLine();
+        if (enters) ChooseMarkedLine();
         Guarded([&] {
-            if (!control_.WidgetEvent(key)) QCoreApplication::sendEvent(this, &key);
+            if (!control_.HandleWidgetEvent(key)) QCoreApplication::sendEvent(this, &key);
         });
         return true;
     }
 
 private:
-    void TakeMarkedLine() {
+    void ChooseMarkedLine() {
         const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
         hidePopup();
         if (marked.isEmpty()) return;
@@ -89,7 +90,7 @@ private:
     }
 
     TCustomComboBox& control_;
-    QElapsedTimer typing_;  // since the last letter of a search
+    QElapsedTimer sinceLastLetter_;  // since the last letter of a search
 };
 
 TCustomComboBox::TCustomComboBox(TComponent* owner)
@@ -102,7 +103,7 @@ TCustomComboBox::TCustomComboBox(TComponent* owner)
     Box(*this).setEditable(true);
     QObject::connect(&Box(*this), &QComboBox::activated, this, [this] { Guarded([this] { Select(); }); });
     QObject::connect(&Box(*this), &QComboBox::editTextChanged, this, [this] {
-        if (!byCode_ && !PutOnOneLine(*Box(*this).lineEdit())) Guarded([this] { Change(); });
+        if (!changedByCode_ && !ReplaceLineBreaksIn(*Box(*this).lineEdit())) Guarded([this] { Change(); });
     });
 }
 
@@ -118,14 +119,14 @@ void TCustomComboBox::ItemsChanged() {
     const bool isRenamed = std::exchange(count_, items_->Count()) == items_->Count() && wasChosen;
     QLineEdit* const typedIn = Focused() ? Box(*this).lineEdit() : nullptr;
     const int caret = typedIn ? typedIn->cursorPosition() : 0;
-    byCode_ = true;
+    changedByCode_ = true;
     model_->Refresh();
-    byCode_ = false;
+    changedByCode_ = false;
     if (!text.isEmpty() || index < 0) SetText(text);
     if (typedIn) typedIn->setCursorPosition(caret);
-    if (DroppedDown()) static_cast<ComboWidget&>(Box(*this)).FitList();
+    if (DroppedDown()) static_cast<ComboWidget&>(Box(*this)).ResizeOpenList();
     if (isRenamed && ItemIndex() < 0) SetItemIndex(index);
-    Resized();
+    ReportSizeChange();
 }
 
 int TCustomComboBox::ItemIndex() const {
@@ -136,10 +137,10 @@ int TCustomComboBox::ItemIndex() const {
 }
 
 void TCustomComboBox::SetItemIndex(int index) {
-    byCode_ = true;
+    changedByCode_ = true;
     Box(*this).setCurrentIndex(index);
     if (index < 0 && Box(*this).isEditable()) Box(*this).clearEditText();
-    byCode_ = false;
+    changedByCode_ = false;
 }
 
 QString TCustomComboBox::Text() const { return Box(*this).currentText(); }
@@ -147,9 +148,9 @@ QString TCustomComboBox::Text() const { return Box(*this).currentText(); }
 void TCustomComboBox::SetText(const QString& text) {
     SetItemIndex(Box(*this).findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
     if (!Box(*this).isEditable() || Box(*this).currentText() == text) return;
-    byCode_ = true;
+    changedByCode_ = true;
     Box(*this).setEditText(text);
-    byCode_ = false;
+    changedByCode_ = false;
     if (!Focused()) Box(*this).lineEdit()->setCursorPosition(0);  // a long text shows its beginning
 }
 
@@ -157,9 +158,9 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style) {
     if (style == style_) return;
     const QString text = Text();
     style_ = style;
-    byCode_ = true;
+    changedByCode_ = true;
     Box(*this).setEditable(style != csDropDownList);
-    byCode_ = false;
+    changedByCode_ = false;
     SetMaxLength(maxLength_);
     LockText(textLocked_);
     SetAutoComplete(completes_);
@@ -179,7 +180,7 @@ void TCustomComboBox::SetDropDownCount(int count) { Box(*this).setMaxVisibleItem
 void TCustomComboBox::SetMaxLength(int length) {
     maxLength_ = length;
     if (QLineEdit* line = Box(*this).lineEdit()) line->setMaxLength(length > 0 ? length : 32767);
-    Resized();
+    ReportSizeChange();
 }
 
 void TCustomComboBox::SetAutoComplete(bool complete) {

@@ -53,7 +53,7 @@ protected:
     virtual void Select();
     virtual void DropDown() { OnDropDown(this); }
     virtual void CloseUp() { OnCloseUp(this); }
-    bool ClicksItself() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     void Enter() override;
     void KeyPress(QChar& key) override;
     QSize PreferredSize() const override;
@@ -72,7 +72,7 @@ private:
     int maxLength_ = 0;
     bool textLocked_ = false;
     bool completes_ = true;
-    bool byCode_ = false;
+    bool changedByCode_ = false;
 };
 
 class TComboBox : public TCustomComboBox {

@@ -30,8 +30,8 @@ struct Item {
     QRect place;
 
     // Something that a caption in the middle of a row may name; others have a text or a line of their own.
-    bool IsField() const { return !caption && !container && !growsWide && !control->KeepsCaption(); }
-    bool IsLine() const { return !growsHigh && !container && size.height() <= Look::FieldHeight * 3 / 2; }
+    bool IsField() const { return !caption && !container && !growsWide && !control->NeedsCaptionWidth(); }
+    bool IsOneLineHigh() const { return !growsHigh && !container && size.height() <= Look::FieldHeight * 3 / 2; }
 };
 using Items = std::vector<Item*>;
 
@@ -54,7 +54,7 @@ struct Row {
     std::vector<Cell> cells;
 
     // A text, a grid or a group without a caption has the whole line.
-    bool Spans() const {
+    bool FillsWholeLine() const {
         if (cells.size() != 1 || cells[0].caption || cells[0].fields.size() != 1) return false;
         const Item* only = cells[0].fields[0];
         return only->caption || only->container || only->growsWide;
@@ -80,7 +80,7 @@ struct Row {
 
 // A caption takes what follows it into its row; everything else starts a row of its own, or says that it
 // stands beside the one before it.
-std::vector<Row> Rows(const Items& items) {
+std::vector<Row> GroupIntoRows(const Items& items) {
     std::vector<Row> rows;
     for (Item* item : items) {
         Cell* last = rows.empty() ? nullptr : &rows.back().cells.back();
@@ -129,18 +129,18 @@ public:
 
     explicit RowColumns(const std::vector<Row>& rows) : rows_(rows) {
         for (const Row& row : rows)
-            if (!row.Spans() && row.cells.size() > captions.size()) captions.resize(row.cells.size());
+            if (!row.FillsWholeLine() && row.cells.size() > captions.size()) captions.resize(row.cells.size());
         fields.resize(captions.size());
         for (const Row& row : rows) {
-            if (row.Spans()) continue;
+            if (row.FillsWholeLine()) continue;
             for (size_t i = 0; i < row.cells.size(); ++i) {
                 const Cell& cell = row.cells[i];
                 if (cell.caption) captions[i] = std::max(captions[i], cell.caption->size.width() + Look::CaptionGap);
-                if (!Reaches(row, i)) fields[i] = std::max(fields[i], cell.Width());
+                if (!SpansLaterColumns(row, i)) fields[i] = std::max(fields[i], cell.Width());
             }
         }
         for (const Row& row : rows)
-            if (!row.Spans() && Reaches(row, row.cells.size() - 1))
+            if (!row.FillsWholeLine() && SpansLaterColumns(row, row.cells.size() - 1))
                 fields.back() += std::max(row.cells.back().Width() - FieldWidth(row, row.cells.size() - 1), 0);
     }
 
@@ -151,7 +151,7 @@ public:
     }
     int Width() const { return captions.empty() ? 0 : Left(captions.size()) - Look::PairGap; }
     int FieldWidth(const Row& row, size_t column) const {
-        if (!Reaches(row, column)) return fields[column];
+        if (!SpansLaterColumns(row, column)) return fields[column];
         const int right = row.cells[column].GrowsWide() ? std::max(room_, Width()) : Width();
         return right - Left(column) - captions[column];
     }
@@ -163,7 +163,8 @@ public:
         std::vector<size_t> growing;
         for (size_t i = 0; i < fields.size(); ++i)
             if (std::any_of(rows_.begin(), rows_.end(), [i, this](const Row& row) {
-                    return !row.Spans() && i < row.cells.size() && !Reaches(row, i) && row.cells[i].GrowsWide();
+                    return !row.FillsWholeLine() && i < row.cells.size() && !SpansLaterColumns(row, i) &&
+                           row.cells[i].GrowsWide();
                 }))
                 growing.push_back(i);
         for (size_t i = 0; i < growing.size(); ++i) {
@@ -174,7 +175,7 @@ public:
     }
 
 private:
-    bool Reaches(const Row& row, size_t column) const {
+    bool SpansLaterColumns(const Row& row, size_t column) const {
         return column + 1 == row.cells.size() && column + 1 < captions.size();
     }
 
@@ -185,23 +186,23 @@ private:
 void PlaceInLine(Item& item, int left, int top, int lineHeight, int rowHeight) {
     int height = item.size.height();
     if (item.growsHigh) height = rowHeight;
-    if (item.IsLine()) top += (lineHeight - height) / 2;
+    if (item.IsOneLineHigh()) top += (lineHeight - height) / 2;
     item.place = QRect(left, top, item.size.width(), height);
 }
 
 // The key of a caption leads to the control that it stands before, unless it was told another one.
-void Name(TControl& caption, TControl& field) {
+void LinkCaption(TControl& caption, TControl& field) {
     auto& label = static_cast<TCustomLabel&>(caption);
     if (!label.FocusControl()) label.SetFocusControl(dynamic_cast<TWinControl*>(&field));
 }
 
 QSize ArrangeRows(const Items& items, const QRect* room) {
-    std::vector<Row> rows = Rows(items);
+    std::vector<Row> rows = GroupIntoRows(items);
     RowColumns columns(rows);
     QSize wanted(columns.Width(), rows.empty() ? 0 : int(rows.size() - 1) * Look::RowGap);
     for (const Row& row : rows) {
         wanted.rheight() += row.Height();
-        if (row.Spans()) wanted.rwidth() = std::max(wanted.width(), row.cells[0].Width());
+        if (row.FillsWholeLine()) wanted.rwidth() = std::max(wanted.width(), row.cells[0].Width());
     }
     if (!room) return wanted;
 
@@ -219,11 +220,11 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
         }
         int line = 0;
         row.ForEach([&](const Item& item) {
-            if (item.IsLine()) line = std::max(line, item.size.height());
+            if (item.IsOneLineHigh()) line = std::max(line, item.size.height());
         });
         // A caption beside something high stands at its first line.
         if (line < height) line = std::min(std::max(line, Look::FieldHeight), height);
-        if (row.Spans()) {
+        if (row.FillsWholeLine()) {
             Item& only = *row.cells[0].fields[0];
             only.size.setWidth(room->width());
             PlaceInLine(only, room->left(), top, line, height);
@@ -233,7 +234,7 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
                 int x = room->left() + columns.Left(i);
                 if (cell.caption) {
                     PlaceInLine(*cell.caption, x, top, line, height);
-                    if (!cell.fields.empty()) Name(*cell.caption->control, *cell.fields.front()->control);
+                    if (!cell.fields.empty()) LinkCaption(*cell.caption->control, *cell.fields.front()->control);
                 }
                 x += columns.captions[i];
                 SpreadWidth(columns.FieldWidth(row, i) - cell.Width(), cell.fields);
@@ -253,7 +254,7 @@ bool IsGroup(const Item* item) {
     return qobject_cast<TGroupBox*>(panel && panel->ControlCount() > 0 ? panel->Control(0) : item->control);
 }
 
-QSize SideBySide(const Items& items, const QRect* room) {
+QSize ArrangeSideBySide(const Items& items, const QRect* room) {
     QSize wanted(items.empty() ? 0 : int(items.size() - 1) * Look::CaptionGap, 0);
     for (const Item* item : items)
         wanted = QSize(wanted.width() + item->size.width(), std::max(wanted.height(), item->size.height()));
@@ -274,27 +275,27 @@ QSize SideBySide(const Items& items, const QRect* room) {
 }
 
 // Buttons at the end of the line, equally wide; what else there is stands before them.
-QSize ButtonLine(const Items& items, const QRect* room) {
+QSize ArrangeButtons(const Items& items, const QRect* room) {
     Items buttons, others;
     for (Item* item : items) (item->button ? buttons : others).push_back(item);
     int width = Look::ButtonWidth;
     for (const Item* button : buttons) width = std::max(width, button->size.width());
     for (Item* button : buttons) button->size.setWidth(width);
-    QSize wanted = SideBySide(others, nullptr);
-    const QSize line = SideBySide(buttons, nullptr);
+    QSize wanted = ArrangeSideBySide(others, nullptr);
+    const QSize line = ArrangeSideBySide(buttons, nullptr);
     if (!others.empty()) wanted.rwidth() += Look::PairGap;
     wanted = QSize(wanted.width() + line.width(), std::max(wanted.height(), line.height()));
     if (!room) return wanted;
 
     const int start = room->right() + 1 - line.width();
     const QRect end(QPoint(start, room->top()), QSize(line.width(), room->height()));
-    SideBySide(buttons, &end);
+    ArrangeSideBySide(buttons, &end);
     const QRect rest(room->topLeft(), QSize(start - Look::PairGap - room->left(), room->height()));
-    SideBySide(others, &rest);
+    ArrangeSideBySide(others, &rest);
     return wanted;
 }
 
-QSize WhereTheyArePut(const Items& items) {
+QSize KeepOwnPositions(const Items& items) {
     QSize wanted(0, 0);
     for (Item* item : items) {
         item->place = QRect(item->control->Widget()->pos(), item->size);
@@ -305,20 +306,20 @@ QSize WhereTheyArePut(const Items& items) {
 
 // Top and bottom first, then the sides. Those at the bottom and at the right stand in the order in which
 // they are written, the last one outermost; only a status bar lies below everything.
-Items InDockingOrder(std::vector<Item>& items) {
+Items SortForDocking(std::vector<Item>& items) {
     Items docked;
     std::stable_partition(items.begin(), items.end(),
                           [](const Item& item) { return !qobject_cast<TStatusBar*>(item.control); });
-    const auto take = [&](TControl::TAlign align, bool lastFirst) {
+    const auto addAligned = [&](TControl::TAlign align, bool lastFirst) {
         const size_t first = docked.size();
         for (Item& item : items)
             if (item.control->Align() == align) docked.push_back(&item);
         if (lastFirst) std::reverse(docked.begin() + ptrdiff_t(first), docked.end());
     };
-    take(TControl::alTop, false);
-    take(TControl::alBottom, true);
-    take(TControl::alLeft, false);
-    take(TControl::alRight, true);
+    addAligned(TControl::alTop, false);
+    addAligned(TControl::alBottom, true);
+    addAligned(TControl::alLeft, false);
+    addAligned(TControl::alRight, true);
     return docked;
 }
 
@@ -357,9 +358,9 @@ Docking Dock(const Items& docked, QRect* room) {
     return docking;
 }
 
-Item Measured(TControl& control, bool least) {
+Item MeasureControl(TControl& control, bool isMinimum) {
     const QWidget& widget = *control.Widget();
-    Item item{&control, control.WantedSize(least)};
+    Item item{&control, control.WantedSize(isMinimum)};
     item.caption = qobject_cast<TCustomLabel*>(&control);
     item.button = qobject_cast<TCustomButton*>(&control);
     Qt::Orientations grows = widget.sizePolicy().expandingDirections();
@@ -389,7 +390,7 @@ bool IsListUnderCaption(const TControl& control) {
 
 // The frame of a group, or a list's caption, that is docked to a window or a page keeps off its edge, as those in rows
 // do.
-QMargins EdgeAround(const TControl& control) {
+QMargins SpaceAround(const TControl& control) {
     const TWinControl* const parent = control.Parent();
     const bool isAtEdge = control.Align() != TControl::alNone && !qobject_cast<const TCustomPanel*>(parent) &&
                           !qobject_cast<const TGroupBox*>(parent);
@@ -398,15 +399,15 @@ QMargins EdgeAround(const TControl& control) {
 }
 
 // Arranges all controls in the room, or says how much they want when there is none.
-QSize Arrange(const TWinControl& container, const QRect* room, bool least = false) {
+QSize Arrange(const TWinControl& container, const QRect* room, bool isMinimum = false) {
     std::vector<Item> items;
     items.reserve(container.Controls().size());
     for (TControl* control : container.Controls())
-        if (control->Visible() && !control->Widget()->isWindow()) items.push_back(Measured(*control, least));
-    for (Item& item : items) item.size = item.size.grownBy(EdgeAround(*item.control));
+        if (control->Visible() && !control->Widget()->isWindow()) items.push_back(MeasureControl(*control, isMinimum));
+    for (Item& item : items) item.size = item.size.grownBy(SpaceAround(*item.control));
 
     QRect rest = room ? *room : QRect();
-    const Docking docking = Dock(InDockingOrder(items), room ? &rest : nullptr);
+    const Docking docking = Dock(SortForDocking(items), room ? &rest : nullptr);
     QSize inner(0, 0);
     Items flowing, placed;
     for (Item& item : items) {
@@ -414,7 +415,7 @@ QSize Arrange(const TWinControl& container, const QRect* room, bool least = fals
             inner = inner.expandedTo(item.size);
             item.place = rest;
         } else if (item.control->Align() == TControl::alNone) {
-            const bool isFree = container.Layout() == Layout::free || item.control->IsPlaced();
+            const bool isFree = container.Layout() == Layout::free || item.control->HasOwnPosition();
             (isFree || item.size.width() == 0 ? placed : flowing).push_back(&item);
         }
     }
@@ -424,20 +425,20 @@ QSize Arrange(const TWinControl& container, const QRect* room, bool least = fals
         const QRect flow = rest.marginsRemoved(edge);
         const QRect* const where = room ? &flow : nullptr;
         const QSize wanted = container.Layout() == Layout::rows      ? ArrangeRows(flowing, where)
-                             : container.Layout() == Layout::columns ? SideBySide(flowing, where)
-                                                                     : ButtonLine(flowing, where);
+                             : container.Layout() == Layout::columns ? ArrangeSideBySide(flowing, where)
+                                                                     : ArrangeButtons(flowing, where);
         inner = inner.expandedTo(wanted.grownBy(edge));
     }
-    const QSize reach = WhereTheyArePut(placed);
+    const QSize reach = KeepOwnPositions(placed);
     if (room) {
         for (const Item& item : items) {
             const bool mirrors = !std::count(placed.begin(), placed.end(), &item);
             const auto direction = mirrors ? container.Widget()->layoutDirection() : Qt::LeftToRight;
-            const QRect place = item.place.marginsRemoved(EdgeAround(*item.control));
+            const QRect place = item.place.marginsRemoved(SpaceAround(*item.control));
             item.control->Widget()->setGeometry(QStyle::visualRect(direction, *room, place));
         }
     }
-    return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(least ? QSize(0, 0) : reach);
+    return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(isMinimum ? QSize(0, 0) : reach);
 }
 
 // What was put at a place goes to the other side, and keeps its distance to the edge there.
@@ -469,7 +470,7 @@ Qt::Orientations ContainerLayout::expandingDirections() const {
     Qt::Orientations grows;
     for (TControl* control : container_.Controls()) {
         if (!control->Visible()) continue;
-        const Item item = Measured(*control, true);
+        const Item item = MeasureControl(*control, true);
         if (item.growsWide) grows |= Qt::Horizontal;
         if (item.growsHigh) grows |= Qt::Vertical;
     }
@@ -482,7 +483,7 @@ void ContainerLayout::setGeometry(const QRect& room) {
     const QSize before = std::exchange(room_, room.size());
     if (before.isValid() && before != room_ && container_.Layout() == Layout::free)
         for (TControl* control : container_.Controls())
-            if (control->Align() == TControl::alNone) control->FollowEdges(room_ - before);
+            if (control->Align() == TControl::alNone) control->KeepDistanceToEdges(room_ - before);
     const bool isMirrored = container_.IsRightToLeft();
     if (std::exchange(mirrored_, isMirrored) != isMirrored && container_.Layout() == Layout::free)
         for (TControl* control : container_.Controls())

@@ -20,12 +20,12 @@
 
 namespace {
 
-std::unordered_map<const QObject*, TControl*>& Owners() {
+std::unordered_map<const QObject*, TControl*>& ControlsByWidget() {
     static auto* owners = new std::unordered_map<const QObject*, TControl*>;  // outlives every control
     return *owners;
 }
 
-bool IsMouse(QEvent::Type type) {
+bool IsMouseEvent(QEvent::Type type) {
     return type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease ||
            type == QEvent::MouseButtonDblClick || type == QEvent::MouseMove;
 }
@@ -34,18 +34,18 @@ bool IsMouse(QEvent::Type type) {
 
 TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widget_(widget), surface_(widget) {
     Application();  // the look has to be there before the first control
-    Owners().emplace(widget, this);
+    ControlsByWidget().emplace(widget, this);
     widget->installEventFilter(this);
 }
 
 TControl::~TControl() {
     if (parent_) parent_->Remove(*this);
-    Owners().erase(widget_);
+    ControlsByWidget().erase(widget_);
     widget_->removeEventFilter(this);
     delete widget_;
 }
 
-Qt::CursorShape TControl::Shape(TCursor cursor) {
+Qt::CursorShape TControl::ToQtCursor(TCursor cursor) {
     switch (cursor) {
         case crHandPoint: return Qt::PointingHandCursor;
         case crSizeAll: return Qt::SizeAllCursor;
@@ -65,7 +65,7 @@ Qt::CursorShape TControl::Shape(TCursor cursor) {
 
 TControl* TControl::Of(const QWidget* widget) {
     for (; widget; widget = widget->parentWidget())
-        if (const auto found = Owners().find(widget); found != Owners().end()) return found->second;
+        if (const auto found = ControlsByWidget().find(widget); found != ControlsByWidget().end()) return found->second;
     return nullptr;
 }
 
@@ -75,23 +75,23 @@ int TControl::Width() const { return widget_->width(); }
 int TControl::Height() const { return widget_->height(); }
 
 void TControl::PlaceAt(int left, int top) {
-    placed_ = true;
+    hasOwnPosition_ = true;
     widget_->move(left, top);
-    Resized();
+    ReportSizeChange();
 }
 void TControl::SetLeft(int left) { PlaceAt(left, Top()); }
 void TControl::SetTop(int top) { PlaceAt(Left(), top); }
 
 void TControl::SetWidth(int width) {
-    wishedWidth_ = std::max(width, 0);
-    widget_->resize(wishedWidth_, Height());
-    Resized();
+    ownWidth_ = std::max(width, 0);
+    widget_->resize(ownWidth_, Height());
+    ReportSizeChange();
 }
 
 void TControl::SetHeight(int height) {
-    wishedHeight_ = std::max(height, 0);
-    widget_->resize(Width(), wishedHeight_);
-    Resized();
+    ownHeight_ = std::max(height, 0);
+    widget_->resize(Width(), ownHeight_);
+    ReportSizeChange();
 }
 
 void TControl::SetBounds(int left, int top, int width, int height) {
@@ -100,15 +100,15 @@ void TControl::SetBounds(int left, int top, int width, int height) {
     SetHeight(height);
 }
 
-void TControl::FollowEdges(QSize growth) {
+void TControl::KeepDistanceToEdges(QSize growth) {
     const QRect before = widget_->geometry();
     QRect place = before;
     if (anchors_ & akRight) place.setRight(place.right() + growth.width());
     if (anchors_ & akRight && !(anchors_ & akLeft)) place.setLeft(place.left() + growth.width());
     if (anchors_ & akBottom) place.setBottom(place.bottom() + growth.height());
     if (anchors_ & akBottom && !(anchors_ & akTop)) place.setTop(place.top() + growth.height());
-    if (place.width() != before.width()) wishedWidth_ = std::max(place.width(), 0);
-    if (place.height() != before.height()) wishedHeight_ = std::max(place.height(), 0);
+    if (place.width() != before.width()) ownWidth_ = std::max(place.width(), 0);
+    if (place.height() != before.height()) ownHeight_ = std::max(place.height(), 0);
     widget_->setGeometry(place);
 }
 
@@ -120,31 +120,30 @@ QPoint TControl::ScreenToClient(QPoint point) const { return surface_->mapFromGl
 
 QSize TControl::PreferredSize() const { return widget_->sizeHint().expandedTo(widget_->minimumSizeHint()); }
 
-QSize TControl::WantedSize(bool least) const {
+QSize TControl::WantedSize(bool isMinimum) const {
     QSize size = PreferredSize();
-    if (least) {
+    if (isMinimum) {
         const QSize smallest = widget_->minimumSizeHint();
         Qt::Orientations grows = widget_->sizePolicy().expandingDirections();
         if (const QLayout* inner = widget_->layout()) grows |= inner->expandingDirections();
         if (grows & Qt::Horizontal) size.setWidth(smallest.width());
         if (grows & Qt::Vertical) size.setHeight(smallest.height());
     }
-    if (HasOwnWidth())
-        size.setWidth(KeepsCaption() && wishedWidth_ ? std::max(wishedWidth_, size.width()) : wishedWidth_);
-    if (HasOwnHeight()) size.setHeight(wishedHeight_);
+    if (HasOwnWidth()) size.setWidth(NeedsCaptionWidth() && ownWidth_ ? std::max(ownWidth_, size.width()) : ownWidth_);
+    if (HasOwnHeight()) size.setHeight(ownHeight_);
     return size;
 }
 
-void TControl::Resized() { widget_->updateGeometry(); }
+void TControl::ReportSizeChange() { widget_->updateGeometry(); }
 
 void TControl::SetAlign(TAlign align) {
     align_ = align;
-    Resized();
+    ReportSizeChange();
 }
 
 void TControl::SetBeside(bool beside) {
     beside_ = beside;
-    Resized();
+    ReportSizeChange();
 }
 
 void TControl::SetVisible(bool visible) {
@@ -167,7 +166,7 @@ TFont* TControl::Font() const {
         font_ = std::make_unique<TFont>(widget_->font(), clWindowText,
                                         [this](const TFont& font) { const_cast<TControl*>(this)->ApplyFont(font); });
     else
-        font_->Follow(widget_->font());
+        font_->InheritFrom(widget_->font());
     return font_.get();
 }
 
@@ -182,10 +181,10 @@ void TControl::ApplyFont(const TFont& font) {
                 palette.setColor(group, role, color);
         widget_->setPalette(palette);
     }
-    Resized();
+    ReportSizeChange();
 }
 
-bool TControl::ParentFont() const { return !font_ || font_->FollowsInAll(); }
+bool TControl::ParentFont() const { return !font_ || font_->InheritsEverything(); }
 
 void TControl::SetParentFont(bool follow) {
     if (!follow) return;
@@ -212,7 +211,7 @@ void TControl::SetCursor(TCursor cursor) {
     if (cursor == crDefault)
         widget_->unsetCursor();
     else
-        widget_->setCursor(Shape(cursor));
+        widget_->setCursor(ToQtCursor(cursor));
 }
 
 bool TControl::IsRightToLeft() const { return widget_->isRightToLeft(); }
@@ -306,21 +305,21 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
         default: return false;
     }
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonRelease)
-        if (TForm* form = ParentForm()) form->UserDidSomething();
+        if (TForm* form = ParentForm()) form->QueueUpdateActions();
     // What nobody takes climbs up to the parent, which was not pressed.
-    const bool isMine = IsMouse(event->type()) && watched == surface_ && IsPassive();
+    const bool isMine = IsMouseEvent(event->type()) && watched == surface_ && IgnoresMouse();
     bool handled = event->type() == QEvent::KeyPress;  // a key that is refused by raising goes no further
-    Guarded([&] { handled = WidgetEvent(*event); });
+    Guarded([&] { handled = HandleWidgetEvent(*event); });
     return handled || isMine;
 }
 
 // Whether the widget has no use for the mouse.
-bool TControl::IsPassive() const {
+bool TControl::IgnoresMouse() const {
     const QMetaObject* const type = widget_->metaObject();
     return drawsItself_ || type == &QWidget::staticMetaObject || type == &QLabel::staticMetaObject;
 }
 
-bool TControl::WidgetEvent(QEvent& event) {
+bool TControl::HandleWidgetEvent(QEvent& event) {
     switch (event.type()) {
         case QEvent::Enter: MouseEnter(); return false;
         case QEvent::Leave: MouseLeave(); return false;
@@ -350,23 +349,23 @@ bool TControl::WidgetEvent(QEvent& event) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseButtonDblClick:
-        case QEvent::MouseMove: return MouseEvent(event);
+        case QEvent::MouseMove: return HandleMouseEvent(event);
         default: return false;
     }
 }
 
-bool TControl::MouseEvent(QEvent& event) {
-    if (DragEvent(event)) return true;
+bool TControl::HandleMouseEvent(QEvent& event) {
+    if (HandleDragEvent(event)) return true;
     const auto& mouse = static_cast<QMouseEvent&>(event);
     const QPoint at = ScreenToClient(mouse.globalPosition().toPoint());
     const TMouseButton button = mouse.button() == Qt::RightButton    ? TMouseButton::Right
                                 : mouse.button() == Qt::MiddleButton ? TMouseButton::Middle
                                                                      : TMouseButton::Left;
-    TShiftState held = HeldNow();
+    TShiftState held = CurrentShiftState();
     const bool clicks = clicking_ && button == TMouseButton::Left && surface_->rect().contains(at);
     switch (event.type()) {
         case QEvent::MouseButtonPress:
-            clicking_ = button == TMouseButton::Left && !ClicksItself();
+            clicking_ = button == TMouseButton::Left && !ReportsClicksItself();
             MouseDown(button, held, at.x(), at.y());
             break;
         case QEvent::MouseButtonDblClick:

@@ -180,19 +180,19 @@ public:
     TComponent* ParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
 
-    // For its container: the size it asks for. What shows a caption is never narrower than that; `least` is
+    // For its container: the size it asks for. What shows a caption is never narrower than that; `isMinimum` is
     // how small those that take spare room may become.
-    QSize WantedSize(bool least = false) const;
-    virtual bool KeepsCaption() const { return false; }
-    bool HasOwnWidth() const { return wishedWidth_ >= 0; }
-    bool HasOwnHeight() const { return wishedHeight_ >= 0; }
-    bool IsPlaced() const { return placed_; }
+    QSize WantedSize(bool isMinimum = false) const;
+    virtual bool NeedsCaptionWidth() const { return false; }
+    bool HasOwnWidth() const { return ownWidth_ >= 0; }
+    bool HasOwnHeight() const { return ownHeight_ >= 0; }
+    bool HasOwnPosition() const { return hasOwnPosition_; }
 
     // For code that works on the widget itself; it belongs to the control.
     QWidget* Widget() const { return widget_; }
     // The control that a widget, or what is inside it, belongs to.
     static TControl* Of(const QWidget* widget);
-    static Qt::CursorShape Shape(TCursor cursor);
+    static Qt::CursorShape ToQtCursor(TCursor cursor);
 
 protected:
     // Takes the widget over.
@@ -201,12 +201,12 @@ protected:
     // As large as it wants to be, all of its text included.
     virtual QSize PreferredSize() const;
     // For those whose widget knows better when it was clicked.
-    virtual bool ClicksItself() const { return false; }
+    virtual bool ReportsClicksItself() const { return false; }
     // The preferred size changed: lets the parent arrange its controls again.
-    void Resized();
+    void ReportSizeChange();
 
     // What happens to the widget, before it does its own part; true keeps it from that.
-    virtual bool WidgetEvent(QEvent& event);
+    virtual bool HandleWidgetEvent(QEvent& event);
     // Events of an inner widget count as the control's own.
     void Watch(QWidget* inner);
     // For widgets with an edge around their contents: what is drawn, and where the mouse is, is told as the
@@ -214,9 +214,9 @@ protected:
     void SetSurface(QWidget* inner);
     bool eventFilter(QObject* watched, QEvent* event) final;
 
-    // For controls that draw themselves: called for each part that needs it once DrawsItself was called.
+    // For controls that draw themselves: called for each part that needs it once EnableOwnPainting was called.
     virtual void Paint(TCanvas&) {}
-    void DrawsItself() { drawsItself_ = true; }
+    void EnableOwnPainting() { drawsItself_ = true; }
 
     virtual void EnabledChanged() {}
     virtual void MouseDown(TMouseButton button, TShiftState shift, int x, int y);
@@ -232,12 +232,12 @@ private:
     friend class TWinControl;
 
     void PlaceAt(int left, int top);
-    void FollowEdges(QSize growth);  // of the container
+    void KeepDistanceToEdges(QSize growth);  // of the container
     void ApplyFont(const TFont& font);
     bool ShowsHint() const;
-    bool IsPassive() const;
-    bool MouseEvent(QEvent& event);
-    bool DragEvent(QEvent& event);
+    bool IgnoresMouse() const;
+    bool HandleMouseEvent(QEvent& event);
+    bool HandleDragEvent(QEvent& event);
 
     QWidget* widget_;
     QWidget* surface_;
@@ -248,9 +248,9 @@ private:
     TCursor cursor_ = crDefault;
     TAlign align_ = alNone;
     TAnchors anchors_ = TAnchors(akLeft | akTop);
-    int wishedWidth_ = -1;  // -1: as large as it likes
-    int wishedHeight_ = -1;
-    bool placed_ = false;  // stands where code put it
+    int ownWidth_ = -1;  // -1: as large as it likes
+    int ownHeight_ = -1;
+    bool hasOwnPosition_ = false;  // stands where code put it
     bool beside_ = false;
     bool visible_ = true;
     bool enabled_ = true;

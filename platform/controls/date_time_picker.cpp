@@ -58,11 +58,11 @@ protected:
             if (drops) return OpenCalendar();
             return QDateTimeEdit::keyPressEvent(event);
         }
-        if (typed_.isEmpty() || dateTime() != shown_) {
+        if (typed_.isEmpty() || dateTime() != shownDate_) {
             typed_.clear();
-            before_ = dateTime();
+            dateBefore_ = dateTime();
             const bool isAll = lineEdit()->selectedText() == lineEdit()->text();
-            first_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
+            firstSection_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
         }
         if (isBack) {
             while (!typed_.isEmpty() && !typed_.back().isDigit()) typed_.chop(1);
@@ -70,7 +70,7 @@ protected:
         } else {
             typed_ += text;
         }
-        ShowTyped();
+        ShowTypedDate();
     }
 
 private:
@@ -81,9 +81,9 @@ private:
     }
 
     // What wasn't typed stays as it was before: the 31st is that again as soon as the month has one.
-    void ShowTyped() {
+    void ShowTypedDate() {
         std::map<Section, int> values;
-        int index = first_;
+        int index = firstSection_;
         QString digits;
         const auto endSection = [&] {
             digits.clear();
@@ -106,22 +106,22 @@ private:
             const auto found = values.find(section);
             return std::clamp(found == values.end() ? before : found->second, least, most);
         };
-        const QDate date = before_.date();
-        const QTime time = before_.time();
+        const QDate date = dateBefore_.date();
+        const QTime time = dateBefore_.time();
         const QDate month(part(YearSection, date.year(), 1, 9999), part(MonthSection, date.month(), 1, 12), 1);
         setDateTime(QDateTime(month.addDays(part(DaySection, date.day(), 1, month.daysInMonth()) - 1),
                               QTime(part(HourSection, time.hour(), 0, 23), part(MinuteSection, time.minute(), 0, 59),
                                     part(SecondSection, time.second(), 0, 59)),
                               timeSpec()));
-        shown_ = dateTime();
+        shownDate_ = dateTime();
         setCurrentSectionIndex(index);
         setSelectedSection(sectionAt(index));
     }
 
     QString typed_;             // digits and separators, in one go
-    int first_ = 0;             // the section that got the first of them
-    QDateTime before_;          // without them
-    QDateTime shown_;           // with them: another one is another record's
+    int firstSection_ = 0;      // the section that got the first of them
+    QDateTime dateBefore_;      // without them
+    QDateTime shownDate_;       // with them: another one is another record's
     bool isUntouched_ = false;  // neither a key nor a click since it was entered
 };
 
@@ -130,7 +130,7 @@ QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&
 QDate DayZero() { return QDate(1899, 12, 30); }
 
 // In the toolkit's pattern language: days and hours are written alike, months and minutes are not.
-QString Pattern(TDateTimePicker::TDateTimeKind kind) {
+QString ToQtPattern(TDateTimePicker::TDateTimeKind kind) {
     const FormatSettings& format = ProcessFormat();
     if (kind == TDateTimePicker::dtkTime)
         return QString(format.longTimeFormat).replace(u'n', u'm').replace(u"hh"_s, u"HH"_s);
@@ -146,25 +146,25 @@ TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new Pic
     SetKind(dtkDate);
     SetDateTime(Today());
     QObject::connect(&Field(*this), &QDateTimeEdit::dateTimeChanged, this, [this] {
-        if (!byCode_) Guarded([this] { Change(); });
+        if (!changedByCode_) Guarded([this] { Change(); });
     });
 }
 
 void TDateTimePicker::SetKind(TDateTimeKind kind) {
     kind_ = kind;
-    Field(*this).setDisplayFormat(Pattern(kind));
+    Field(*this).setDisplayFormat(ToQtPattern(kind));
     Field(*this).setCalendarPopup(kind == dtkDate);
-    Resized();
+    ReportSizeChange();
 }
 
 TDateTime TDateTimePicker::DateTime() const { return Date() + (Date() < 0 ? -Time() : Time()); }
 
 void TDateTimePicker::SetDateTime(TDateTime value) {
-    byCode_ = true;
+    changedByCode_ = true;
     const TimeParts time = DecodeTime(value);
     Field(*this).setDateTime(QDateTime(DayZero().addDays(qint64(std::trunc(value))),
                                        QTime(time.hour, time.minute, time.second, time.millisecond), Qt::UTC));
-    byCode_ = false;
+    changedByCode_ = false;
 }
 
 TDateTime TDateTimePicker::Date() const { return double(DayZero().daysTo(Field(*this).date())); }

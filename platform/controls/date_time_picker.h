@@ -36,5 +36,5 @@ protected:
 
 private:
     TDateTimeKind kind_ = dtkDate;
-    bool byCode_ = false;
+    bool changedByCode_ = false;
 };

@@ -7,7 +7,7 @@ DialogAnswers* current = nullptr;
 }
 
 DialogAnswers* DialogAnswers::Current() { return current; }
-DialogAnswers::Absence::Absence() : before_(std::exchange(current, nullptr)) {}
-DialogAnswers::Absence::~Absence() { current = before_; }
+DialogAnswers::Pause::Pause() : before_(std::exchange(current, nullptr)) {}
+DialogAnswers::Pause::~Pause() { current = before_; }
 DialogAnswers::DialogAnswers() : before_(current) { current = this; }
 DialogAnswers::~DialogAnswers() { current = before_; }

@@ -11,10 +11,10 @@ public:
     static DialogAnswers* Current();
 
     // While one exists the user is asked himself.
-    class Absence {
+    class Pause {
     public:
-        Absence();
-        ~Absence();
+        Pause();
+        ~Pause();
 
     private:
         DialogAnswers* before_;

@@ -120,7 +120,7 @@ bool TFontDialog::Ask() {
     bool accepted = false;
     const QFont chosen = QFontDialog::getFont(&accepted, font_->Drawn(), QApplication::activeWindow());
     if (!accepted) return false;
-    font_->Follow(chosen);
+    font_->InheritFrom(chosen);
     if (MaxFontSize && font_->Size() > MaxFontSize) font_->SetSize(MaxFontSize);
     return true;
 }

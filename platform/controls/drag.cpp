@@ -14,7 +14,7 @@ struct Drag {
     bool accepted = false;
     QPoint pressed, at;
 };
-Drag& Current() {
+Drag& CurrentDrag() {
     static Drag drag;
     return drag;
 }
@@ -25,7 +25,7 @@ struct Target {
 };
 
 // The nearest one that takes part in dragging at all.
-Target Below(QPoint screenPoint) {
+Target FindTargetAt(QPoint screenPoint) {
     TControl* control = TControl::Of(QApplication::widgetAt(screenPoint));
     while (control && !control->OnDragOver && !control->OnDragDrop) control = control->Parent();
     return {control, control ? control->ScreenToClient(screenPoint) : QPoint()};
@@ -34,42 +34,42 @@ Target Below(QPoint screenPoint) {
 }  // namespace
 
 void TControl::BeginDrag() {
-    Current().source = this;
-    Current().accepted = false;
+    CurrentDrag().source = this;
+    CurrentDrag().accepted = false;
     Screen().SetCursor(crNo);
 }
 
-bool TControl::Dragging() const { return Current().source == this; }
+bool TControl::Dragging() const { return CurrentDrag().source == this; }
 
 void TControl::EndDrag(bool drop) {
     if (!Dragging()) return;
-    const bool accepted = std::exchange(Current().accepted, false);
-    Current().source = nullptr;
+    const bool accepted = std::exchange(CurrentDrag().accepted, false);
+    CurrentDrag().source = nullptr;
     Screen().SetCursor(crDefault);
-    const Target target = Below(Current().at);
+    const Target target = FindTargetAt(CurrentDrag().at);
     if (drop && accepted && target.control)
         target.control->OnDragDrop(target.control, this, target.at.x(), target.at.y());
 }
 
 // True for what the mouse does while something is dragged: the control itself hears nothing of that.
-bool TControl::DragEvent(QEvent& event) {
+bool TControl::HandleDragEvent(QEvent& event) {
     const auto& mouse = static_cast<QMouseEvent&>(event);
     const QPoint at = mouse.globalPosition().toPoint();
-    if (event.type() == QEvent::MouseButtonPress) Current().pressed = at;
+    if (event.type() == QEvent::MouseButtonPress) CurrentDrag().pressed = at;
     if (event.type() == QEvent::MouseMove && DragMode == dmAutomatic && !Dragging() &&
         mouse.buttons() & Qt::LeftButton &&
-        (at - Current().pressed).manhattanLength() >= QApplication::startDragDistance())
+        (at - CurrentDrag().pressed).manhattanLength() >= QApplication::startDragDistance())
         BeginDrag();
     if (!Dragging()) return false;
-    Current().at = at;
+    CurrentDrag().at = at;
     if (event.type() == QEvent::MouseButtonRelease) {
         EndDrag(true);
         return true;
     }
-    const Target target = Below(at);
-    Current().accepted = target.control && bool(target.control->OnDragDrop);
+    const Target target = FindTargetAt(at);
+    CurrentDrag().accepted = target.control && bool(target.control->OnDragDrop);
     if (target.control)
-        target.control->OnDragOver(target.control, this, target.at.x(), target.at.y(), Current().accepted);
-    Screen().SetCursor(Current().accepted ? crDrag : crNo);
+        target.control->OnDragOver(target.control, this, target.at.x(), target.at.y(), CurrentDrag().accepted);
+    Screen().SetCursor(CurrentDrag().accepted ? crDrag : crNo);
     return true;
 }

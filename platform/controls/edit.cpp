@@ -19,20 +19,20 @@ const ClassRegistration<TEdit> registration;
 constexpr int Unlimited = 32767;
 
 // The edit that was clicked, and neither a key nor a mark of the program's own since: the next click places the caret.
-const TCustomEdit* clicked = nullptr;
+const TCustomEdit* clickedEdit = nullptr;
 quint64 lastPress = 0;
 QPointF pressedAt;
 
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
 // A number, a date or another masked text is replaced as a whole; words are put right letter by letter.
-bool IsTypedOver(const TCustomEdit& edit) {
+bool IsReplacedAsWhole(const TCustomEdit& edit) {
     const auto* const line = qobject_cast<const QLineEdit*>(edit.Widget());  // a memo has none
     return line && (!line->inputMask().isEmpty() ||
                     ParseFloat(line->text().remove(ProcessFormat().thousandSeparator)).has_value());
 }
 
-QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
+QString ApplyCharCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
     if (charCase == TCustomEdit::ecUpperCase) return UpperTurkish(text);
     return charCase == TCustomEdit::ecLowerCase ? LowerTurkish(text) : text;
 }
@@ -48,9 +48,9 @@ TCustomEdit::TCustomEdit(TComponent* owner) : TCustomEdit(owner, new QLineEdit) 
 TCustomEdit::TCustomEdit(TComponent* owner, QWidget* widget) : TWinControl(owner, widget, true) {}
 
 void TCustomEdit::TextChanged() {
-    if (PutOnOneLine(Line(*this))) return;
+    if (ReplaceLineBreaksIn(Line(*this))) return;
     // What was pasted has to be in the right letters too; typed ones are already.
-    if (const QString text = Line(*this).text(), wanted = InCase(text, charCase_); text != wanted) {
+    if (const QString text = Line(*this).text(), wanted = ApplyCharCase(text, charCase_); text != wanted) {
         const int caret = Line(*this).cursorPosition();
         Line(*this).setText(wanted);
         Line(*this).setCursorPosition(caret);
@@ -64,13 +64,13 @@ void TCustomEdit::SetText(const QString& text) {
     QLineEdit& line = Line(*this);
     if (text == line.text()) return;
     // What code shows is never cut: an amount would lose digits.
-    const auto roomFor = [this](const QString& shown) {
+    const auto lengthLimitFor = [this](const QString& shown) {
         return maxLength_ > 0 ? std::max(maxLength_, int(shown.size())) : Unlimited;
     };
-    if (roomFor(text) > line.maxLength()) line.setMaxLength(roomFor(text));
+    if (lengthLimitFor(text) > line.maxLength()) line.setMaxLength(lengthLimitFor(text));
     line.setText(text);
     // The change may have put a longer text in its place.
-    if (const int room = roomFor(line.text()); room < line.maxLength()) line.setMaxLength(room);
+    if (const int room = lengthLimitFor(line.text()); room < line.maxLength()) line.setMaxLength(room);
     if (!line.hasFocus()) line.setCursorPosition(0);  // a long text shows its beginning
 }
 
@@ -86,14 +86,14 @@ QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
 void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
 void TCustomEdit::SelectAll() {
     Line(*this).selectAll();
-    clicked = nullptr;
+    clickedEdit = nullptr;
 }
 
 int TCustomEdit::MaxLength() const { return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength(); }
 void TCustomEdit::SetMaxLength(int length) {
     maxLength_ = std::max(length, 0);
     Line(*this).setMaxLength(maxLength_ > 0 ? std::max(maxLength_, int(Line(*this).text().size())) : Unlimited);
-    Resized();
+    ReportSizeChange();
 }
 bool TCustomEdit::ReadOnly() const { return Line(*this).isReadOnly(); }
 void TCustomEdit::SetReadOnly(bool readOnly) { Line(*this).setReadOnly(readOnly); }
@@ -115,7 +115,7 @@ void TCustomEdit::SetAlignment(TAlignment alignment) {
 
 void TCustomEdit::SetCharCase(TEditCharCase charCase) {
     charCase_ = charCase;
-    SetText(InCase(Text(), charCase));
+    SetText(ApplyCharCase(Text(), charCase));
 }
 
 QString TCustomEdit::PasswordChar() const {
@@ -138,7 +138,7 @@ void TCustomEdit::ClearUndo() {
 void TCustomEdit::CopyToClipboard() { Line(*this).copy(); }
 void TCustomEdit::CutToClipboard() { Line(*this).cut(); }
 void TCustomEdit::PasteFromClipboard() {
-    QString pasted = OneLine(Clipboard().AsText());
+    QString pasted = ReplaceLineBreaks(Clipboard().AsText());
     // A whole value comes without the blanks that stood around it: an identity number would be stored with them.
     if (Line(*this).selectedText().size() >= Line(*this).text().size()) pasted = pasted.trimmed();
     if (!pasted.isEmpty() && !Line(*this).isReadOnly()) Line(*this).insert(pasted);
@@ -151,10 +151,10 @@ void TCustomEdit::Enter() {
 
 void TCustomEdit::KeyPress(QChar& key) {
     TWinControl::KeyPress(key);
-    if (!key.isNull() && charCase_ != ecNormal) key = InCase(QString(key), charCase_).at(0);
+    if (!key.isNull() && charCase_ != ecNormal) key = ApplyCharCase(QString(key), charCase_).at(0);
 }
 
-bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
+bool TCustomEdit::HandleKeyCommand(const QKeyEvent& event) {
     if (ReadOnly()) return false;
     if (event.matches(QKeySequence::Paste))
         PasteFromClipboard();
@@ -165,11 +165,11 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
     return true;
 }
 
-QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
+QWidget* TCustomEdit::CreateStandardMenu() { return Line(*this).createStandardContextMenu(); }
 
-bool TCustomEdit::WidgetEvent(QEvent& event) {
+bool TCustomEdit::HandleWidgetEvent(QEvent& event) {
     const bool isOtherWindow = event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget());
-    if (isOtherWindow || event.type() == QEvent::KeyPress) clicked = nullptr;  // F5 types nothing
+    if (isOtherWindow || event.type() == QEvent::KeyPress) clickedEdit = nullptr;  // F5 types nothing
     // Where two windows come to the front one after the other, the toolkit drops the selection of the first one's
     // field, and what is typed there later would stand behind the old number.
     if (isOtherWindow) return true;
@@ -177,28 +177,29 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
         pressedAt = static_cast<QMouseEvent&>(event).globalPosition();
         const quint64 now = static_cast<QMouseEvent&>(event).timestamp();
         const bool isDouble = now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval());
-        clicked = isDouble || (SelLength() > 0 && clicked != this) ? nullptr : this;
+        clickedEdit = isDouble || (SelLength() > 0 && clickedEdit != this) ? nullptr : this;
     }
     // The click has put the caret into the text, or marked what the hand slipped over: a 5 that is typed into a 0
     // there would make 50.
-    if (event.type() == QEvent::MouseButtonRelease && std::exchange(clicked, this) != this && IsTypedOver(*this))
+    if (event.type() == QEvent::MouseButtonRelease && std::exchange(clickedEdit, this) != this &&
+        IsReplacedAsWhole(*this))
         Line(*this).selectAll();
     // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
-    if (TWinControl::WidgetEvent(event)) return true;
+    if (TWinControl::HandleWidgetEvent(event)) return true;
     // A hand that slips a little marks no digit: the next key would take that one.
     if (event.type() == QEvent::MouseMove &&
         (static_cast<QMouseEvent&>(event).globalPosition() - pressedAt).manhattanLength() <
             QGuiApplication::styleHints()->mouseDoubleClickDistance())
         return true;
     // To the toolkit 42.000 are two words: a wage of 43000 typed over the first would be millions.
-    if (event.type() == QEvent::MouseButtonDblClick && IsTypedOver(*this)) {
+    if (event.type() == QEvent::MouseButtonDblClick && IsReplacedAsWhole(*this)) {
         SelectAll();
         return true;
     }
     if (event.type() != QEvent::ContextMenu) return false;
-    auto* const menu = static_cast<QMenu*>(StandardMenu());
+    auto* const menu = static_cast<QMenu*>(CreateStandardMenu());
     menu->setAttribute(Qt::WA_DeleteOnClose);
     const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
         if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {

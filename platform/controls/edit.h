@@ -60,13 +60,13 @@ protected:
     virtual void Change() { OnChange(this); }
     void Enter() override;
     void KeyPress(QChar& key) override;
-    bool KeyCommand(const QKeyEvent& event) override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleKeyCommand(const QKeyEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     QSize PreferredSize() const override;
     // How many it is wide enough for; 0 for any text.
     virtual int VisibleLetters() const { return MaxLength(); }
     // The toolkit's own, for the right mouse button.
-    virtual QWidget* StandardMenu();
+    virtual QWidget* CreateStandardMenu();
 
 private:
     void TextChanged();

@@ -26,7 +26,7 @@ public:
         setAttribute(Qt::WA_TransparentForMouseEvents);  // the field below it can be clicked
         // The page of the field may have come to the front just now, and is arranged with the next events.
         QMetaObject::invokeMethod(
-            this, [this] { Place(); }, Qt::QueuedConnection);
+            this, [this] { MoveToField(); }, Qt::QueuedConnection);
         qApp->installEventFilter(this);
     }
 
@@ -45,7 +45,7 @@ protected:
     }
 
 private:
-    void Place() {
+    void MoveToField() {
         if (!field_) return;
         const QRect room = parentWidget()->rect().adjusted(Look::Margin, 0, -Look::Margin, 0);
         setWordWrap(sizeHint().width() > room.width());
@@ -61,17 +61,17 @@ private:
     QPointer<QWidget> field_;
 };
 
-QPointer<FieldNote> shown;
+QPointer<FieldNote> currentNote;
 
 }  // namespace
 
 void ShowNoteAt(TWinControl& control, const QString& text) {
-    delete shown;
+    delete currentNote;
     if (text.isEmpty()) return;
-    shown = new FieldNote(*control.Widget(), text);
+    currentNote = new FieldNote(*control.Widget(), text);
     if (auto* const answers = DialogAnswers::Current()) answers->Note(text);
 }
 
 QString NoteAt(const TWinControl& control) {
-    return shown && shown->Field() == control.Widget() ? shown->text() : QString();
+    return currentNote && currentNote->Field() == control.Widget() ? currentNote->text() : QString();
 }

@@ -12,9 +12,9 @@ TFont::~TFont() = default;
 
 template <class Change>
 void TFont::Alter(Change change) {
-    font_->setResolveMask(own_);
+    font_->setResolveMask(ownProperties_);
     change(*font_);
-    own_ = font_->resolveMask();
+    ownProperties_ = font_->resolveMask();
     if (changed_) changed_(*this);
 }
 
@@ -69,8 +69,8 @@ void TFont::Assign(TPersistent* source) {
     });
 }
 
-void TFont::Follow(const QFont& font) {
-    font_->setResolveMask(own_);
+void TFont::InheritFrom(const QFont& font) {
+    font_->setResolveMask(ownProperties_);
     *font_ = font_->resolve(font);
 }
 

@@ -48,15 +48,15 @@ public:
 
     const QFont& Drawn() const { return *font_; }
     // Looks like the other one in all that was not set here.
-    void Follow(const QFont& font);
-    bool FollowsInAll() const { return own_ == 0; }
+    void InheritFrom(const QFont& font);
+    bool InheritsEverything() const { return ownProperties_ == 0; }
 
 private:
     template <class Change>
     void Alter(Change change);
 
     std::unique_ptr<QFont> font_;
-    unsigned own_ = 0;  // what was set, as the toolkit marks it
+    unsigned ownProperties_ = 0;  // what was set, as the toolkit marks it
     TColor color_ = clWindowText;
     std::function<void(const TFont&)> changed_;
 };

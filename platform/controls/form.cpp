@@ -36,11 +36,11 @@ TForm::TForm(TComponent* owner) : TWinControl(owner, new FormWidget(*this)) {
     // up to the form, and leave the field and its page.
     Widget()->setFocusPolicy(Qt::TabFocus);
     new ContainerLayout(*this, Widget());
-    Screen().FormCame(*this);
+    Screen().AddForm(*this);
 }
 
 TForm::~TForm() {
-    Screen().FormWent(*this);
+    Screen().RemoveForm(*this);
     SetMenu(nullptr);
 }
 
@@ -97,11 +97,11 @@ void TForm::SetFormStyle(TFormStyle style) {
 
 TForm::TWindowState TForm::WindowState() const {
     if (Widget()->isMinimized()) return wsMinimized;
-    return Widget()->isMaximized() || Widget()->geometry() == maximized_ ? wsMaximized : wsNormal;
+    return Widget()->isMaximized() || Widget()->geometry() == maximizedBounds_ ? wsMaximized : wsNormal;
 }
 void TForm::SetWindowState(TWindowState state) {
     if (state == WindowState()) return;
-    if (state == wsNormal && Widget()->geometry() == maximized_) Widget()->setGeometry(restored_);
+    if (state == wsNormal && Widget()->geometry() == maximizedBounds_) Widget()->setGeometry(restoredBounds_);
     Widget()->setWindowState(state == wsMinimized   ? Qt::WindowMinimized
                              : state == wsMaximized ? Qt::WindowMaximized
                                                     : Qt::WindowNoState);
@@ -113,20 +113,20 @@ void TForm::MaximizeWithinBounds() {
     const std::optional<QRect> bounds = Visible() && Widget()->isMaximized() ? MaximizedBounds() : std::nullopt;
     if (!bounds) return;
     const QRect before = Widget()->normalGeometry();
-    const bool comesBack = before == maximized_;
-    if (!comesBack) restored_ = before;
+    const bool isRestored = before == maximizedBounds_;
+    if (!isRestored) restoredBounds_ = before;
     Widget()->hide();  // or the window system puts it back where it was, after all this
     Widget()->setWindowState(Qt::WindowNoState);
-    Widget()->setGeometry(comesBack ? restored_ : *bounds);
+    Widget()->setGeometry(isRestored ? restoredBounds_ : *bounds);
     Widget()->show();
-    if (!comesBack) maximized_ = Widget()->geometry();
+    if (!isRestored) maximizedBounds_ = Widget()->geometry();
 }
 
 int TForm::AlphaBlendValue() const { return qRound(Widget()->windowOpacity() * 255); }
 void TForm::SetAlphaBlendValue(int value) { Widget()->setWindowOpacity(value / 255.0); }
 void TForm::SetIcon(const TBitmap& icon) { Widget()->setWindowIcon(QPixmap::fromImage(icon.Image())); }
 
-void TForm::SetLargestSize(int width, int height) {
+void TForm::SetMaximumSize(int width, int height) {
     Widget()->setMaximumSize(width ? width : QWIDGETSIZE_MAX, height ? height : QWIDGETSIZE_MAX);
 }
 
@@ -231,8 +231,8 @@ void TForm::ApplyPosition() {
     Widget()->resize(size);
 
     if (Position == poDefault && !modal_) return;
-    const bool isPut = Position == poDesigned && IsPlaced() && Screen().WorkAreaRect(*this) == desktop;
-    if (isPut && size == wanted) return;
+    const bool keepsPosition = Position == poDesigned && HasOwnPosition() && Screen().WorkAreaRect(*this) == desktop;
+    if (keepsPosition && size == wanted) return;
     QRect place(QPoint(), Widget()->size());
     place.moveCenter((over ? over->Widget()->geometry() : desktop).center());
     if (!room.contains(place)) place.moveCenter(desktop.center());
@@ -344,7 +344,7 @@ TBitmap TForm::Picture() { return TBitmap(Widget()->grab().toImage()); }
 void TForm::SavePicture(const QString& fileName) { Picture().SaveToFile(fileName); }
 int TForm::TextWidth(const QString& text) const { return Widget()->fontMetrics().horizontalAdvance(text); }
 
-bool TForm::WidgetEvent(QEvent& event) {
+bool TForm::HandleWidgetEvent(QEvent& event) {
     switch (event.type()) {
         case QEvent::Close:
             event.ignore();  // whether it closes is decided here
@@ -363,7 +363,7 @@ bool TForm::WidgetEvent(QEvent& event) {
             return true;
         default: break;
     }
-    return TWinControl::WidgetEvent(event);
+    return TWinControl::HandleWidgetEvent(event);
 }
 
 void TForm::WndProc(TMessage& message) {

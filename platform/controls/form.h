@@ -76,7 +76,7 @@ public:
     void SetAlphaBlendValue(int value);
     void SetIcon(const TBitmap& icon);
     // 0 sets no limit.
-    void SetLargestSize(int width, int height);
+    void SetMaximumSize(int width, int height);
     // The window that it stays above and closes with: the host's, for a form of a module.
     TForm* PopupParent() const { return popupParent_; }
     void SetPopupParent(TForm* window);
@@ -107,7 +107,7 @@ public:
     // hears nothing. What the control refuses is raised.
     void FinishActiveControl();
     // As if it had been pressed on the form itself; true when somebody took it.
-    bool TakeKey(const QKeyEvent& event) { return KeyEvent(event); }
+    bool HandleKey(const QKeyEvent& event) { return HandleKeyEvent(event); }
     bool KeyPreview = false;
 
     // Asks for the user's attention when the form is not the active one.
@@ -147,7 +147,7 @@ protected:
     // Called once after whatever the user did: the place to enable and disable.
     virtual void UpdateActions() {}
 
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void Notification(TComponent* component, Operation operation) override;
 
 private:
@@ -170,15 +170,15 @@ private:
     void FocusArrived(TWinControl& next);
     bool LeaveUpTo(TWinControl& next, int move);
     bool EnterDownTo(TWinControl& next, int move);
-    void Forget(const TControl& gone);
-    bool WasRefused(const TWinControl& control) const { return refused_ == &control; }
-    std::vector<TWinControl*> Following(const TWinControl* control, bool forward) const;
+    void ForgetControl(const TControl& gone);
+    bool WasRefused(const TWinControl& control) const { return refusedControl_ == &control; }
+    std::vector<TWinControl*> ControlsAfter(const TWinControl* control, bool forward) const;
     TWinControl* FirstControl() const;
     bool MoveByTab(bool forward);
     TCustomButton* FindButton(bool (TCustomButton::*is)() const) const;
-    bool DialogKey(const QKeyEvent& event, TWinControl& focused);
+    bool HandleDialogKey(const QKeyEvent& event, TWinControl& focused);
     bool PressShortCut(const QString& keys, TWinControl& focused);
-    void UserDidSomething();
+    void QueueUpdateActions();
 
     TBorderStyle borderStyle_ = bsSizeable;
     TBorderIcons borderIcons_ = TBorderIcons(biSystemMenu | biMinimize | biMaximize);
@@ -186,7 +186,7 @@ private:
     TForm* popupParent_ = nullptr;
     TMainMenu* menu_ = nullptr;
     std::unique_ptr<TPopupMenu> windowMenu_;
-    QRect maximized_, restored_;  // of a window that fills less than the screen
+    QRect maximizedBounds_, restoredBounds_;  // of a window that fills less than the screen
     int drawingLocks_ = 0;
     bool modal_ = false;
     bool positioned_ = false;
@@ -194,10 +194,10 @@ private:
     bool menuChanged_ = false;
     bool updating_ = false;
 
-    TWinControl* activeControl_ = nullptr;  // has the focus, or will when the window is active
-    TWinControl* focused_ = this;           // the last one that was entered
-    TWinControl* refused_ = nullptr;        // did not get the focus that it was given
-    int moves_ = 0;
+    TWinControl* activeControl_ = nullptr;   // has the focus, or will when the window is active
+    TWinControl* focused_ = this;            // the last one that was entered
+    TWinControl* refusedControl_ = nullptr;  // did not get the focus that it was given
+    int focusMoveCount_ = 0;
 };
 Q_DECLARE_OPERATORS_FOR_FLAGS(TForm::TBorderIcons)
 

@@ -29,9 +29,9 @@ void TForm::FocusMoved(QWidget* now) {
 void TForm::FinishActiveControl() {
     TWinControl* const control = focused_;
     if (control == this || control != activeControl_) return;
-    const int move = ++moves_;
+    const int move = ++focusMoveCount_;
     const auto enterAgain = [&] {
-        if (move == moves_) EnterDownTo(*control, move);
+        if (move == focusMoveCount_) EnterDownTo(*control, move);
     };
     focused_ = control->Parent();
     try {
@@ -45,16 +45,16 @@ void TForm::FinishActiveControl() {
 
 void TForm::FocusArrived(TWinControl& next) {
     activeControl_ = &next == this ? nullptr : &next;
-    refused_ = nullptr;
+    refusedControl_ = nullptr;
     Screen().ControlFocused(&next);
     if (focused_ == &next) return;
-    const int move = ++moves_;
+    const int move = ++focusMoveCount_;
     TWinControl* const before = focused_;
     if (!LeaveUpTo(next, move) || !EnterDownTo(next, move)) return;
-    UserDidSomething();
+    QueueUpdateActions();
     for (TWinControl* around = next.Parent(); around; around = around->Parent()) {
         if (auto* box = qobject_cast<TScrollBox*>(around)) box->ScrollInView(&next);
-        if (auto* page = qobject_cast<TTabSheet*>(around); page && !next.IsShadow()) page->ScrollInView(next);
+        if (auto* page = qobject_cast<TTabSheet*>(around); page && !next.IsInvisibleTabStop()) page->ScrollInView(next);
     }
     FocusChanged(before == this ? nullptr : before, &next);
 }
@@ -68,14 +68,14 @@ bool TForm::LeaveUpTo(TWinControl& next, int move) {
             TWinControl* const leaving = focused_;
             focused_ = leaving->Parent();
             if (leaving->IsUsable()) leaving->Exit();
-            if (move == moves_) continue;
-            refused_ = &next;
+            if (move == focusMoveCount_) continue;
+            refusedControl_ = &next;
             return false;
         }
         return true;
     } catch (...) {
-        if (move == moves_) before->Widget()->setFocus();
-        refused_ = &next;
+        if (move == focusMoveCount_) before->Widget()->setFocus();
+        refusedControl_ = &next;
         ReportException();  // after the focus is back: a message box would take it
         return false;
     }
@@ -87,13 +87,13 @@ bool TForm::EnterDownTo(TWinControl& next, int move) {
         while (entering->Parent() != focused_) entering = entering->Parent();
         focused_ = entering;
         entering->Enter();
-        if (move != moves_) return false;
+        if (move != focusMoveCount_) return false;
     }
     return true;
 }
 
 // Called while the control is freed: only its address counts. The next one gets the focus that it had.
-void TForm::Forget(const TControl& gone) {
+void TForm::ForgetControl(const TControl& gone) {
     const auto isGone = [&](const TControl* control) {
         while (control && control != &gone) control = control->Parent();
         return control != nullptr;
@@ -101,9 +101,9 @@ void TForm::Forget(const TControl& gone) {
     TWinControl* const next = isGone(activeControl_) && Showing() ? FindNextControl(activeControl_, true) : nullptr;
     if (isGone(focused_)) focused_ = gone.Parent();
     if (isGone(activeControl_)) activeControl_ = nullptr;
-    if (isGone(refused_)) refused_ = nullptr;
-    Screen().ControlWent(gone);
-    if (next && !next->IsShadow()) next->SetFocus();
+    if (isGone(refusedControl_)) refusedControl_ = nullptr;
+    Screen().ForgetIfActive(gone);
+    if (next && !next->IsInvisibleTabStop()) next->SetFocus();
 }
 
 TWinControl* TForm::ActiveControl() const { return activeControl_; }
@@ -119,7 +119,7 @@ void TForm::SetActiveControl(TWinControl* control) {
 }
 
 // All other controls in the order in which Tab reaches them from this one.
-std::vector<TWinControl*> TForm::Following(const TWinControl* control, bool forward) const {
+std::vector<TWinControl*> TForm::ControlsAfter(const TWinControl* control, bool forward) const {
     std::vector<TWinControl*> controls = TabControls();
     if (!forward) std::reverse(controls.begin(), controls.end());
     const auto here = std::find(controls.begin(), controls.end(), control);
@@ -131,7 +131,7 @@ std::vector<TWinControl*> TForm::Following(const TWinControl* control, bool forw
 }
 
 TWinControl* TForm::FindNextControl(TWinControl* from, bool forward) const {
-    for (TWinControl* control : Following(from, forward))
+    for (TWinControl* control : ControlsAfter(from, forward))
         if (control->IsTabStop()) return control;
     return nullptr;
 }
@@ -145,7 +145,7 @@ void TForm::SelectNext(TWinControl* from, bool forward) {
 // Where the user starts: a field rather than the tabs around it.
 TWinControl* TForm::FirstControl() const {
     for (TWinControl* control : TabControls())
-        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control;
+        if (control->IsTabStop() && !control->IsInvisibleTabStop() && control->ControlCount() == 0) return control;
     return nullptr;
 }
 
@@ -154,8 +154,8 @@ TWinControl* TForm::FirstControl() const {
 bool TForm::MoveByTab(bool forward) {
     const auto* const focus = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
     const bool steps = focus && focus->CanFocus();
-    for (TWinControl* next : Following(activeControl_, forward)) {
-        if (!next->IsTabStop() || (next->IsShadow() && !(steps && forward))) continue;
+    for (TWinControl* next : ControlsAfter(activeControl_, forward)) {
+        if (!next->IsTabStop() || (next->IsInvisibleTabStop() && !(steps && forward))) continue;
         next->SetFocus();
         return true;
     }
@@ -172,10 +172,10 @@ TCustomButton* TForm::FindButton(bool (TCustomButton::*is)() const) const {
     return nullptr;
 }
 
-bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
+bool TForm::HandleDialogKey(const QKeyEvent& event, TWinControl& focused) {
     const quint16 key = KeyNumberOf(event);
-    const TShiftState held = HeldIn(event);
-    if (held.NoKeys() && !focused.WantsKey(key)) {
+    const TShiftState held = ShiftStateOf(event);
+    if (held.HasNoModifiers() && !focused.WantsKey(key)) {
         TCustomButton* button = nullptr;
         if (key == Key::Return) button = qobject_cast<TCustomButton*>(&focused);
         if (key == Key::Return && !button) button = FindButton(&TCustomButton::Default);
@@ -185,12 +185,12 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
             return true;
         }
     }
-    if (TPageControl* pages = key == Key::Tab && held.ctrl ? TPageControl::Around(*this, &focused) : nullptr) {
+    if (TPageControl* pages = key == Key::Tab && held.ctrl ? TPageControl::FindForCtrlTab(*this, &focused) : nullptr) {
         pages->SelectNextPage(!held.shift);
         return true;
     }
     // Many desktops keep Alt+Space for themselves.
-    if (windowMenu_ && ((key == Key::Space && held.alt) || (key == Key::F10 && held.NoKeys()))) {
+    if (windowMenu_ && ((key == Key::Space && held.alt) || (key == Key::F10 && held.HasNoModifiers()))) {
         windowMenu_->Popup(ClientToScreen(QPoint(0, 0)));
         return true;
     }
@@ -208,7 +208,7 @@ bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
 }
 
 // After the event that is under way, and once for all that come with it.
-void TForm::UserDidSomething() {
+void TForm::QueueUpdateActions() {
     if (updating_ || !Showing()) return;
     updating_ = true;
     Queue([handle = HandleOf(this)] {

@@ -14,7 +14,7 @@ public:
 
 protected:
     explicit TCustomGroupBox(TComponent* owner);
-    bool KeepsCaption() const override { return true; }
+    bool NeedsCaptionWidth() const override { return true; }
 };
 
 class TGroupBox : public TCustomGroupBox {
@@ -25,7 +25,7 @@ public:
     explicit TGroupBox(TComponent* owner = nullptr) : TCustomGroupBox(owner) {}
 
 protected:
-    void EnabledChanged() override { EnableControls(); }
+    void EnabledChanged() override { PassEnabledToChildren(); }
 };
 
 // One button of a radio group, made by that.
@@ -54,7 +54,7 @@ public:
 
 protected:
     explicit TCustomRadioGroup(TComponent* owner);
-    bool ClicksItself() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     void Loaded() override;
 
 private:

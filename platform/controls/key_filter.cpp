@@ -10,12 +10,12 @@
 
 namespace {
 
-struct Keyboard : TWinControl {
+struct KeyAccess : TWinControl {
     using TWinControl::KeyPress;
     using TWinControl::WantsKey;
 };
 
-class HeldEnter : public QObject {
+class HeldEnterFilter : public QObject {
 public:
     using QObject::QObject;
 
@@ -33,7 +33,7 @@ private:
         const quint64 before = std::exchange(pressed_, key.timestamp());
         if (!isEnter || !IsRepeated(key, before)) return false;
         const auto* const control = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
-        return !control || !(control->*&Keyboard::WantsKey)(Key::Return);
+        return !control || !(control->*&KeyAccess::WantsKey)(Key::Return);
     }
 
     // On a real screen the toolkit often misses that a key repeats itself: it is let go and pressed at one moment then.
@@ -56,15 +56,15 @@ bool KeyFilter::eventFilter(QObject*, QEvent* event) {
     if (event->type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(*event);
     bool taken = false;
-    Guarded([&] { taken = handler_(KeyNumberOf(key), HeldIn(key)); });
+    Guarded([&] { taken = handler_(KeyNumberOf(key), ShiftStateOf(key)); });
     return taken;
 }
 
 void SendCharacter(TWinControl& control, QChar character) {
-    (control.*&Keyboard::KeyPress)(character);
+    (control.*&KeyAccess::KeyPress)(character);
     if (character.isNull()) return;
     QKeyEvent typed(QEvent::KeyPress, 0, Qt::NoModifier, QString(character));
     QCoreApplication::sendEvent(control.Widget(), &typed);
 }
 
-void IgnoreHeldEnter() { qApp->installEventFilter(new HeldEnter(qApp)); }
+void IgnoreHeldEnter() { qApp->installEventFilter(new HeldEnterFilter(qApp)); }

@@ -5,6 +5,6 @@
 class QKeyEvent;
 
 quint16 KeyNumberOf(const QKeyEvent& event);
-TShiftState HeldIn(const QKeyEvent& event);
+TShiftState ShiftStateOf(const QKeyEvent& event);
 // As the last F or G that was pressed has shown.
 bool IsTurkishFKeyboard();

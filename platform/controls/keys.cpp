@@ -7,7 +7,7 @@
 
 namespace {
 
-TShiftState Held(Qt::KeyboardModifiers keys, Qt::MouseButtons buttons) {
+TShiftState BuildShiftState(Qt::KeyboardModifiers keys, Qt::MouseButtons buttons) {
     return {.shift = bool(keys & Qt::ShiftModifier),
             .ctrl = bool(keys & Qt::ControlModifier),
             .alt = bool(keys & Qt::AltModifier),
@@ -17,7 +17,7 @@ TShiftState Held(Qt::KeyboardModifiers keys, Qt::MouseButtons buttons) {
 }
 
 struct KeyNumber {
-    int drawn;
+    int qtKey;
     quint16 number;
 };
 constexpr KeyNumber Numbers[] = {
@@ -33,7 +33,7 @@ constexpr KeyNumber Numbers[] = {
 bool isTurkishF = false;
 
 // The Turkish F keyboard has its F and G where others have Q and W.
-void NoteKeyboard(const QKeyEvent& event) {
+void DetectKeyboardLayout(const QKeyEvent& event) {
     constexpr quint32 keyQ = 24;
     constexpr quint32 keyW = 25;
     if (event.nativeScanCode() == 0) return;  // not from a keyboard
@@ -46,10 +46,10 @@ void NoteKeyboard(const QKeyEvent& event) {
 bool IsTurkishFKeyboard() { return isTurkishF; }
 
 quint16 KeyNumberOf(const QKeyEvent& event) {
-    NoteKeyboard(event);
+    DetectKeyboardLayout(event);
     const int key = event.key();
     for (const KeyNumber& known : Numbers)
-        if (known.drawn == key) return known.number;
+        if (known.qtKey == key) return known.number;
     if (key >= Qt::Key_F1 && key <= Qt::Key_F24) return quint16(Key::F1 + key - Qt::Key_F1);
     if (event.modifiers() & Qt::KeypadModifier) {
         if (key >= Qt::Key_0 && key <= Qt::Key_9) return quint16(96 + key - Qt::Key_0);
@@ -65,5 +65,7 @@ quint16 KeyNumberOf(const QKeyEvent& event) {
     return Key::None;
 }
 
-TShiftState HeldIn(const QKeyEvent& event) { return Held(event.modifiers(), Qt::NoButton); }
-TShiftState HeldNow() { return Held(QGuiApplication::keyboardModifiers(), QGuiApplication::mouseButtons()); }
+TShiftState ShiftStateOf(const QKeyEvent& event) { return BuildShiftState(event.modifiers(), Qt::NoButton); }
+TShiftState CurrentShiftState() {
+    return BuildShiftState(QGuiApplication::keyboardModifiers(), QGuiApplication::mouseButtons());
+}

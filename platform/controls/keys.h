@@ -60,7 +60,7 @@ struct TShiftState {
     bool middle = false;
     bool twice = false;  // the second press of a double click
 
-    bool NoKeys() const { return !shift && !ctrl && !alt; }
+    bool HasNoModifiers() const { return !shift && !ctrl && !alt; }
 };
 
 // A handler takes a key for itself by setting it to none.
@@ -69,4 +69,4 @@ using TKeyPressEvent = Event<TObject*, QChar&>;
 using TMouseEvent = Event<TObject*, TMouseButton, TShiftState, int, int>;
 using TMouseMoveEvent = Event<TObject*, TShiftState, int, int>;
 
-TShiftState HeldNow();
+TShiftState CurrentShiftState();

@@ -8,10 +8,10 @@ namespace {
 
 const ClassRegistration<TLabel> registration;
 
-QLabel& Shown(const TControl& label) { return static_cast<QLabel&>(*label.Widget()); }
+QLabel& WidgetOf(const TControl& label) { return static_cast<QLabel&>(*label.Widget()); }
 
 // "&" underlines a letter only where it leads somewhere.
-QString WithoutMarks(QString text) {
+QString RemoveKeyMarks(QString text) {
     for (qsizetype i = text.indexOf(u'&'); i >= 0; i = text.indexOf(u'&', i + 1)) text.remove(i, 1);
     return text;
 }
@@ -19,8 +19,8 @@ QString WithoutMarks(QString text) {
 }  // namespace
 
 TCustomLabel::TCustomLabel(TComponent* owner) : TControl(owner, new QLabel) {
-    Shown(*this).setTextFormat(Qt::PlainText);
-    Shown(*this).setContentsMargins(0, 1, 0, 1);  // the dots of Ü and İ stand out of the font's own height
+    WidgetOf(*this).setTextFormat(Qt::PlainText);
+    WidgetOf(*this).setContentsMargins(0, 1, 0, 1);  // the dots of Ü and İ stand out of the font's own height
 }
 
 void TCustomLabel::SetCaption(const QString& caption) {
@@ -28,23 +28,23 @@ void TCustomLabel::SetCaption(const QString& caption) {
     ShowCaption();
 }
 
-void TCustomLabel::ShowCaption() { Shown(*this).setText(focusControl_ ? caption_ : WithoutMarks(caption_)); }
+void TCustomLabel::ShowCaption() { WidgetOf(*this).setText(focusControl_ ? caption_ : RemoveKeyMarks(caption_)); }
 
 void TCustomLabel::SetAlignment(TAlignment alignment) {
     alignment_ = alignment;
-    Shown(*this).setAlignment(Qt::AlignVCenter | (alignment == taCenter         ? Qt::AlignHCenter
-                                                  : alignment == taRightJustify ? Qt::AlignRight
-                                                                                : Qt::AlignLeft));
+    WidgetOf(*this).setAlignment(Qt::AlignVCenter | (alignment == taCenter         ? Qt::AlignHCenter
+                                                     : alignment == taRightJustify ? Qt::AlignRight
+                                                                                   : Qt::AlignLeft));
 }
 
-bool TCustomLabel::WordWrap() const { return Shown(*this).wordWrap(); }
-void TCustomLabel::SetWordWrap(bool wrap) { Shown(*this).setWordWrap(wrap); }
+bool TCustomLabel::WordWrap() const { return WidgetOf(*this).wordWrap(); }
+void TCustomLabel::SetWordWrap(bool wrap) { WidgetOf(*this).setWordWrap(wrap); }
 
 void TCustomLabel::SetFocusControl(TWinControl* control) {
     if (control == focusControl_) return;
     focusControl_ = control;
     FreeNotification(control);
-    Shown(*this).setBuddy(control ? control->Widget() : nullptr);
+    WidgetOf(*this).setBuddy(control ? control->Widget() : nullptr);
     ShowCaption();
 }
 

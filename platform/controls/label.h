@@ -20,7 +20,7 @@ public:
 
 protected:
     explicit TCustomLabel(TComponent* owner);
-    bool KeepsCaption() const override { return AutoSize; }
+    bool NeedsCaptionWidth() const override { return AutoSize; }
     void Notification(TComponent* component, Operation operation) override;
 
 private:

@@ -28,7 +28,7 @@ TCustomListBox::TCustomListBox(TComponent* owner)
     SetSurface(View(*this).viewport());
     // A click is any way in which the user chooses a line, also the one that is chosen already.
     QObject::connect(View(*this).selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
-        if (byCode_) return;
+        if (changedByCode_) return;
         clicked_ = true;
         Guarded([this] { Click(); });
     });
@@ -38,7 +38,7 @@ TCustomListBox::TCustomListBox(TComponent* owner)
 }
 
 TCustomListBox::~TCustomListBox() {
-    byCode_ = true;
+    changedByCode_ = true;
     View(*this).setModel(nullptr);
 }
 
@@ -46,17 +46,17 @@ TStrings* TCustomListBox::Items() const { return items_.get(); }
 
 void TCustomListBox::ItemsChanged() {
     const int index = ItemIndex();
-    byCode_ = true;
+    changedByCode_ = true;
     model_->Refresh();
-    byCode_ = false;
+    changedByCode_ = false;
     SetItemIndex(std::min(index, items_->Count() - 1));
 }
 
 int TCustomListBox::ItemIndex() const { return View(*this).currentIndex().row(); }
 void TCustomListBox::SetItemIndex(int index) {
-    byCode_ = true;
+    changedByCode_ = true;
     View(*this).setCurrentIndex(model_->index(index, 0));
-    byCode_ = false;
+    changedByCode_ = false;
 }
 
 int TCustomListBox::ItemAtPos(int x, int y) const { return View(*this).indexAt(QPoint(x, y)).row(); }
@@ -68,10 +68,10 @@ void TCustomListBox::SetMultiSelect(bool multi) {
 
 bool TCustomListBox::Selected(int index) const { return View(*this).selectionModel()->isRowSelected(index); }
 void TCustomListBox::SetSelected(int index, bool selected) {
-    byCode_ = true;
+    changedByCode_ = true;
     View(*this).selectionModel()->select(model_->index(index, 0),
                                          selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect);
-    byCode_ = false;
+    changedByCode_ = false;
 }
 void TCustomListBox::ClearSelection() {
     for (int i = 0; i < items_->Count(); ++i) SetSelected(i, false);

@@ -30,7 +30,7 @@ public:
 
 protected:
     explicit TCustomListBox(TComponent* owner);
-    bool ClicksItself() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     QSize PreferredSize() const override;
     StringsModel& Model() const { return *model_; }
 
@@ -39,7 +39,7 @@ private:
 
     std::unique_ptr<ControlStrings> items_;
     std::unique_ptr<StringsModel> model_;
-    bool byCode_ = false;
+    bool changedByCode_ = false;
     bool clicked_ = false;
 };
 

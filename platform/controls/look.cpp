@@ -25,14 +25,14 @@ constexpr QRgb Note = 0xFFFFF8DC;
 constexpr QRgb Caution = 0xFFB45F06;
 constexpr QRgb Danger = 0xFFB3261E;
 
-constexpr qreal Round = 3;
+constexpr qreal CornerRadius = 3;
 constexpr int MarkSize = 16;  // of a check box
 
 struct Frame {
     QRgb fill = Paper;
     QRgb line = Line;
     qreal width = 1;
-    qreal round = Round;
+    qreal round = CornerRadius;
 };
 
 void Draw(QPainter& painter, const QRect& rect, const Frame& frame) {
@@ -45,15 +45,15 @@ void Draw(QPainter& painter, const QRect& rect, const Frame& frame) {
     painter.restore();
 }
 
-bool Is(const QStyleOption& option, QStyle::StateFlag flag) { return option.state & flag; }
+bool HasState(const QStyleOption& option, QStyle::StateFlag flag) { return option.state & flag; }
 
 // Fields, lists and everything else that can be filled in: the thick line shows where keys go.
 Frame FieldFrame(const QStyleOption& option, bool readOnly) {
-    const bool enabled = Is(option, QStyle::State_Enabled);
+    const bool enabled = HasState(option, QStyle::State_Enabled);
     Frame frame;
     frame.fill = enabled && !readOnly ? option.palette.color(QPalette::Base).rgba() : Ground;
     frame.line = enabled ? Line : PaleLine;
-    if (enabled && Is(option, QStyle::State_HasFocus)) {
+    if (enabled && HasState(option, QStyle::State_HasFocus)) {
         frame.line = Accent;
         frame.width = 2;
     }
@@ -113,26 +113,29 @@ void SuiteStyle::polish(QWidget* widget) {
 
 void SuiteStyle::DrawButton(const QStyleOption& option, QPainter& painter) {
     const auto* button = qstyleoption_cast<const QStyleOptionButton*>(&option);
-    const bool enabled = Is(option, State_Enabled);
+    const bool enabled = HasState(option, State_Enabled);
     const bool isDefault = enabled && button && button->features & QStyleOptionButton::DefaultButton;
-    const bool isDown = Is(option, State_Sunken) || Is(option, State_On);
-    const bool isHot = enabled && Is(option, State_MouseOver);
+    const bool isDown = HasState(option, State_Sunken) || HasState(option, State_On);
+    const bool isHot = enabled && HasState(option, State_MouseOver);
     Frame frame;
     frame.line = !enabled ? PaleLine : isDefault ? Accent : Line;
     frame.fill = !enabled ? Ground : isDown ? Pressed : isHot ? Hover : Paper;
     if (isDefault) frame.fill = isDown || isHot ? DarkAccent : Accent;
     Draw(painter, option.rect, frame);
-    if (!enabled || !Is(option, State_HasFocus)) return;
+    if (!enabled || !HasState(option, State_HasFocus)) return;
     Draw(painter, option.rect, {.fill = 0, .line = isDefault ? Ink : Accent, .width = 2});
     if (isDefault) Draw(painter, option.rect.adjusted(2, 2, -2, -2), {.fill = 0, .line = Paper, .width = 1});
 }
 
 void SuiteStyle::DrawCheckMark(const QStyleOption& option, QPainter& painter) {
-    const bool enabled = Is(option, State_Enabled);
-    const bool on = Is(option, State_On);
-    const bool partly = Is(option, State_NoChange);
-    const QRgb line = !enabled ? PaleLine : Is(option, State_HasFocus) || on || partly ? Accent : Line;
-    const QRgb fill = !enabled ? (on ? PaleLine : Ground) : on ? Accent : Is(option, State_MouseOver) ? Hover : Paper;
+    const bool enabled = HasState(option, State_Enabled);
+    const bool on = HasState(option, State_On);
+    const bool partly = HasState(option, State_NoChange);
+    const QRgb line = !enabled ? PaleLine : HasState(option, State_HasFocus) || on || partly ? Accent : Line;
+    const QRgb fill = !enabled                            ? (on ? PaleLine : Ground)
+                      : on                                ? Accent
+                      : HasState(option, State_MouseOver) ? Hover
+                                                          : Paper;
     const QRect box(option.rect.center() - QPoint(MarkSize / 2 - 1, MarkSize / 2 - 1), QSize(MarkSize, MarkSize));
     Draw(painter, box, {.fill = fill, .line = line});
     painter.save();
@@ -146,20 +149,20 @@ void SuiteStyle::DrawCheckMark(const QStyleOption& option, QPainter& painter) {
 }
 
 void SuiteStyle::DrawRadioMark(const QStyleOption& option, QPainter& painter) {
-    const bool enabled = Is(option, State_Enabled);
-    const bool on = Is(option, State_On);
-    const QRgb line = !enabled ? PaleLine : Is(option, State_HasFocus) || on ? Accent : Line;
+    const bool enabled = HasState(option, State_Enabled);
+    const bool on = HasState(option, State_On);
+    const QRgb line = !enabled ? PaleLine : HasState(option, State_HasFocus) || on ? Accent : Line;
     const QRect box(option.rect.center() - QPoint(MarkSize / 2 - 1, MarkSize / 2 - 1), QSize(MarkSize, MarkSize));
     Draw(painter, box, {.fill = enabled ? Paper : Ground, .line = line, .round = MarkSize / 2.0});
     if (on) Draw(painter, box.adjusted(4, 4, -4, -4), {.fill = line, .width = 0, .round = MarkSize / 4.0});
 }
 
 void SuiteStyle::DrawTab(const QStyleOptionTab& option, QPainter& painter) {
-    const bool selected = Is(option, State_Selected);
+    const bool selected = HasState(option, State_Selected);
     const QRect rect = option.rect.adjusted(0, 2, 0, 0);
     if (selected)
         painter.fillRect(rect, QColor::fromRgba(Ground));
-    else if (Is(option, State_MouseOver) && Is(option, State_Enabled))
+    else if (HasState(option, State_MouseOver) && HasState(option, State_Enabled))
         painter.fillRect(rect, QColor::fromRgba(Hover));
     if (!selected) return;
     painter.fillRect(QRect(rect.left(), rect.top(), rect.width(), 2), QColor::fromRgba(Accent));
@@ -198,7 +201,7 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
     switch (element) {
         case PE_PanelLineEdit: {
             const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
-            const bool readOnly = Is(*option, State_ReadOnly);
+            const bool readOnly = HasState(*option, State_ReadOnly);
             if (frame && frame->lineWidth > 0) return Draw(*painter, option->rect, FieldFrame(*option, readOnly));
             return;  // inside another control, which has drawn the field
         }
@@ -222,7 +225,7 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
 }
 
 // For what stands on the accent colour, where coloured lines are hard to see. Pale surfaces are left out.
-static QIcon LinesInWhite(const QIcon& icon, QSize size) {
+static QIcon DrawLinesInWhite(const QIcon& icon, QSize size) {
     QImage image = icon.pixmap(size).toImage().convertToFormat(QImage::Format_ARGB32);
     constexpr int darkest = 120;  // and all that is darker: a line
     for (int y = 0; y < image.height(); ++y)
@@ -255,18 +258,18 @@ void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option,
     }
     if (element == CE_TabBarTabShape) {
         if (const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option)) return DrawTab(*tab, *painter);
-    } else if (element == CE_ItemViewItem && Is(*option, State_Selected)) {
+    } else if (element == CE_ItemViewItem && HasState(*option, State_Selected)) {
         if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option); item && !item->icon.isNull()) {
             QStyleOptionViewItem onAccent = *item;
-            onAccent.icon = LinesInWhite(item->icon, item->decorationSize);
+            onAccent.icon = DrawLinesInWhite(item->icon, item->decorationSize);
             return QProxyStyle::drawControl(element, &onAccent, painter, widget);
         }
     } else if (element == CE_PushButtonLabel) {
         if (const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
-            button && button->features & QStyleOptionButton::DefaultButton && Is(*option, State_Enabled)) {
+            button && button->features & QStyleOptionButton::DefaultButton && HasState(*option, State_Enabled)) {
             QStyleOptionButton onAccent = *button;
             onAccent.palette.setColor(QPalette::ButtonText, QColor::fromRgba(Paper));
-            if (!button->icon.isNull()) onAccent.icon = LinesInWhite(button->icon, button->iconSize);
+            if (!button->icon.isNull()) onAccent.icon = DrawLinesInWhite(button->icon, button->iconSize);
             return QProxyStyle::drawControl(element, &onAccent, painter, widget);
         }
     }
@@ -278,7 +281,7 @@ void SuiteStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
     if (control == CC_ComboBox) {
         Draw(*painter, option->rect, FieldFrame(*option, false));
         const QRect arrow = proxy()->subControlRect(CC_ComboBox, option, SC_ComboBoxArrow, widget);
-        return DrawArrow(*painter, arrow, Is(*option, State_Enabled));
+        return DrawArrow(*painter, arrow, HasState(*option, State_Enabled));
     }
     if (const auto* group = control == CC_GroupBox ? qstyleoption_cast<const QStyleOptionGroupBox*>(option) : nullptr)
         return DrawGroup(*group, *painter);
@@ -290,7 +293,7 @@ void SuiteStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
             const auto step =
                 part == SC_SpinBoxUp ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled;
             const QRect rect = proxy()->subControlRect(CC_SpinBox, option, part, widget);
-            const bool can = spin && spin->stepEnabled & step && Is(*option, State_Enabled);
+            const bool can = spin && spin->stepEnabled & step && HasState(*option, State_Enabled);
             DrawArrow(*painter, rect, can, part == SC_SpinBoxUp);
         }
         return;
@@ -342,7 +345,7 @@ int SuiteStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
 }
 
 // Of message boxes: a sign on a round ground.
-QIcon MessageIcon(const QString& sign, QRgb color) {
+QIcon CreateMessageIcon(const QString& sign, QRgb color) {
     constexpr int size = 48;
     QPixmap picture(size, size);
     picture.fill(Qt::transparent);
@@ -359,15 +362,15 @@ QIcon MessageIcon(const QString& sign, QRgb color) {
 
 QIcon SuiteStyle::standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const {
     switch (icon) {
-        case SP_MessageBoxInformation: return MessageIcon(u"i"_qs, Accent);
-        case SP_MessageBoxQuestion: return MessageIcon(u"?"_qs, Accent);
-        case SP_MessageBoxWarning: return MessageIcon(u"!"_qs, Caution);
-        case SP_MessageBoxCritical: return MessageIcon(u"×"_qs, Danger);
+        case SP_MessageBoxInformation: return CreateMessageIcon(u"i"_qs, Accent);
+        case SP_MessageBoxQuestion: return CreateMessageIcon(u"?"_qs, Accent);
+        case SP_MessageBoxWarning: return CreateMessageIcon(u"!"_qs, Caution);
+        case SP_MessageBoxCritical: return CreateMessageIcon(u"×"_qs, Danger);
         default: return QProxyStyle::standardIcon(icon, option, widget);
     }
 }
 
-QPalette Colors() {
+QPalette BuildPalette() {
     QPalette palette(QColor::fromRgba(Paper), QColor::fromRgba(Ground));
     const auto set = [&](QPalette::ColorRole role, QRgb color, QRgb disabled) {
         palette.setColor(role, QColor::fromRgba(color));
@@ -404,7 +407,7 @@ QColor Look::ColorOf(Code part) {
 
 void Look::Apply(QApplication& application) {
     application.setStyle(new SuiteStyle);
-    application.setPalette(Colors());
+    application.setPalette(BuildPalette());
     QFont font;
     font.setFamilies({u"Segoe UI"_qs, u"Noto Sans"_qs, u"DejaVu Sans"_qs});
     font.setPointSize(9);

@@ -15,7 +15,7 @@ QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Wid
 
 struct PlaceKind {
     char16_t mask;
-    char16_t drawn;  // the same in the toolkit's masks
+    char16_t qtMask;  // the same in the toolkit's masks
     bool required;
 };
 constexpr PlaceKind Kinds[] = {
@@ -35,31 +35,31 @@ void TCustomMaskEdit::SetEditMask(const QString& mask) {
     const QStringList parts = mask.split(u';');
     savesLiterals_ = parts.value(1) != u"0";
     blank_ = parts.value(2).isEmpty() ? QChar(u'_') : parts[2][0];
-    QString drawn;
+    QString qtMask;
     for (qsizetype i = alignsDigits_; i < parts[0].size(); ++i) {
         const QChar sign = parts[0][i];
         const auto* kind = std::find_if(std::begin(Kinds), std::end(Kinds), [=](auto& k) { return sign == k.mask; });
         if (kind != std::end(Kinds)) {
             places_.push_back({QChar(), kind->required});
-            drawn += QChar(kind->drawn);
+            qtMask += QChar(kind->qtMask);
         } else if (parts[0].mid(i, 2) == u"<>") {
-            drawn += u'!';
+            qtMask += u'!';
             ++i;
         } else if (sign == u'<' || sign == u'>') {
-            drawn += sign;
+            qtMask += sign;
         } else {
             const QChar letter = sign == u'/'                               ? ProcessFormat().dateSeparator
                                  : sign == u':'                             ? ProcessFormat().timeSeparator
                                  : sign == u'\\' && i + 1 < parts[0].size() ? parts[0][++i]
                                                                             : sign;
             places_.push_back({letter, false});
-            drawn += u'\\';
-            drawn += letter;
+            qtMask += u'\\';
+            qtMask += letter;
         }
     }
-    Line(*this).setInputMask(drawn.isEmpty() ? QString() : drawn + u';' + blank_);
+    Line(*this).setInputMask(qtMask.isEmpty() ? QString() : qtMask + u';' + blank_);
     SetText(text);
-    Resized();
+    ReportSizeChange();
 }
 
 QString TCustomMaskEdit::EditText() const { return Line(*this).displayText(); }
@@ -118,13 +118,13 @@ void TCustomMaskEdit::CheckCursor() {
 }
 
 // An empty mask is filled from its beginning, wherever it was clicked.
-bool TCustomMaskEdit::WidgetEvent(QEvent& event) {
+bool TCustomMaskEdit::HandleWidgetEvent(QEvent& event) {
     const bool isClick = event.type() == QEvent::MouseButtonRelease;
     const auto* const key = event.type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(&event) : nullptr;
     // Shift moves nothing: on many keyboards it makes the slash.
-    if (isClick || (key && key->text().isEmpty() && key->key() != Qt::Key_Shift)) begun_ = -1;
+    if (isClick || (key && key->text().isEmpty() && key->key() != Qt::Key_Shift)) typingField_ = -1;
     if (isClick && IsMasked() && IsBlank()) SetSelStart(0);
-    return TCustomEdit::WidgetEvent(event);
+    return TCustomEdit::HandleWidgetEvent(event);
 }
 
 void TCustomMaskEdit::Exit() {
@@ -151,7 +151,7 @@ void TCustomMaskEdit::KeyPress(QChar& key) {
     };
     const int letter = letterFrom(place);
     const bool isLast = letter == int(places_.size());
-    const bool isBegun = !isMarked && place == begun_;
+    const bool isBegun = !isMarked && place == typingField_;
     if (!isMarked && place >= int(places_.size())) key = QChar();
     if (key == u' ' && (IsBlank() || SelLength() == int(places_.size()))) {
         if (isMarked && !ReadOnly()) SetSelText({});
@@ -159,13 +159,13 @@ void TCustomMaskEdit::KeyPress(QChar& key) {
         key = QChar();
     } else if (!QStringView(u"./-, :").contains(key)) {
         if (isBegun && alignsDigits_ && key.isDigit()) markField(place);
-        begun_ = letter == place + 1 ? letter + 1 : -1;
+        typingField_ = letter == place + 1 ? letter + 1 : -1;
     } else if (isMarked && key != u' ') {
         key = QChar();
         if (!isLast) markField(letter + 1);
     } else {
         if (!isLast) key = places_[size_t(letter)].letter;
-        if (!isBegun) begun_ = letter + 1;
+        if (!isBegun) typingField_ = letter + 1;
     }
 }
 

@@ -24,7 +24,7 @@ public:
 
 protected:
     explicit TCustomMaskEdit(TComponent* owner) : TCustomEdit(owner) {}
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void Exit() override;
     void KeyPress(QChar& key) override;
     // "3.5.2024" is "03.05.2024": single digits of a date or time move to the end of their place.
@@ -41,7 +41,7 @@ private:
     QChar blank_ = u'_';
     bool savesLiterals_ = true;
     bool alignsDigits_ = false;
-    int begun_ = -1;  // the field that typing has led to, as long as nobody moves the caret
+    int typingField_ = -1;  // the field that typing has led to, as long as nobody moves the caret
 };
 
 class TMaskEdit : public TCustomMaskEdit {

@@ -58,7 +58,7 @@ void TCustomMemo::SetText(const QString& text) { Page(*this).setPlainText(text);
 namespace {
 
 // In Text the end of a line is two letters; on the page it is one.
-int PlaceOnPage(const QString& text, qint64 place) {
+int ToPagePosition(const QString& text, qint64 place) {
     const QStringView before = QStringView(text).first(std::clamp<qint64>(place, 0, text.size()));
     return int(before.size() - before.count(u'\r'));
 }
@@ -71,14 +71,14 @@ int TCustomMemo::SelStart() const {
 }
 void TCustomMemo::SetSelStart(int start) {
     QTextCursor cursor = Page(*this).textCursor();
-    cursor.setPosition(PlaceOnPage(Text(), start));
+    cursor.setPosition(ToPagePosition(Text(), start));
     Page(*this).setTextCursor(cursor);
 }
 int TCustomMemo::SelLength() const { return int(SelText().size()); }
 void TCustomMemo::SetSelLength(int length) {
     QTextCursor cursor = Page(*this).textCursor();
     cursor.setPosition(cursor.selectionStart());
-    cursor.setPosition(PlaceOnPage(Text(), qint64(SelStart()) + length), QTextCursor::KeepAnchor);
+    cursor.setPosition(ToPagePosition(Text(), qint64(SelStart()) + length), QTextCursor::KeepAnchor);
     Page(*this).setTextCursor(cursor);
 }
 QString TCustomMemo::SelText() const {
@@ -106,7 +106,7 @@ void TCustomMemo::PasteFromClipboard() { Page(*this).paste(); }
 
 bool TCustomMemo::WantsKey(quint16 key) const { return key == Key::Return && WantReturns && !ReadOnly(); }
 
-QWidget* TCustomMemo::StandardMenu() { return Page(*this).createStandardContextMenu(); }
+QWidget* TCustomMemo::CreateStandardMenu() { return Page(*this).createStandardContextMenu(); }
 
 QSize TCustomMemo::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();

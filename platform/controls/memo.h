@@ -48,7 +48,7 @@ protected:
     explicit TCustomMemo(TComponent* owner);
     bool WantsKey(quint16 key) const override;
     QSize PreferredSize() const override;
-    QWidget* StandardMenu() override;
+    QWidget* CreateStandardMenu() override;
 
 private:
     void PageChanged();

@@ -19,7 +19,7 @@ const ClassRegistration<TMenuItem> menuItem;
 const ClassRegistration<TMainMenu> mainMenu;
 const ClassRegistration<TPopupMenu> popupMenu;
 
-QString WithoutMarks(QString caption) { return caption.remove(u'&'); }
+QString RemoveKeyMarks(QString caption) { return caption.remove(u'&'); }
 
 }  // namespace
 
@@ -90,9 +90,9 @@ void TMenuItem::Clear() {
 }
 
 TMenuItem* TMenuItem::Find(QStringView caption) const {
-    const QString wanted = WithoutMarks(caption.toString());
+    const QString wanted = RemoveKeyMarks(caption.toString());
     for (TMenuItem* item : items_)
-        if (CompareTurkishIgnoringCase(WithoutMarks(item->caption_), wanted) == 0) return item;
+        if (CompareTurkishIgnoringCase(RemoveKeyMarks(item->caption_), wanted) == 0) return item;
     return nullptr;
 }
 
@@ -155,7 +155,7 @@ void Fill(Bar& bar, const TMenuItem& parent, TImageList* images) {
     qDeleteAll(bar.template findChildren<QMenu*>(QString(), Qt::FindDirectChildrenOnly));
     for (TMenuItem* item : parent.Items()) {
         if (!item->Visible()) continue;
-        if (item->IsLine()) {
+        if (item->IsSeparator()) {
             bar.addSeparator();
             continue;
         }

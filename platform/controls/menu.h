@@ -27,7 +27,7 @@ public:
     // "&" marks the key; "-" is a line between the others.
     const QString& Caption() const { return caption_; }
     void SetCaption(const QString& caption);
-    bool IsLine() const { return caption_ == u"-"; }
+    bool IsSeparator() const { return caption_ == u"-"; }
     QString Hint;
     QString ShortCut;  // "Ctrl+S"; the order is Ctrl, Alt, Shift
     int ImageIndex = -1;

@@ -12,7 +12,7 @@ bool IsBreak(QChar letter) {
 
 }  // namespace
 
-QString OneLine(const QString& text) {
+QString ReplaceLineBreaks(const QString& text) {
     QString line;
     bool isBroken = false;
     for (const QChar letter : text) {
@@ -27,12 +27,13 @@ QString OneLine(const QString& text) {
     return line;
 }
 
-bool PutOnOneLine(QLineEdit& line) {
+bool ReplaceLineBreaksIn(QLineEdit& line) {
     const QString text = line.text();
     if (!line.isModified() || std::none_of(text.begin(), text.end(), IsBreak)) return false;
-    const auto caret = int(OneLine(text.first(std::min<qsizetype>(line.cursorPosition(), text.size()))).size());
+    const auto caret =
+        int(ReplaceLineBreaks(text.first(std::min<qsizetype>(line.cursorPosition(), text.size()))).size());
     line.selectAll();
-    line.insert(OneLine(text));
+    line.insert(ReplaceLineBreaks(text));
     line.setCursorPosition(caret);
     return true;
 }

@@ -106,7 +106,7 @@ TPageControl::TPageControl(TComponent* owner) : TWinControl(owner, new QWidget, 
     Widget()->setFocusProxy(&bar);
     Widget()->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Watch(&bar);
-    DrawsItself();
+    EnableOwnPainting();
     QObject::connect(&bar, &QTabBar::currentChanged, this, &TPageControl::TabChosen);
 }
 
@@ -140,7 +140,7 @@ void TPageControl::ControlRemoved(TControl& control) {
 
 // Tabs are rebuilt; each keeps its page's address.
 void TPageControl::ShowTabs() {
-    byCode_ = true;
+    changedByCode_ = true;
     while (Bar(*this).count() > 0) Bar(*this).removeTab(0);
     for (TTabSheet* page : pages_) {
         if (!page->TabVisible()) continue;
@@ -148,12 +148,12 @@ void TPageControl::ShowTabs() {
         Bar(*this).setTabData(tab, QVariant::fromValue<QObject*>(page));
         if (page == active_) Bar(*this).setCurrentIndex(tab);
     }
-    byCode_ = false;
+    changedByCode_ = false;
 }
 
 // The bar has changed already; it goes back when the page does not follow.
 void TPageControl::TabChosen(int tab) {
-    if (byCode_) return;
+    if (changedByCode_) return;
     auto* const page = static_cast<TTabSheet*>(Bar(*this).tabData(tab).value<QObject*>());
     Guarded([=, this] { SetActivePage(page); });
     if (active_ != page) ShowTabs();
@@ -210,7 +210,7 @@ TTabSheet* TPageControl::FindNextPage(const TTabSheet* page, bool forward) const
 
 void TPageControl::SelectNextPage(bool forward) { SetActivePage(FindNextPage(active_, forward)); }
 
-TPageControl* TPageControl::Around(const TForm& form, const TControl* control) {
+TPageControl* TPageControl::FindForCtrlTab(const TForm& form, const TControl* control) {
     const auto turns = [](TWinControl* candidate) {
         auto* const pages = qobject_cast<TPageControl*>(candidate);
         return pages && pages->Enabled() && pages->Showing() && pages->FindNextPage(pages->active_, true) ? pages

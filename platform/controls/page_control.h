@@ -62,7 +62,7 @@ public:
     TTabSheet* FindNextPage(const TTabSheet* page, bool forward) const;
     void SelectNextPage(bool forward);
     // Whose pages Ctrl+Tab turns: the outermost one around the control, or else the first in the window; may be null.
-    static TPageControl* Around(const TForm& form, const TControl* control);
+    static TPageControl* FindForCtrlTab(const TForm& form, const TControl* control);
 
     TChangingEvent OnChanging;
     TNotifyEvent OnChange;
@@ -86,5 +86,5 @@ private:
 
     std::vector<TTabSheet*> pages_;
     TTabSheet* active_ = nullptr;
-    bool byCode_ = false;
+    bool changedByCode_ = false;
 };

@@ -10,7 +10,7 @@ const ClassRegistration<TPanel> registration;
 
 TCustomPanel::TCustomPanel(TComponent* owner) : TWinControl(owner, new QWidget) {
     Widget()->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred);
-    DrawsItself();
+    EnableOwnPainting();
 }
 
 void TCustomPanel::SetCaption(const QString& caption) {

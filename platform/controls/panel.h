@@ -37,5 +37,5 @@ public:
     explicit TPanel(TComponent* owner = nullptr) : TCustomPanel(owner) {}
 
 protected:
-    void EnabledChanged() override { EnableControls(); }
+    void EnabledChanged() override { PassEnabledToChildren(); }
 };

@@ -30,7 +30,7 @@ void TProgressBar::SetPosition(int position) { Bar(*this).setValue(std::clamp(po
 
 TUpDown::TUpDown(TComponent* owner) : TWinControl(owner, new QWidget) {
     SetBeside(true);
-    DrawsItself();
+    EnableOwnPainting();
 }
 
 int TUpDown::Position() const {

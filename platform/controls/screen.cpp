@@ -17,7 +17,7 @@ void TScreen::SetCursor(TControl::TCursor cursor) {
     if (cursor == cursor_) return;
     if (cursor_ != TControl::crDefault) QGuiApplication::restoreOverrideCursor();
     cursor_ = cursor;
-    if (cursor_ != TControl::crDefault) QGuiApplication::setOverrideCursor(TControl::Shape(cursor));
+    if (cursor_ != TControl::crDefault) QGuiApplication::setOverrideCursor(TControl::ToQtCursor(cursor));
 }
 
 TFont* TScreen::MenuFont() {
@@ -36,11 +36,11 @@ QRect TScreen::WorkAreaRect(const TForm& form) const {
     return (place ? place : form.Widget()->screen())->availableGeometry();
 }
 
-void TScreen::FormCame(TForm& form) { forms_.push_back(&form); }
+void TScreen::AddForm(TForm& form) { forms_.push_back(&form); }
 
-void TScreen::FormWent(TForm& form) {
+void TScreen::RemoveForm(TForm& form) {
     std::erase(forms_, &form);
-    ControlWent(form);
+    ForgetIfActive(form);
     if (activeForm_ == &form) activeForm_ = nullptr;
 }
 
@@ -67,7 +67,7 @@ void TScreen::ControlFocused(TWinControl* control) {
     OnActiveControlChange(this);
 }
 
-void TScreen::ControlWent(const TControl& gone) {
+void TScreen::ForgetIfActive(const TControl& gone) {
     const TControl* control = activeControl_;
     while (control && control != &gone) control = control->Parent();
     if (control) activeControl_ = nullptr;

@@ -35,12 +35,12 @@ private:
     friend TScreen& Screen();
     TScreen() = default;
 
-    void FormCame(TForm& form);
-    void FormWent(TForm& form);
+    void AddForm(TForm& form);
+    void RemoveForm(TForm& form);
     void FormActivated(TForm& form);
     void FormHidden(TForm& form);
     void ControlFocused(TWinControl* control);
-    void ControlWent(const TControl& gone);
+    void ForgetIfActive(const TControl& gone);
 
     std::vector<TForm*> forms_;
     TForm* activeForm_ = nullptr;

@@ -18,7 +18,7 @@ constexpr QSize UsualSize(65, 65);
 }  // namespace
 
 TShape::TShape(TComponent* owner) : TControl(owner, new QWidget) {
-    DrawsItself();
+    EnableOwnPainting();
     brush_.OnChange = [this] { Invalidate(); };
     pen_.OnChange = [this] { Invalidate(); };
 }
@@ -40,18 +40,18 @@ void TShape::Paint(TCanvas& canvas) {
     }
 }
 
-TImage::TImage(TComponent* owner) : TControl(owner, new QWidget) { DrawsItself(); }
+TImage::TImage(TComponent* owner) : TControl(owner, new QWidget) { EnableOwnPainting(); }
 
 void TImage::SetPicture(TBitmap* picture) {
     picture_.Assign(picture);
-    Resized();
+    ReportSizeChange();
     Invalidate();
 }
 
 // One that is scaled into the room it gets asks for none: a photograph is larger than any window.
 QSize TImage::PreferredSize() const {
-    const bool takesWhatItGets = Align() == alClient && (Proportional || Stretch);
-    return picture_.Empty() || takesWhatItGets ? UsualSize : QSize(picture_.Width(), picture_.Height());
+    const bool isScaledToRoom = Align() == alClient && (Proportional || Stretch);
+    return picture_.Empty() || isScaledToRoom ? UsualSize : QSize(picture_.Width(), picture_.Height());
 }
 
 QRect TImage::Place() const {
@@ -66,11 +66,11 @@ QRect TImage::Place() const {
 
 void TImage::Paint(TCanvas& canvas) { canvas.StretchDraw(Place(), picture_); }
 
-TPaintBox::TPaintBox(TComponent* owner) : TControl(owner, new QWidget) { DrawsItself(); }
+TPaintBox::TPaintBox(TComponent* owner) : TControl(owner, new QWidget) { EnableOwnPainting(); }
 
 TSplitter::TSplitter(TComponent* owner) : TControl(owner, new QWidget) {
     SetAlign(alLeft);
-    DrawsItself();
+    EnableOwnPainting();
 }
 
 QSize TSplitter::PreferredSize() const { return QSize(Look::RowGap, Look::RowGap); }
@@ -84,7 +84,7 @@ void TSplitter::Paint(TCanvas& canvas) {
 }
 
 // The nearest one at the same edge, on the side that the edge is on.
-TControl* TSplitter::Neighbour() const {
+TControl* TSplitter::FindNeighbour() const {
     if (!Parent()) return nullptr;
     const auto& all = Parent()->Controls();
     const auto here = std::find(all.begin(), all.end(), this);
@@ -111,7 +111,7 @@ void TSplitter::MouseDown(TMouseButton button, TShiftState shift, int x, int y) 
 
 void TSplitter::MouseMove(TShiftState shift, int x, int y) {
     TControl::MouseMove(shift, x, y);
-    TControl* const neighbour = Neighbour();
+    TControl* const neighbour = FindNeighbour();
     if (!shift.left || !neighbour) return;
     const int moved = (IsUpright() ? x : y) - start_;
     const int growth = Align() == alLeft || Align() == alTop ? moved : -moved;

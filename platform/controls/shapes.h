@@ -94,7 +94,7 @@ protected:
 
 private:
     bool IsUpright() const { return Align() == alLeft || Align() == alRight; }
-    TControl* Neighbour() const;
+    TControl* FindNeighbour() const;
 
     int start_ = 0;
 };

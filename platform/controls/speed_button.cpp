@@ -51,7 +51,7 @@ void TSpeedButton::ShowGlyph() {
                                    : Caption().isEmpty() ? Qt::ToolButtonIconOnly
                                    : across              ? Qt::ToolButtonTextBesideIcon
                                                          : Qt::ToolButtonTextUnderIcon);
-    Resized();
+    ReportSizeChange();
 }
 
 bool TSpeedButton::Flat() const { return Tool(*this).autoRaise(); }

@@ -45,8 +45,8 @@ public:
     void Click() override;
 
 protected:
-    bool KeepsCaption() const override { return true; }
-    bool ClicksItself() const override { return true; }
+    bool NeedsCaptionWidth() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     void Notification(TComponent* component, Operation operation) override;
 
 private:

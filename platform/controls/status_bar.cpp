@@ -25,7 +25,7 @@ void TStatusPanels::Update(TCollectionItem*) {
 
 TStatusBar::TStatusBar(TComponent* owner) : TWinControl(owner, new QWidget) {
     SetAlign(alBottom);
-    DrawsItself();
+    EnableOwnPainting();
 }
 
 void TStatusBar::SetSimplePanel(bool simple) {

@@ -14,7 +14,7 @@
 namespace {
 
 // Scripts give any number, and sizes are added up. Below 0 a column or a row is hidden.
-int Bounded(int size) {
+int ClampSize(int size) {
     constexpr int beyondAnyScreen = 1 << 15;
     return std::clamp(size, -beyondAnyScreen, beyondAnyScreen);
 }
@@ -38,7 +38,7 @@ void RequireIndex(int index, size_t count) {
 
 TCustomGrid::TCustomGrid(TComponent* owner) : TWinControl(owner, new GridWidget, true) {
     SetSurface(Area(*this).viewport());
-    DrawsItself();
+    EnableOwnPainting();
     QScrollBar* const vertical = Area(*this).verticalScrollBar();
     QScrollBar* const horizontal = Area(*this).horizontalScrollBar();
     QObject::connect(horizontal, &QScrollBar::valueChanged, this, [this](int value) {
@@ -87,20 +87,20 @@ void TCustomGrid::SetFixedRows(int count) {
 }
 
 void TCustomGrid::SetDefaultColWidth(int width) {
-    defaultColWidth_ = Bounded(width);
+    defaultColWidth_ = ClampSize(width);
     std::fill(colWidths_.begin(), colWidths_.end(), defaultColWidth_);
     UpdateScrollBars();
     ColWidthsChanged();
 }
 
 void TCustomGrid::SetDefaultRowHeight(int height) {
-    defaultRowHeight_ = std::max(Bounded(height), 1);
+    defaultRowHeight_ = std::max(ClampSize(height), 1);
     std::fill(rowHeights_.begin(), rowHeights_.end(), defaultRowHeight_);
     UpdateScrollBars();
 }
 
 void TCustomGrid::SetGridLineWidth(int width) {
-    lineWidth_ = Bounded(width);
+    lineWidth_ = ClampSize(width);
     UpdateScrollBars();
 }
 
@@ -110,13 +110,13 @@ int TCustomGrid::ColWidths(int col) const {
 }
 void TCustomGrid::SetColWidths(int col, int width) {
     RequireIndex(col, colWidths_.size());
-    colWidths_[size_t(col)] = Bounded(width);
+    colWidths_[size_t(col)] = ClampSize(width);
     UpdateScrollBars();
     ColWidthsChanged();
 }
 void TCustomGrid::SetRowHeights(int row, int height) {
     RequireIndex(row, rowHeights_.size());
-    rowHeights_[size_t(row)] = Bounded(height);
+    rowHeights_[size_t(row)] = ClampSize(height);
     UpdateScrollBars();
 }
 
@@ -141,7 +141,8 @@ void TCustomGrid::SetVertScroll(int min, int max, int position) {
     bar.setValue(position);
 }
 
-std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes, int fixed, int first, int room) const {
+std::vector<TCustomGrid::Span> TCustomGrid::VisibleSpans(const std::vector<int>& sizes, int fixed, int first,
+                                                         int room) const {
     std::vector<Span> spans;
     int start = 0;
     for (int i = 0; i < int(sizes.size()) && start < room; ++i) {
@@ -155,10 +156,10 @@ std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes,
 }
 
 std::vector<TCustomGrid::Span> TCustomGrid::Columns() const {
-    return Shown(colWidths_, fixedCols_, leftCol_, ClientWidth());
+    return VisibleSpans(colWidths_, fixedCols_, leftCol_, ClientWidth());
 }
 std::vector<TCustomGrid::Span> TCustomGrid::Rows() const {
-    return Shown(rowHeights_, fixedRows_, topRow_, ClientHeight());
+    return VisibleSpans(rowHeights_, fixedRows_, topRow_, ClientHeight());
 }
 
 int TCustomGrid::VisibleColCount() const {
@@ -385,8 +386,8 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     if (button != TMouseButton::Left) return;
     const Cell cell = MouseToCell(x, y);
     const bool isTitle = cell.row >= 0 && cell.row < fixedRows_;
-    sizedCol_ = isTitle && options_ & goColSizing ? ColumnEdgeAt(x) : -1;
-    if (sizedCol_ >= 0 || cell.col < fixedCols_ || cell.row < fixedRows_) return;
+    resizedCol_ = isTitle && options_ & goColSizing ? ColumnEdgeAt(x) : -1;
+    if (resizedCol_ >= 0 || cell.col < fixedCols_ || cell.row < fixedRows_) return;
     if (cell.col == col_ && cell.row == row_)
         Click();
     else
@@ -397,14 +398,14 @@ void TCustomGrid::MouseMove(TShiftState shift, int x, int y) {
     TWinControl::MouseMove(shift, x, y);
     Area(*this).viewport()->setMouseTracking(true);
     const bool overEdge = options_ & goColSizing && MouseToCell(x, y).row < fixedRows_ && ColumnEdgeAt(x) >= 0;
-    Area(*this).viewport()->setCursor(overEdge || sizedCol_ >= 0 ? Qt::SplitHCursor : Qt::ArrowCursor);
-    if (sizedCol_ < 0 || !shift.left) return;
+    Area(*this).viewport()->setCursor(overEdge || resizedCol_ >= 0 ? Qt::SplitHCursor : Qt::ArrowCursor);
+    if (resizedCol_ < 0 || !shift.left) return;
     for (const Span& column : Columns())
-        if (column.index == sizedCol_) return SetColWidths(sizedCol_, std::max(x - column.start, 2 * EdgeWidth));
+        if (column.index == resizedCol_) return SetColWidths(resizedCol_, std::max(x - column.start, 2 * EdgeWidth));
 }
 
 void TCustomGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    sizedCol_ = -1;
+    resizedCol_ = -1;
     TWinControl::MouseUp(button, shift, x, y);
 }
 
@@ -413,13 +414,13 @@ void TCustomGrid::DblClick() {
     TWinControl::DblClick();
 }
 
-bool TCustomGrid::WidgetEvent(QEvent& event) {
+bool TCustomGrid::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::Wheel && !ownVertScroll_) {
         SetTopRow(topRow_ - static_cast<QWheelEvent&>(event).angleDelta().y() / 40);
         return true;
     }
     if (event.type() == QEvent::Resize) UpdateScrollBars();
-    return TWinControl::WidgetEvent(event);
+    return TWinControl::HandleWidgetEvent(event);
 }
 
 QSize TCustomGrid::PreferredSize() const {
@@ -447,7 +448,7 @@ QString TStringGrid::Cells(int col, int row) const {
     return written ? rows_[size_t(row)][col] : QString();
 }
 
-QString& TStringGrid::At(int col, int row) {
+QString& TStringGrid::CellAt(int col, int row) {
     if (col < 0 || row < 0) throw EListError(u"Grid index out of range (%1, %2)"_s.arg(col).arg(row));
     if (size_t(row) >= rows_.size()) rows_.resize(size_t(row) + 1);
     auto& cells = rows_[size_t(row)];
@@ -456,7 +457,7 @@ QString& TStringGrid::At(int col, int row) {
 }
 
 void TStringGrid::SetCells(int col, int row, const QString& text) {
-    QString& cell = At(col, row);
+    QString& cell = CellAt(col, row);
     if (cell == text) return;
     cell = text;
     Invalidate();
@@ -468,8 +469,8 @@ void TStringGrid::ClearRow(int row) {
 }
 
 void TStringGrid::CopyRow(int from, int to) {
-    At(0, to);
-    At(0, from);
+    CellAt(0, to);
+    CellAt(0, from);
     rows_[size_t(to)] = rows_[size_t(from)];
     Invalidate();
 }

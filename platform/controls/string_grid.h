@@ -97,7 +97,7 @@ protected:
     virtual void SetEditedText(int /*col*/, int /*row*/, const QString&) {}
     void OpenEditor(const QString& text, bool selected);
 
-    bool ClicksItself() const override { return true; }
+    bool ReportsClicksItself() const override { return true; }
     void Paint(TCanvas& canvas) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;
@@ -105,7 +105,7 @@ protected:
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void DblClick() override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     QSize PreferredSize() const override;
     bool WantsKey(quint16 key) const override;
 
@@ -115,7 +115,7 @@ private:
     };
     std::vector<Span> Columns() const;  // those to be seen, from left to right
     std::vector<Span> Rows() const;
-    std::vector<Span> Shown(const std::vector<int>& sizes, int fixed, int first, int room) const;
+    std::vector<Span> VisibleSpans(const std::vector<int>& sizes, int fixed, int first, int room) const;
     int FirstColumnFor(int col) const;
     int FirstRowFor(int row) const;
     int ColumnEdgeAt(int x) const;
@@ -133,7 +133,7 @@ private:
     int row_ = 1;
     int leftCol_ = 1;
     int topRow_ = 1;
-    int sizedCol_ = -1;  // between two titles the mouse has taken its edge
+    int resizedCol_ = -1;  // between two titles the mouse has taken its edge
     TGridOptions options_ = TGridOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goColSizing);
     TScrollStyle scrollBars_ = ssBoth;
     bool ownVertScroll_ = false;
@@ -175,7 +175,7 @@ protected:
     void SetEditedText(int col, int row, const QString& text) override { SetCells(col, row, text); }
 
 private:
-    QString& At(int col, int row);
+    QString& CellAt(int col, int row);
 
     std::vector<QStringList> rows_;  // as far as they were written
 };

@@ -21,7 +21,7 @@ void TToolButton::SetStyle(TToolButtonStyle style) {
     style_ = style;
     static_cast<QToolButton&>(*Widget()).setCheckable(style == tbsCheck);
     if (style == tbsSeparator) SetEnabled(false);
-    Resized();
+    ReportSizeChange();
 }
 
 void TToolButton::ShowImage() {

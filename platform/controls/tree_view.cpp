@@ -63,7 +63,7 @@ TTreeNode* TTreeNodes::AddChild(TTreeNode* parent, const QString& text) {
     return node;
 }
 
-std::unique_ptr<TTreeNode> TTreeNodes::NewNode() {
+std::unique_ptr<TTreeNode> TTreeNodes::CreateDetachedNode() {
     return std::unique_ptr<TTreeNode>(new TTreeNode(new QTreeWidgetItem));
 }
 

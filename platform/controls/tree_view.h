@@ -40,7 +40,7 @@ public:
     // The last one at the top, or below the parent.
     TTreeNode* Add(const QString& text) { return AddChild(nullptr, text); }
     TTreeNode* AddChild(TTreeNode* parent, const QString& text);
-    std::unique_ptr<TTreeNode> NewNode();  // that stands in no tree
+    std::unique_ptr<TTreeNode> CreateDetachedNode();  // that stands in no tree
     void Clear();
 
 private:

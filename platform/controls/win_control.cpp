@@ -46,11 +46,11 @@ void TWinControl::ControlAdded(TControl& control) {
     if (!client->layout()) new ContainerLayout(*this, client);
     control.Widget()->setParent(client);
     if (!control.Visible() || Showing()) control.Widget()->setVisible(control.Visible());
-    control.Resized();
+    control.ReportSizeChange();
 }
 
 void TWinControl::Remove(TControl& control) {
-    if (TForm* form = ParentForm()) form->Forget(control);
+    if (TForm* form = ParentForm()) form->ForgetControl(control);
     std::erase(controls_, &control);
     std::erase_if(tabList_, [&](const TWinControl* entry) { return entry == &control; });
     ControlRemoved(control);
@@ -58,7 +58,7 @@ void TWinControl::Remove(TControl& control) {
     if (!IsDestroying()) Realign();
 }
 
-void TWinControl::EnableControls() {
+void TWinControl::PassEnabledToChildren() {
     for (TControl* control : controls_) control->SetEnabled(Enabled());
 }
 
@@ -86,7 +86,7 @@ void TWinControl::ScaleBy(int multiplier, int divisor) {
     const auto scaled = [=](int length) { return int(std::clamp<double>(length * scale, SHRT_MIN, SHRT_MAX)); };
     Font()->SetHeight(scaled(Font()->Height()));
     for (TControl* control : controls_) {
-        if (control->IsPlaced()) control->PlaceAt(scaled(control->Left()), scaled(control->Top()));
+        if (control->HasOwnPosition()) control->PlaceAt(scaled(control->Left()), scaled(control->Top()));
         if (control->HasOwnWidth()) control->SetWidth(scaled(control->Width()));
         if (control->HasOwnHeight()) control->SetHeight(scaled(control->Height()));
     }
@@ -102,7 +102,7 @@ void TWinControl::SetTabOrder(int order) {
     if (!Parent()) return;
     // While its resource is read, the controls that shall come before it may still be missing.
     if (IsLoading()) {
-        tabWish_ = order;
+        requestedTabOrder_ = order;
         return;
     }
     auto& list = Parent()->tabList_;
@@ -114,13 +114,14 @@ void TWinControl::Loaded() {
     TControl::Loaded();
     std::vector<TWinControl*> wishes;
     for (TWinControl* control : tabList_)
-        if (control->tabWish_ >= 0) wishes.push_back(control);
-    std::stable_sort(wishes.begin(), wishes.end(),
-                     [](const TWinControl* a, const TWinControl* b) { return a->tabWish_ < b->tabWish_; });
+        if (control->requestedTabOrder_ >= 0) wishes.push_back(control);
+    std::stable_sort(wishes.begin(), wishes.end(), [](const TWinControl* a, const TWinControl* b) {
+        return a->requestedTabOrder_ < b->requestedTabOrder_;
+    });
     for (TWinControl* control : wishes) {
         std::erase(tabList_, control);
-        tabList_.insert(tabList_.begin() + std::min(control->tabWish_, int(tabList_.size())), control);
-        control->tabWish_ = -1;
+        tabList_.insert(tabList_.begin() + std::min(control->requestedTabOrder_, int(tabList_.size())), control);
+        control->requestedTabOrder_ = -1;
     }
 }
 
@@ -148,14 +149,14 @@ void TWinControl::SetFocus() {
     if (CanFocus()) ParentForm()->SetActiveControl(this);
 }
 
-bool TWinControl::IsShadow() const { return Width() == 0 && HasOwnWidth(); }
+bool TWinControl::IsInvisibleTabStop() const { return Width() == 0 && HasOwnWidth(); }
 
 void TWinControl::SetAcceptsFiles(bool accepts) {
     acceptsFiles_ = accepts;
     Widget()->setAcceptDrops(accepts);
 }
 
-bool TWinControl::WidgetEvent(QEvent& event) {
+bool TWinControl::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::DragEnter || event.type() == QEvent::DragMove || event.type() == QEvent::Drop) {
         auto& drop = static_cast<QDropEvent&>(event);
         if (!acceptsFiles_ || !drop.mimeData()->hasUrls()) return false;
@@ -170,21 +171,21 @@ bool TWinControl::WidgetEvent(QEvent& event) {
         return true;
     }
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
-        return KeyEvent(static_cast<QKeyEvent&>(event));
+        return HandleKeyEvent(static_cast<QKeyEvent&>(event));
     // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
     // Only that once: a dialog on the way may have left the focus there all the same. Tabs take it only afterwards.
     const bool isPressed = event.type() == QEvent::MouseButtonPress && Widget()->focusPolicy() & Qt::ClickFocus;
     if (isPressed && ParentForm() && ParentForm()->WasRefused(*this)) {
-        ParentForm()->refused_ = nullptr;
+        ParentForm()->refusedControl_ = nullptr;
         return true;
     }
-    return TControl::WidgetEvent(event);
+    return TControl::HandleWidgetEvent(event);
 }
 
-bool TWinControl::KeyEvent(const QKeyEvent& event) {
+bool TWinControl::HandleKeyEvent(const QKeyEvent& event) {
     TForm* const form = ParentForm();
     TWinControl* const preview = form && form != this && form->KeyPreview ? form : nullptr;
-    const TShiftState held = HeldIn(event);
+    const TShiftState held = ShiftStateOf(event);
     const quint16 pressed = KeyNumberOf(event);
     quint16 key = pressed;
 
@@ -194,7 +195,7 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
         return pressed && !key;
     }
     if (pressed == Key::Tab && !held.ctrl) return false;  // moves the focus
-    if (form && form->DialogKey(event, *this)) return true;
+    if (form && form->HandleDialogKey(event, *this)) return true;
     if (preview) preview->KeyDown(key, held);
     if (key) KeyDown(key, held);
     if (pressed && !key) return true;
@@ -206,13 +207,13 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
     const bool isLetter = text.size() == 1 && pressed != Key::Delete;  // some screens send a letter with that key too
     const QChar typed = isControl ? QChar(pressed - 'A' + 1) : isLetter ? text[0] : QChar();
     // With Ctrl a digit is a command, though it comes with its text.
-    if (typed.isNull() || (isCommand && typed.isPrint())) return KeyCommand(event);
+    if (typed.isNull() || (isCommand && typed.isPrint())) return HandleKeyCommand(event);
     if (held.alt && !held.ctrl) return true;  // meant for a button that isn't there; the toolkit would write it
     QChar letter = typed;
     if (preview) preview->KeyPress(letter);
     if (!letter.isNull()) KeyPress(letter);
     if (letter.isNull()) return true;
-    if (letter == typed) return KeyCommand(event);
+    if (letter == typed) return HandleKeyCommand(event);
     QKeyEvent changed(QEvent::KeyPress, 0, event.modifiers(), QString(letter));
     QCoreApplication::sendEvent(Widget(), &changed);
     return true;

@@ -54,7 +54,7 @@ public:
     // Does nothing when it cannot take the focus. The exit handler of the control that has it may refuse.
     virtual void SetFocus();
     // Focusable, shown and without any width: nobody sees it, Tab finds it.
-    bool IsShadow() const;
+    bool IsInvisibleTabStop() const;
 
     // Files may be dropped on it from outside.
     void SetAcceptsFiles(bool accepts);
@@ -73,7 +73,7 @@ protected:
     TWinControl(TComponent* owner, QWidget* widget, bool tabStop = false);
 
     // For containers that are enabled and disabled with all that they hold.
-    void EnableControls();
+    void PassEnabledToChildren();
 
     // The widget that holds the children.
     virtual QWidget* ClientWidget() const { return Widget(); }
@@ -95,11 +95,11 @@ protected:
     // Enter in a memo, Esc in an open list.
     virtual bool WantsKey(quint16) const { return false; }
     // A key that no handler took; true when it was a command that is done now.
-    virtual bool KeyCommand(const QKeyEvent&) { return false; }
+    virtual bool HandleKeyCommand(const QKeyEvent&) { return false; }
 
     virtual void FilesDropped(const QStringList&) {}
 
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     void Loaded() override;
 
 private:
@@ -109,12 +109,12 @@ private:
     bool IsUsable() const;  // shown and enabled with all that it stands on
     void Insert(TControl& control);
     void Remove(TControl& control);
-    bool KeyEvent(const QKeyEvent& event);
+    bool HandleKeyEvent(const QKeyEvent& event);
 
     std::vector<TControl*> controls_;
     std::vector<TWinControl*> tabList_;  // in tab order
     TLayout layout_ = TLayout::free;
-    int tabWish_ = -1;  // what the resource asks for, until all are there
+    int requestedTabOrder_ = -1;  // what the resource asks for, until all are there
     int alignLocks_ = 0;
     bool acceptsFiles_ = false;
 };

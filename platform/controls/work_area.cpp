@@ -4,12 +4,14 @@
 #include "platform/controls/screen.h"
 
 namespace {
-constexpr int Title = 30, Border = 4;
+constexpr int TitleHeight = 30, BorderWidth = 4;
 }
 
 void FillWorkArea(TForm& form) {
     const QRect room = Screen().WorkAreaRect(form);
-    form.SetBounds(room.left(), room.top(), room.width() - 2 * Border, room.height() - Title - Border);
+    form.SetBounds(room.left(), room.top(), room.width() - 2 * BorderWidth, room.height() - TitleHeight - BorderWidth);
 }
 
-QSize RoomInWorkArea(const TForm& form) { return Screen().WorkAreaRect(form).size() - QSize(2 * Border, 2 * Title); }
+QSize RoomInWorkArea(const TForm& form) {
+    return Screen().WorkAreaRect(form).size() - QSize(2 * BorderWidth, 2 * TitleHeight);
+}

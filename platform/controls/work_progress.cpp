@@ -11,15 +11,15 @@
 namespace {
 
 // A window that comes and goes at once only distracts.
-constexpr int QuietSteps = 50, QuietMilliseconds = 1000;
-constexpr int MillisecondsBetweenNumbers = 100;
+constexpr int StepsBeforeWindow = 50, MillisecondsBeforeWindow = 1000;
+constexpr int MillisecondsBetweenUpdates = 100;
 
 }  // namespace
 
 struct WorkProgress::Work {
-    Work() { BeginAgain(); }
+    Work() { Restart(); }
 
-    void BeginAgain() {
+    void Restart() {
         dialog.reset();
         steps = 0;
         sinceShown.start();
@@ -59,13 +59,13 @@ WorkProgress::WorkProgress(const QString& title) : work_(current_.lock()) {
 }
 
 WorkProgress::~WorkProgress() {
-    if (work_) work_->BeginAgain();
+    if (work_) work_->Restart();
 }
 
 void WorkProgress::Step(const QString& what, int done, int total) {
     const std::shared_ptr<Work> work = current_.lock();
-    if (!work || ++work->steps < QuietSteps) return;
-    if (!work->sinceShown.hasExpired(work->dialog ? MillisecondsBetweenNumbers : QuietMilliseconds)) return;
+    if (!work || ++work->steps < StepsBeforeWindow) return;
+    if (!work->sinceShown.hasExpired(work->dialog ? MillisecondsBetweenUpdates : MillisecondsBeforeWindow)) return;
     // What the events start is no part of this work.
     const QScopedValueRollback apart(current_, std::weak_ptr<Work>());
     work->Show(what, done, total);

@@ -22,7 +22,7 @@ const ClassRegistration<TADOQuery> queryRegistration;
     RaiseProviderError(u"Veritabanı işlemi geri alındı; yapılan değişiklikler saklanmadı"_s, u"40000"_s);
 }
 
-TADOConnection& Required(TADOConnection* connection) {
+TADOConnection& RequireConnection(TADOConnection* connection) {
     if (!connection) throw EDatabaseError(u"Missing Connection or ConnectionString"_s);
     return *connection;
 }
@@ -33,7 +33,7 @@ template <class Work>
 auto TADOConnection::Run(Work work) {
     errors_.clear();
     try {
-        if (rolledBack_) RaiseRolledBack();
+        if (isRolledBack_) RaiseRolledBack();
         Open();
         return work(*driver_);
     } catch (const ESqlError& error) {
@@ -43,7 +43,7 @@ auto TADOConnection::Run(Work work) {
             const int level = level_;
             Close();
             level_ = level;
-            rolledBack_ = level > 0;
+            isRolledBack_ = level > 0;
         }
         throw;
     }
@@ -54,16 +54,16 @@ TADOConnection::~TADOConnection() { Close(); }
 void TADOConnection::Open() {
     if (driver_) return;
     ConnectionSettings settings = ConnectionSettings::Parse(ConnectionString);
-    const auto complete = [&settings](const QString& name, const QString& value) {
+    const auto addIfMissing = [&settings](const QString& name, const QString& value) {
         if (settings.Value(name).isEmpty() && !value.isEmpty()) settings.values.emplace_back(name, value);
     };
-    complete(u"Provider"_s, Provider);
-    complete(u"Initial Catalog"_s, DefaultDatabase);
-    complete(u"Connect Timeout"_s, QString::number(ConnectionTimeout));
+    addIfMissing(u"Provider"_s, Provider);
+    addIfMissing(u"Initial Catalog"_s, DefaultDatabase);
+    addIfMissing(u"Connect Timeout"_s, QString::number(ConnectionTimeout));
     try {
         std::unique_ptr<SqlDriver> opened = SqlDrivers::Open(settings);
         {
-            const std::lock_guard lock(replacingDriver_);
+            const std::lock_guard lock(driverMutex_);
             driver_ = std::move(opened);
         }
         AfterConnect(this);
@@ -83,13 +83,13 @@ void TADOConnection::Close() {
         reader->Close();
     }
     level_ = 0;
-    rolledBack_ = false;
-    const std::lock_guard lock(replacingDriver_);
+    isRolledBack_ = false;
+    const std::lock_guard lock(driverMutex_);
     driver_.reset();
 }
 
 void TADOConnection::Cancel() {
-    const std::lock_guard lock(replacingDriver_);
+    const std::lock_guard lock(driverMutex_);
     if (driver_) driver_->Cancel();
 }
 
@@ -98,12 +98,12 @@ SqlDriver& TADOConnection::Driver() {
     return *driver_;
 }
 
-void TADOConnection::FinishReaders() {
+void TADOConnection::FetchAllPendingRows() {
     while (!readers_.empty()) readers_.back()->FetchAll();
 }
 
 int TADOConnection::BeginTrans() {
-    FinishReaders();
+    FetchAllPendingRows();
     Run([this](SqlDriver& driver) {
         if (level_ == 0) driver.Begin();
     });
@@ -112,25 +112,25 @@ int TADOConnection::BeginTrans() {
 
 void TADOConnection::CommitTrans() {
     if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
-    if (level_ == 1 && !rolledBack_) {
+    if (level_ == 1 && !isRolledBack_) {
         Run([this](SqlDriver& driver) {
-            rolledBack_ = !driver.InTransaction();
-            if (!rolledBack_) driver.Commit();
+            isRolledBack_ = !driver.InTransaction();
+            if (!isRolledBack_) driver.Commit();
         });
     }
     --level_;
-    if (level_ == 0 && std::exchange(rolledBack_, false)) RaiseRolledBack();
+    if (level_ == 0 && std::exchange(isRolledBack_, false)) RaiseRolledBack();
 }
 
 void TADOConnection::RollbackTrans() {
     if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
     --level_;
-    if (!rolledBack_) {
+    if (!isRolledBack_) {
         Run([](SqlDriver& driver) {
             if (driver.InTransaction()) driver.RollBack();
         });
     }
-    rolledBack_ = level_ > 0;
+    isRolledBack_ = level_ > 0;
 }
 
 namespace {
@@ -138,7 +138,7 @@ namespace {
 // A single select, with the limits that may stand around it. What isn't understood may write.
 bool IsPlainSelect(const QString& text) {
     try {
-        const std::vector<SqlStatementPtr> statements = SqlParser(text).Batch();
+        const std::vector<SqlStatementPtr> statements = SqlParser(text).ParseBatch();
         return statements.size() == 1 && statements.front()->kind == SqlStatementKind::Select;
     } catch (const ESqlError&) {
         return false;
@@ -149,15 +149,15 @@ bool IsPlainSelect(const QString& text) {
 
 std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters,
                                                   int timeout) {
-    FinishReaders();
+    FetchAllPendingRows();
     const bool wasConnected = Connected();
     try {
         return Send(text, parameters, timeout);
     } catch (const ESqlError& error) {
         // A server that has restarted is asked once more, on a new connection: each window, with connections of its
         // own, would tell its loss long afterwards, as if the clerk's last save had failed.
-        const bool hasWaited = error.Errors().front().nativeError == SqlLockTimeOut;
-        if (!wasConnected || Connected() || hasWaited || InTransaction() || !IsPlainSelect(text)) throw;
+        const bool isTimeOut = error.Errors().front().nativeError == SqlLockTimeOut;
+        if (!wasConnected || Connected() || isTimeOut || InTransaction() || !IsPlainSelect(text)) throw;
     }
     return Send(text, parameters, timeout);
 }
@@ -165,8 +165,8 @@ std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span
 std::unique_ptr<SqlRows> TADOConnection::Send(const QString& text, std::span<const Variant> parameters, int timeout) {
     return Run([&](SqlDriver& driver) {
         // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
-        rolledBack_ = level_ > 0 && !driver.InTransaction();
-        if (rolledBack_) RaiseRolledBack();
+        isRolledBack_ = level_ > 0 && !driver.InTransaction();
+        if (isRolledBack_) RaiseRolledBack();
         driver.SetCommandTimeout(timeout);
         return driver.Execute(text, parameters);
     });
@@ -188,7 +188,7 @@ struct Statement {
 };
 
 // Gives a text's :NAMES their values; without the check parameters go to the places of `?`.
-Statement Bind(const QString& text, bool paramCheck, TParameters& parameters) {
+Statement BindParameters(const QString& text, bool paramCheck, TParameters& parameters) {
     if (!paramCheck) return {text, parameters.Values()};
     BoundStatement bound = BindNames(text);
     return {std::move(bound.text), parameters.ValuesFor(bound.names)};
@@ -213,8 +213,8 @@ void TADOCommand::Notification(TComponent* component, Operation operation) {
 }
 
 qint64 TADOCommand::Execute() {
-    const Statement statement = Bind(text_, ParamCheck, Parameters);
-    return Required(connection_).Execute(statement.text, statement.values, CommandTimeout);
+    const Statement statement = BindParameters(text_, ParamCheck, Parameters);
+    return RequireConnection(connection_).Execute(statement.text, statement.values, CommandTimeout);
 }
 
 TADOQuery::TADOQuery(TComponent* owner) : TClientDataSet(owner), sql_(std::make_unique<TStringList>()) {
@@ -243,36 +243,36 @@ void TADOQuery::Notification(TComponent* component, Operation operation) {
 
 qint64 TADOQuery::ExecSQL() {
     Close();
-    const Statement statement = Bind(sql_->Text(), ParamCheck, Parameters);
-    return Required(connection_).Execute(statement.text, statement.values, CommandTimeout);
+    const Statement statement = BindParameters(sql_->Text(), ParamCheck, Parameters);
+    return RequireConnection(connection_).Execute(statement.text, statement.values, CommandTimeout);
 }
 
 namespace {
 
 // Columns without a name, and names that stand twice, get one of their own.
-// `taken` holds the names before, in capitals.
-QString UniqueName(const QString& name, QSet<QString>& taken) {
+// `takenNames` holds the names before, in capitals.
+QString MakeUniqueName(const QString& name, QSet<QString>& takenNames) {
     QString unique = name;
-    for (int i = 1; unique.isEmpty() || taken.contains(UpperAscii(unique)); ++i)
+    for (int i = 1; unique.isEmpty() || takenNames.contains(UpperAscii(unique)); ++i)
         unique = name.isEmpty() ? u"COLUMN%1"_s.arg(i) : u"%1_%2"_s.arg(name).arg(i);
-    taken.insert(UpperAscii(unique));
+    takenNames.insert(UpperAscii(unique));
     return unique;
 }
 
 // A driver that keeps a statement's columns gives the very same texts each time.
-const std::vector<QString>& UniqueNames(const std::vector<SqlColumn>& columns) {
+const std::vector<QString>& MakeUniqueNames(const std::vector<SqlColumn>& columns) {
     struct Names {
-        std::vector<QString> given, unique;
+        std::vector<QString> original, unique;
     };
     static thread_local std::array<Names, 16> recent;
     Names& names = recent[columns.size() % recent.size()];
     const auto isSame = [](const QString& a, const SqlColumn& b) { return a.constData() == b.name.constData(); };
-    if (std::ranges::equal(names.given, columns, isSame)) return names.unique;
+    if (std::ranges::equal(names.original, columns, isSame)) return names.unique;
     names = {};
-    QSet<QString> taken;
+    QSet<QString> takenNames;
     for (const SqlColumn& column : columns) {
-        names.given.push_back(column.name);
-        names.unique.push_back(UniqueName(column.name, taken));
+        names.original.push_back(column.name);
+        names.unique.push_back(MakeUniqueName(column.name, takenNames));
     }
     return names.unique;
 }
@@ -280,14 +280,14 @@ const std::vector<QString>& UniqueNames(const std::vector<SqlColumn>& columns) {
 }  // namespace
 
 void TADOQuery::InternalOpen() {
-    TADOConnection& connection = Required(connection_);
-    const Statement statement = Bind(sql_->Text(), ParamCheck, Parameters);
+    TADOConnection& connection = RequireConnection(connection_);
+    const Statement statement = BindParameters(sql_->Text(), ParamCheck, Parameters);
     rows_ = connection.OpenRows(statement.text, statement.values, CommandTimeout);
     if (!rows_) throw EDatabaseError(u"CommandText does not return a result set"_s);
     connection.readers_.push_back(this);
 
     FieldDefs.clear();
-    const std::vector<QString>& names = UniqueNames(rows_->Columns());
+    const std::vector<QString>& names = MakeUniqueNames(rows_->Columns());
     FieldDefs.reserve(names.size());
     for (const SqlColumn& column : rows_->Columns()) {
         const bool isFloat = column.type == ftBCD && !EnableBCD;

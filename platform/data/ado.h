@@ -71,16 +71,16 @@ private:
     // Does the work on the open driver and keeps the errors that it raises.
     template <class Work>
     auto Run(Work work);
-    void FinishReaders();  // few databases take a statement while another one's rows are on their way
+    void FetchAllPendingRows();  // few databases take a statement while another one's rows are on their way
     std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
     std::unique_ptr<SqlRows> Send(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
-    std::mutex replacingDriver_;
+    std::mutex driverMutex_;
     std::vector<SqlError> errors_;
     std::vector<TADOQuery*> readers_;  // with rows still to come
     int level_ = 0;
-    bool rolledBack_ = false;
+    bool isRolledBack_ = false;
 };
 
 // A statement without a result.

@@ -9,8 +9,8 @@ const ClassRegistration<TClientDataSet> registration;
 void TClientDataSet::InternalOpen() {
     CreateFields();
     records_.Reset(FieldCount());
-    fetching_ = true;
-    PacketRecords < 0 ? FetchAll() : void(Fetch(0));
+    mayHaveMoreRecords_ = true;
+    PacketRecords < 0 ? FetchAll() : void(FetchUpTo(0));
     current_ = records_.Count() > 0 ? 0 : -1;
     bof_ = true;
     eof_ = current_ < 0;
@@ -19,17 +19,17 @@ void TClientDataSet::InternalOpen() {
 void TClientDataSet::InternalClose() {
     records_.Reset(0);
     edited_.clear();
-    fetching_ = false;
+    mayHaveMoreRecords_ = false;
     current_ = -1;
     bof_ = eof_ = true;
 }
 
-bool TClientDataSet::Fetch(int index) {
+bool TClientDataSet::FetchUpTo(int index) {
     std::vector<Variant> record;
-    while (fetching_ && records_.Count() <= index) {
-        for (int i = 0; fetching_ && (i < PacketRecords || PacketRecords <= 0); ++i) {
-            fetching_ = FetchRecord(record);
-            if (fetching_) records_.Append(record);
+    while (mayHaveMoreRecords_ && records_.Count() <= index) {
+        for (int i = 0; mayHaveMoreRecords_ && (i < PacketRecords || PacketRecords <= 0); ++i) {
+            mayHaveMoreRecords_ = FetchRecord(record);
+            if (mayHaveMoreRecords_) records_.Append(record);
         }
     }
     return index < records_.Count();
@@ -61,7 +61,7 @@ int TClientDataSet::MoveBy(int distance) {
     const int before = current_;
     int target = before + distance;
     bof_ = target < 0;
-    eof_ = distance > 0 && !Fetch(target);
+    eof_ = distance > 0 && !FetchUpTo(target);
     if (bof_) target = 0;
     if (eof_) target = records_.Count() - 1;
     MoveTo(target);
@@ -73,7 +73,7 @@ void TClientDataSet::StartInsert(int at) {
     if (!Active() || !CanModify()) throw EDatabaseError(u"Cannot modify a closed or read-only dataset"_s);
     BeforeInsert(this);
     edited_.assign(size_t(FieldCount()), Variant::Null());
-    insertAt_ = at;
+    insertIndex_ = at;
     SetModified(false);
     SetState(TDataSetState::Insert);
     Notify(DataEvent::DataSetChange);
@@ -91,8 +91,8 @@ void TClientDataSet::Post() {
     UpdateRecord();
     BeforePost(this);
     if (State() == TDataSetState::Insert) {
-        records_.Insert(insertAt_, edited_);
-        current_ = insertAt_;
+        records_.Insert(insertIndex_, edited_);
+        current_ = insertIndex_;
         bof_ = eof_ = false;
     } else {
         for (size_t column = 0; column < edited_.size(); ++column)
@@ -121,7 +121,7 @@ void TClientDataSet::Delete() {
     BeforeDelete(this);
     edited_.clear();
     records_.Remove(current_);
-    if (!Fetch(current_)) current_ = records_.Count() - 1;
+    if (!FetchUpTo(current_)) current_ = records_.Count() - 1;
     bof_ = eof_ = current_ < 0;
     SetModified(false);
     SetState(TDataSetState::Browse);

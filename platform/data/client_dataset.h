@@ -42,17 +42,17 @@ protected:
 
     // The next record of the source, in the order of the fields; false after the last.
     virtual bool FetchRecord(std::vector<Variant>& /*record*/) { return false; }
-    void FetchAll() { Fetch(std::numeric_limits<int>::max()); }
+    void FetchAll() { FetchUpTo(std::numeric_limits<int>::max()); }
 
 private:
-    bool Fetch(int index);  // whether there is such a record
+    bool FetchUpTo(int index);  // whether there is such a record
     void MoveTo(int index);
     void StartInsert(int at);
 
     RecordStore records_;
     std::vector<Variant> edited_;  // the record being edited or inserted
-    int insertAt_ = 0;
-    bool fetching_ = false;
+    int insertIndex_ = 0;
+    bool mayHaveMoreRecords_ = false;
     int current_ = -1;
     bool bof_ = true;
     bool eof_ = true;

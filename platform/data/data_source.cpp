@@ -54,7 +54,7 @@ void TDataSource::UpdateState() {
     if (before == TDataSetState::Inactive) OnDataChange(this, nullptr);
 }
 
-void TDataSource::Tell(DataEvent event, TField* field) {
+void TDataSource::HandleEvent(DataEvent event, TField* field) {
     if (event == DataEvent::StateChange) return UpdateState();
     if (state_ == TDataSetState::Inactive) return;
     NotifyLinks(event, field);
@@ -65,7 +65,7 @@ void TDataSource::NotifyLinks(DataEvent event, TField* field) {
     // A handler may free a control and its link with it.
     const std::vector<TDataLink*> links = links_;
     for (TDataLink* link : links)
-        if (std::ranges::find(links_, link) != links_.end()) link->Tell(event, field);
+        if (std::ranges::find(links_, link) != links_.end()) link->HandleEvent(event, field);
 }
 
 TDataLink::~TDataLink() {
@@ -90,7 +90,7 @@ bool TDataLink::Edit() {
     return editing_;
 }
 
-void TDataLink::Tell(DataEvent event, TField* field) {
+void TDataLink::HandleEvent(DataEvent event, TField* field) {
     switch (event) {
         case DataEvent::StateChange: return UpdateState();
         case DataEvent::UpdateRecord: return UpdateData();

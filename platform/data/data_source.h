@@ -37,7 +37,7 @@ private:
     friend class TDataSet;
     friend class TDataLink;
 
-    void Tell(DataEvent event, TField* field);
+    void HandleEvent(DataEvent event, TField* field);
     void UpdateState();
     void NotifyLinks(DataEvent event, TField* field);
 
@@ -74,7 +74,7 @@ protected:
 
 private:
     friend class TDataSource;
-    void Tell(DataEvent event, TField* field);
+    void HandleEvent(DataEvent event, TField* field);
     void UpdateState();
 
     TDataSource* source_ = nullptr;

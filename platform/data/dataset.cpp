@@ -76,7 +76,7 @@ TField* TDataSet::FieldByName(QStringView name) const {
 
 void TDataSet::CreateFields() {
     DestroyFields();
-    fieldSet_ = FieldSet::For(*this, FieldDefs);
+    fieldSet_ = FieldSet::Obtain(*this, FieldDefs);
     fields_ = fieldSet_->Fields();
 }
 
@@ -97,7 +97,7 @@ void TDataSet::Notify(DataEvent event, TField* field) {
     // A handler may detach a source.
     const std::vector<TDataSource*> sources = sources_;
     for (TDataSource* source : sources)
-        if (std::ranges::find(sources_, source) != sources_.end()) source->Tell(event, field);
+        if (std::ranges::find(sources_, source) != sources_.end()) source->HandleEvent(event, field);
 }
 
 #include "moc_dataset.cpp"

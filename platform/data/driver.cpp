@@ -6,7 +6,7 @@
 namespace {
 
 // Reads `text` up to `end`, or a quoted value with its quotes doubled inside.
-QString TakeValue(QStringView& text) {
+QString ExtractValue(QStringView& text) {
     text = text.trimmed();
     if (text.isEmpty() || (text[0] != u'"' && text[0] != u'\'')) {
         const qsizetype end = text.indexOf(u';');
@@ -26,7 +26,7 @@ QString TakeValue(QStringView& text) {
     return value;
 }
 
-QString QuotedWhenNeeded(const QString& value) {
+QString QuoteIfNeeded(const QString& value) {
     const bool plain =
         !value.contains(u';') && !value.startsWith(u'"') && !value.startsWith(u'\'') && value.trimmed() == value;
     return plain ? value : u'"' + QString(value).replace(u'"', u"\"\""_s) + u'"';
@@ -61,14 +61,14 @@ ConnectionSettings ConnectionSettings::Parse(QStringView connectionString) {
         }
         const QString name = connectionString.first(equals).trimmed().toString();
         connectionString = connectionString.sliced(equals + 1);
-        settings.values.emplace_back(name, TakeValue(connectionString));
+        settings.values.emplace_back(name, ExtractValue(connectionString));
     }
     return settings;
 }
 
 QString ConnectionSettings::ToText() const {
     QString text;
-    for (const auto& [name, value] : values) text += name + u'=' + QuotedWhenNeeded(value) + u';';
+    for (const auto& [name, value] : values) text += name + u'=' + QuoteIfNeeded(value) + u';';
     return text;
 }
 

@@ -10,35 +10,35 @@ namespace {
 
 const ClassRegistration<TField> registration;
 
-enum class Family { Text, Whole, Real, Date, Boolean, Other };
+enum class ValueKind { Text, Whole, Real, Date, Boolean, Other };
 
-Family FamilyOf(TFieldType type) {
+ValueKind ValueKindOf(TFieldType type) {
     switch (type) {
         case ftString:
         case ftFixedChar:
         case ftWideString:
         case ftMemo:
         case ftWideMemo:
-        case ftGuid: return Family::Text;
+        case ftGuid: return ValueKind::Text;
         case ftSmallint:
         case ftInteger:
         case ftWord:
         case ftAutoInc:
-        case ftLargeint: return Family::Whole;
+        case ftLargeint: return ValueKind::Whole;
         case ftFloat:
         case ftCurrency:
         case ftBCD:
-        case ftFMTBcd: return Family::Real;
+        case ftFMTBcd: return ValueKind::Real;
         case ftDate:
         case ftTime:
         case ftDateTime:
-        case ftTimeStamp: return Family::Date;
-        case ftBoolean: return Family::Boolean;
-        default: return Family::Other;
+        case ftTimeStamp: return ValueKind::Date;
+        case ftBoolean: return ValueKind::Boolean;
+        default: return ValueKind::Other;
     }
 }
 
-Variant ToWhole(const Variant& value, TFieldType type) {
+Variant ConvertToWholeNumber(const Variant& value, TFieldType type) {
     const qint64 whole = value.ToInt();
     qint64 least = std::numeric_limits<qint32>::min();
     qint64 most = std::numeric_limits<qint32>::max();
@@ -62,55 +62,57 @@ bool IsBlank(const Variant& value) {
     return value.IsNothing() || (value.IsText() && QStringView(value.Text()).trimmed().isEmpty());
 }
 
-QString NoSuchValue(const Variant& value, Family family) {
+QString InvalidValueMessage(const Variant& value, ValueKind valueKind) {
     const QString text = value.IsText() ? value.Text() : u"…"_s;
-    switch (family) {
-        case Family::Date: return u"'%1' geçerli bir tarih değil"_s.arg(text);
-        case Family::Boolean: return u"'%1' True ya da False değil"_s.arg(text);
+    switch (valueKind) {
+        case ValueKind::Date: return u"'%1' geçerli bir tarih değil"_s.arg(text);
+        case ValueKind::Boolean: return u"'%1' True ya da False değil"_s.arg(text);
         default: return u"'%1' geçerli bir sayı değil"_s.arg(text);
     }
 }
 
-[[noreturn]] void Raise(const TField& field, const QString& message) {
+[[noreturn]] void RaiseFieldError(const TField& field, const QString& message) {
     throw EDatabaseError(u"%1: %2"_s.arg(field.DisplayLabel(), message));
 }
 
 template <class T>
-T Read(const TField& field, T (Variant::*conversion)() const, Family family) {
+T ReadConverted(const TField& field, T (Variant::*conversion)() const, ValueKind valueKind) {
     const Variant value = field.Value();
     if (IsBlank(value)) return T();
     try {
         return (value.*conversion)();
     } catch (const EVariantError&) {
-        Raise(field, NoSuchValue(value, family));
+        RaiseFieldError(field, InvalidValueMessage(value, valueKind));
     }
 }
 
 }  // namespace
 
-bool IsTextType(TFieldType type) { return FamilyOf(type) == Family::Text; }
-bool IsNumberType(TFieldType type) { return FamilyOf(type) == Family::Whole || FamilyOf(type) == Family::Real; }
+bool IsTextType(TFieldType type) { return ValueKindOf(type) == ValueKind::Text; }
+bool IsNumberType(TFieldType type) {
+    return ValueKindOf(type) == ValueKind::Whole || ValueKindOf(type) == ValueKind::Real;
+}
 
 bool IsBlobType(TFieldType type) { return type == ftBlob || type == ftMemo || type == ftWideMemo || type == ftGraphic; }
 
 Variant ConvertToType(const Variant& value, TFieldType type, int size) {
     if (value.IsNothing()) return Variant::Null();
-    const Family family = FamilyOf(type);
-    if (family == Family::Other) return value;
-    if (family == Family::Text) {
+    const ValueKind valueKind = ValueKindOf(type);
+    if (valueKind == ValueKind::Other) return value;
+    if (valueKind == ValueKind::Text) {
         const QString text = value.ToText();
         return size > 0 && text.size() > size && !IsBlobType(type) ? text.first(size) : text;
     }
     if (IsBlank(value)) return Variant::Null();
     try {
-        switch (family) {
-            case Family::Whole: return ToWhole(value, type);
-            case Family::Date: return ToDate(value, type);
-            case Family::Boolean: return value.ToBool();
+        switch (valueKind) {
+            case ValueKind::Whole: return ConvertToWholeNumber(value, type);
+            case ValueKind::Date: return ToDate(value, type);
+            case ValueKind::Boolean: return value.ToBool();
             default: return value.ToDouble();
         }
     } catch (const EVariantError&) {
-        throw EConvertError(NoSuchValue(value, family));
+        throw EConvertError(InvalidValueMessage(value, valueKind));
     }
 }
 
@@ -175,21 +177,21 @@ bool TField::CanModify() const { return !ReadOnly && dataSet_ && dataSet_->CanMo
 Variant TField::Value() const { return dataSet_ ? dataSet_->GetFieldData(*this) : Variant::Null(); }
 
 void TField::SetValue(const Variant& value) {
-    if (!dataSet_) Raise(*this, u"the field belongs to no data set"_s);
+    if (!dataSet_) RaiseFieldError(*this, u"the field belongs to no data set"_s);
     Variant converted;
     try {
         converted = ConvertToType(value, DataType, Size);
     } catch (const EConvertError& error) {
-        Raise(*this, error.Message());
+        RaiseFieldError(*this, error.Message());
     }
     dataSet_->SetFieldData(*this, converted);
 }
 
 QString TField::AsString() const { return Value().ToText(); }
-qint64 TField::AsInteger() const { return Read(*this, &Variant::ToInt, Family::Whole); }
-double TField::AsFloat() const { return Read(*this, &Variant::ToDouble, Family::Real); }
-TDateTime TField::AsDateTime() const { return Read(*this, &Variant::ToDate, Family::Date); }
-bool TField::AsBoolean() const { return Read(*this, &Variant::ToBool, Family::Boolean); }
+qint64 TField::AsInteger() const { return ReadConverted(*this, &Variant::ToInt, ValueKind::Whole); }
+double TField::AsFloat() const { return ReadConverted(*this, &Variant::ToDouble, ValueKind::Real); }
+TDateTime TField::AsDateTime() const { return ReadConverted(*this, &Variant::ToDate, ValueKind::Date); }
+bool TField::AsBoolean() const { return ReadConverted(*this, &Variant::ToBool, ValueKind::Boolean); }
 
 QString TField::DisplayText() const {
     const Variant value = Value();
@@ -199,11 +201,11 @@ QString TField::DisplayText() const {
 
 bool TField::IsValidChar(QChar c) const {
     const auto isDigitOr = [c](QStringView signs) { return (c >= u'0' && c <= u'9') || signs.contains(c); };
-    switch (FamilyOf(DataType)) {
-        case Family::Whole: return isDigitOr(u"+-");
+    switch (ValueKindOf(DataType)) {
+        case ValueKind::Whole: return isDigitOr(u"+-");
         // No exponent: the e beside the 3 would make another amount.
-        case Family::Real: return isDigitOr(u"+-") || c == ProcessFormat().decimalSeparator;
-        case Family::Date:
+        case ValueKind::Real: return isDigitOr(u"+-") || c == ProcessFormat().decimalSeparator;
+        case ValueKind::Date:
             return isDigitOr(u"./-:") || c == ProcessFormat().dateSeparator || c == ProcessFormat().timeSeparator;
         default: return true;
     }

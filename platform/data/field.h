@@ -87,7 +87,7 @@ public:
 
     // For whoever holds a guarded pointer to a field of a data set without owner and source: the field is then
     // destroyed when the set closes, and does not serve another.
-    void Watch() { watched_ = true; }
+    void ExcludeFromReuse() { isExcludedFromReuse_ = true; }
 
 private:
     friend class FieldSet;
@@ -97,5 +97,5 @@ private:
     int index_ = -1;
     QString displayLabel_;
     int displayWidth_ = 0;
-    bool watched_ = false;
+    bool isExcludedFromReuse_ = false;
 };

@@ -5,15 +5,15 @@
 
 namespace {
 
-constexpr size_t MostKept = 24;
+constexpr size_t MaxKeptSets = 24;
 
 // Data sets of other thread variables may close when this one is gone.
-constinit thread_local bool threadEnds = false;
-struct Kept {
-    ~Kept() { threadEnds = true; }
+constinit thread_local bool isThreadEnding = false;
+struct KeptSets {
+    ~KeptSets() { isThreadEnding = true; }
     std::vector<std::unique_ptr<FieldSet>> sets;  // the latest last
 };
-thread_local Kept kept;
+thread_local KeptSets keptSets;
 
 }  // namespace
 
@@ -34,14 +34,14 @@ FieldSet::~FieldSet() {
     for (TField* field : fields_) delete field;
 }
 
-std::unique_ptr<FieldSet> FieldSet::For(TDataSet& dataSet, const TFieldDefs& definitions) {
+std::unique_ptr<FieldSet> FieldSet::Obtain(TDataSet& dataSet, const TFieldDefs& definitions) {
     std::unique_ptr<FieldSet> set;
-    if (!threadEnds) {
-        const auto found = std::find_if(kept.sets.rbegin(), kept.sets.rend(),
+    if (!isThreadEnding) {
+        const auto found = std::find_if(keptSets.sets.rbegin(), keptSets.sets.rend(),
                                         [&](const auto& each) { return each->definitions_ == definitions; });
-        if (found != kept.sets.rend()) {
+        if (found != keptSets.sets.rend()) {
             set = std::move(*found);
-            kept.sets.erase(std::next(found).base());
+            keptSets.sets.erase(std::next(found).base());
         }
     }
     if (!set) set.reset(new FieldSet(definitions));
@@ -50,14 +50,14 @@ std::unique_ptr<FieldSet> FieldSet::For(TDataSet& dataSet, const TFieldDefs& def
 }
 
 void FieldSet::KeepForLater(std::unique_ptr<FieldSet> set) {
-    if (threadEnds || std::ranges::any_of(set->fields_, &TField::watched_)) return;
+    if (isThreadEnding || std::ranges::any_of(set->fields_, &TField::isExcludedFromReuse_)) return;
     for (TField* field : set->fields_) field->Reset(set->definitions_[size_t(field->index_)]);
-    if (kept.sets.size() == MostKept) kept.sets.erase(kept.sets.begin());
-    kept.sets.push_back(std::move(set));
+    if (keptSets.sets.size() == MaxKeptSets) keptSets.sets.erase(keptSets.sets.begin());
+    keptSets.sets.push_back(std::move(set));
 }
 
 // Where the name stands, or would.
-size_t FieldSet::PlaceOf(QStringView name) const {
+size_t FieldSet::FindPlace(QStringView name) const {
     size_t hash = 0;
     for (const QChar letter : name) hash = hash * 31 + (letter.unicode() | 0x20);
     const size_t last = names_.size() - 1;
@@ -68,8 +68,8 @@ size_t FieldSet::PlaceOf(QStringView name) const {
 }
 
 void FieldSet::AddName(QStringView name, TField* field) {
-    Name& place = names_[PlaceOf(name)];
+    Name& place = names_[FindPlace(name)];
     if (!place.field) place = {name, field};
 }
 
-TField* FieldSet::Find(QStringView name) const { return names_[PlaceOf(name)].field; }
+TField* FieldSet::Find(QStringView name) const { return names_[FindPlace(name)].field; }

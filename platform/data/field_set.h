@@ -8,7 +8,7 @@
 // than reading its rows. So a set that nobody can know any more waits for the thread's next one of the same columns.
 class FieldSet {
 public:
-    static std::unique_ptr<FieldSet> For(TDataSet& dataSet, const TFieldDefs& definitions);
+    static std::unique_ptr<FieldSet> Obtain(TDataSet& dataSet, const TFieldDefs& definitions);
     static void KeepForLater(std::unique_ptr<FieldSet> set);
     ~FieldSet();
 
@@ -18,7 +18,7 @@ public:
 private:
     explicit FieldSet(const TFieldDefs& definitions);
     void AddName(QStringView name, TField* field);
-    size_t PlaceOf(QStringView name) const;
+    size_t FindPlace(QStringView name) const;
 
     struct Name {
         QStringView text;  // within the definitions

@@ -24,7 +24,7 @@ using Clock = std::chrono::steady_clock;
 constexpr SQLSMALLINT ServerTime = -154;
 constexpr SQLSMALLINT ServerDateWithZone = -155;
 constexpr SQLSMALLINT ServerXml = -152;
-constexpr SQLULEN LongestPlainText = 8000;
+constexpr SQLULEN MaxPlainTextLength = 8000;
 
 class Handle {
 public:
@@ -42,7 +42,7 @@ private:
     SQLHANDLE handle_ = nullptr;
 };
 
-SQLWCHAR* Wide(const QString& text) { return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.utf16())); }
+SQLWCHAR* ToWide(const QString& text) { return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.utf16())); }
 QString FromWide(const SQLWCHAR* text, qsizetype length) {
     return QString::fromUtf16(reinterpret_cast<const char16_t*>(text), length);
 }
@@ -64,8 +64,9 @@ QString WithoutPrefixes(QString message) {
                                                          SQLSMALLINT(std::size(message)), &length));
          ++i) {
         const QString text = FromWide(message, std::min<qsizetype>(length, std::size(message) - 1));
-        const bool ofManager = text.startsWith(u"[unixODBC]") && text.contains(u"[Driver Manager]");
-        errors.push_back({ofManager ? u"Provider"_s : source, WithoutPrefixes(text), FromWide(state, 5), int(number)});
+        const bool isFromDriverManager = text.startsWith(u"[unixODBC]") && text.contains(u"[Driver Manager]");
+        errors.push_back(
+            {isFromDriverManager ? u"Provider"_s : source, WithoutPrefixes(text), FromWide(state, 5), int(number)});
     }
     if (errors.empty()) errors.push_back({u"Provider"_s, u"Unknown database error"_s, u"HY000"_s, 0});
     // Some drivers say only later that the server is gone, or behind an error of their own.
@@ -76,7 +77,7 @@ QString WithoutPrefixes(QString message) {
 }
 
 TFieldType FieldType(SQLSMALLINT type, SQLULEN size) {
-    const bool isLong = size == 0 || size > LongestPlainText;
+    const bool isLong = size == 0 || size > MaxPlainTextLength;
     switch (type) {
         case SQL_CHAR:
         case SQL_VARCHAR: return isLong ? ftMemo : ftString;
@@ -129,8 +130,8 @@ public:
             text += (SameName(name, u"Initial Catalog") ? u"Database"_s : name) + u'=' +
                     (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
         }
-        if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, Wide(text), SQLSMALLINT(text.size()), nullptr, 0, nullptr,
-                                             SQL_DRIVER_NOPROMPT)))
+        if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, ToWide(text), SQLSMALLINT(text.size()), nullptr, 0,
+                                             nullptr, SQL_DRIVER_NOPROMPT)))
             RaiseDiagnostics(*dbc_, {}, *dbc_);
         SQLWCHAR name[128] = {};
         SQLSMALLINT bytes = 0;
@@ -147,8 +148,8 @@ public:
     const Handle& Dbc() const { return *dbc_; }
     const QString& Source() const { return source_; }
     // "Letters=Western": the database keeps six Turkish letters at the places of others, on whatever road they come.
-    QString Stored(const QString& text) const { return isWestern_ ? WithWesternLetters(text) : text; }
-    QString Shown(const QString& text) const { return isWestern_ ? WithTurkishLetters(text) : text; }
+    QString ToDatabaseLetters(const QString& text) const { return isWestern_ ? WithWesternLetters(text) : text; }
+    QString ToTurkishLetters(const QString& text) const { return isWestern_ ? WithTurkishLetters(text) : text; }
     void Check(SQLRETURN result, const Handle& handle) const {
         if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_, *dbc_);
     }
@@ -164,10 +165,10 @@ private:
 };
 
 // A parameter as the driver reads it: its memory stays where it is until the statement has run.
-struct Bound {
+struct BoundParameter {
     QString text;
     QByteArray bytes;
-    qint64 whole = 0;
+    qint64 wholeNumber = 0;
     double real = 0;
     SQL_TIMESTAMP_STRUCT date = {};
     SQLLEN length = 0;
@@ -191,8 +192,8 @@ struct Bound {
             case SmallInt:
             case Integer:
             case Byte:
-            case Int64: whole = value.ToInt(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
-            case Boolean: whole = value.ToBool(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
+            case Int64: wholeNumber = value.ToInt(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &wholeNumber);
+            case Boolean: wholeNumber = value.ToBool(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &wholeNumber);
             case Single:
             case Double:
             case Currency: real = value.ToDouble(); return bind(SQL_C_DOUBLE, SQL_DOUBLE, 0, 0, &real);
@@ -211,14 +212,14 @@ struct Bound {
             case Bytes:
                 bytes = value.ToBytes();
                 length = bytes.isNull() ? SQLLEN(SQL_NULL_DATA) : bytes.size();
-                return bind(SQL_C_BINARY, length > SQLLEN(LongestPlainText) ? SQL_LONGVARBINARY : SQL_VARBINARY,
+                return bind(SQL_C_BINARY, length > SQLLEN(MaxPlainTextLength) ? SQL_LONGVARBINARY : SQL_VARBINARY,
                             SQLULEN(std::max<SQLLEN>(length, 1)), 0, bytes.data());
             default:
                 text = value.ToText();
                 length = text.size() * SQLLEN(sizeof(SQLWCHAR));
                 return bind(SQL_C_WCHAR,
-                            text.size() > qsizetype(LongestPlainText / 2) ? SQL_WLONGVARCHAR : SQL_WVARCHAR,
-                            SQLULEN(std::max<qsizetype>(text.size(), 1)), 0, Wide(text));
+                            text.size() > qsizetype(MaxPlainTextLength / 2) ? SQL_WLONGVARCHAR : SQL_WVARCHAR,
+                            SQLULEN(std::max<qsizetype>(text.size(), 1)), 0, ToWide(text));
         }
     }
 };
@@ -276,8 +277,8 @@ private:
         return length == SQL_NULL_DATA ? std::nullopt : std::optional(value);
     }
 
-    // Texts and blobs come in pieces; `unit` is what a text's end takes.
-    std::optional<QByteArray> ReadPieces(SQLUSMALLINT number, SQLSMALLINT cType, qsizetype unit) {
+    // Texts and blobs come in pieces; `terminatorSize` is what a text's end takes.
+    std::optional<QByteArray> ReadInPieces(SQLUSMALLINT number, SQLSMALLINT cType, qsizetype terminatorSize) {
         QByteArray all;
         char piece[8192];
         for (;;) {
@@ -286,7 +287,7 @@ private:
             connection_->Check(result, *statement_);
             if (result == SQL_NO_DATA) return all;
             if (length == SQL_NULL_DATA) return std::nullopt;
-            const qsizetype most = qsizetype(sizeof piece) - unit;
+            const qsizetype most = qsizetype(sizeof piece) - terminatorSize;
             const bool isLast = result == SQL_SUCCESS && length != SQL_NO_TOTAL;
             all.append(piece, isLast ? std::min<qsizetype>(length, most) : most);
             if (isLast) return all;
@@ -321,13 +322,13 @@ private:
             case ftBytes:
             case ftVarBytes:
             case ftBlob: {
-                const auto bytes = ReadPieces(number, SQL_C_BINARY, 0);
+                const auto bytes = ReadInPieces(number, SQL_C_BINARY, 0);
                 return bytes ? Variant(*bytes) : Variant::Null();
             }
             default: {
-                const auto letters = ReadPieces(number, SQL_C_WCHAR, sizeof(SQLWCHAR));
+                const auto letters = ReadInPieces(number, SQL_C_WCHAR, sizeof(SQLWCHAR));
                 if (!letters) return Variant::Null();
-                return connection_->Shown(
+                return connection_->ToTurkishLetters(
                     QString::fromUtf16(reinterpret_cast<const char16_t*>(letters->constData()), letters->size() / 2));
             }
         }
@@ -340,7 +341,7 @@ private:
 };
 
 // Whether one of these numbers is among SQL Server's answers.
-bool Says(const ESqlError& error, std::initializer_list<int> numbers) {
+bool HasErrorNumber(const ESqlError& error, std::initializer_list<int> numbers) {
     return std::ranges::any_of(error.Errors(), [&](const SqlError& answer) {
         return std::ranges::find(numbers, answer.nativeError) != numbers.end();
     });
@@ -348,9 +349,9 @@ bool Says(const ESqlError& error, std::initializer_list<int> numbers) {
 
 // One driver gives the connection up with the statement, and says that the server is gone. It counts by a clock of
 // whole seconds.
-bool IsTimeOut(const ESqlError& error, Clock::duration waited, std::chrono::seconds patience) {
+bool IsTimeOut(const ESqlError& error, Clock::duration waited, std::chrono::seconds timeLimit) {
     const QString& state = error.Errors().front().sqlState;
-    return state.startsWith(u"HYT") || (state.startsWith(u"08") && waited + std::chrono::seconds(1) >= patience);
+    return state.startsWith(u"HYT") || (state.startsWith(u"08") && waited + std::chrono::seconds(1) >= timeLimit);
 }
 
 constexpr int Deadlock = 1205;
@@ -365,22 +366,23 @@ public:
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
         // Whole seconds; 0 is for ever.
-        qint64 patience = timeout_;
+        qint64 timeLimit = timeout_;
         if (StatementDeadline() != Clock::time_point::max()) {
             const auto left = std::chrono::ceil<std::chrono::seconds>(StatementDeadline() - Clock::now());
-            patience = std::clamp<qint64>(left.count(), 1, timeout_ > 0 ? timeout_ : INT_MAX);
+            timeLimit = std::clamp<qint64>(left.count(), 1, timeout_ > 0 ? timeout_ : INT_MAX);
         }
-        SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(patience), SQL_IS_UINTEGER);
+        SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(timeLimit), SQL_IS_UINTEGER);
         connection_->isCancelled = false;
-        const Running running(*this, *statement);
+        const RunningStatement running(*this, *statement);
         const Clock::time_point start = Clock::now();
         try {
-            return Execute(connection_->Stored(text), parameters, statement);
+            return Execute(connection_->ToDatabaseLetters(text), parameters, statement);
         } catch (const ESqlError& error) {
             // The transaction is lost; the driver would quietly begin another one.
-            const bool isLost = error.Errors().front().sqlState == u"40001" || Says(error, {Deadlock, EndedByTrigger});
+            const bool isLost =
+                error.Errors().front().sqlState == u"40001" || HasErrorNumber(error, {Deadlock, EndedByTrigger});
             if (inTransaction_ && isLost) RollBack();
-            if (patience == 0 || !IsTimeOut(error, Clock::now() - start, std::chrono::seconds(patience))) throw;
+            if (timeLimit == 0 || !IsTimeOut(error, Clock::now() - start, std::chrono::seconds(timeLimit))) throw;
             // The state stays: by it a lost connection is closed.
             throw ESqlError({{connection_->Source(),
                               u"Veritabanı zamanında yanıt vermedi. Başka bir kullanıcının işlemi sürüyor olabilir. "
@@ -388,14 +390,14 @@ public:
                               error.Errors().front().sqlState, SqlLockTimeOut}});
         }
     }
-    qint64 RowsAffected() const override { return affected_; }
+    qint64 RowsAffected() const override { return affectedRowCount_; }
 
     void Begin() override {
         SetAutoCommit(false);
         inTransaction_ = true;
     }
-    void Commit() override { End(SQL_COMMIT); }
-    void RollBack() override { End(SQL_ROLLBACK); }
+    void Commit() override { EndTransaction(SQL_COMMIT); }
+    void RollBack() override { EndTransaction(SQL_ROLLBACK); }
     bool InTransaction() const override { return inTransaction_; }
 
     void SetCommandTimeout(int seconds) override { timeout_ = std::max(seconds, 0); }
@@ -407,10 +409,10 @@ public:
 
 private:
     // Whom Cancel means.
-    class Running {
+    class RunningStatement {
     public:
-        Running(OdbcDriver& driver, SQLHANDLE statement) : driver_(driver) { Set(statement); }
-        ~Running() { Set(nullptr); }
+        RunningStatement(OdbcDriver& driver, SQLHANDLE statement) : driver_(driver) { Set(statement); }
+        ~RunningStatement() { Set(nullptr); }
 
     private:
         void Set(SQLHANDLE statement) {
@@ -424,41 +426,43 @@ private:
                                      std::unique_ptr<Handle>& statement) {
         const auto check = [&](SQLRETURN result) { connection_->Check(result, *statement); };
         const bool hasNull = std::ranges::any_of(parameters, &Variant::IsNothing);
-        if (hasNull) check(SQLPrepareW(*statement, Wide(text), SQLINTEGER(text.size())));
-        std::vector<Bound> bound(parameters.size());
+        if (hasNull) check(SQLPrepareW(*statement, ToWide(text), SQLINTEGER(text.size())));
+        std::vector<BoundParameter> bound(parameters.size());
         for (size_t i = 0; i < bound.size(); ++i)
-            bound[i].Bind(*statement, SQLUSMALLINT(i + 1),
-                          parameters[i].IsText() ? Variant(connection_->Stored(parameters[i].Text())) : parameters[i]);
-        check(hasNull ? SQLExecute(*statement) : SQLExecDirectW(*statement, Wide(text), SQLINTEGER(text.size())));
+            bound[i].Bind(
+                *statement, SQLUSMALLINT(i + 1),
+                parameters[i].IsText() ? Variant(connection_->ToDatabaseLetters(parameters[i].Text())) : parameters[i]);
+        check(hasNull ? SQLExecute(*statement) : SQLExecDirectW(*statement, ToWide(text), SQLINTEGER(text.size())));
 
-        affected_ = 0;
+        affectedRowCount_ = 0;
         for (;;) {
             SQLSMALLINT columns = 0;
             check(SQLNumResultCols(*statement, &columns));
             if (columns > 0) return std::make_unique<OdbcRows>(connection_, std::move(statement), columns);
             SQLLEN count = 0;
-            if (SQL_SUCCEEDED(SQLRowCount(*statement, &count)) && count >= 0) affected_ = count;
+            if (SQL_SUCCEEDED(SQLRowCount(*statement, &count)) && count >= 0) affectedRowCount_ = count;
             const SQLRETURN more = SQLMoreResults(*statement);
             check(more);
             if (more == SQL_NO_DATA) return nullptr;
         }
     }
 
-    void TellEnd(SQLSMALLINT how) {
+    void SendEndOfTransaction(SQLSMALLINT how) {
         connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
     }
     // Where the server has ended the transaction itself there is none to end. Autocommit must come back all the same,
     // or what is saved afterwards is never committed. Switching it on commits what is still open. So a connection ends
     // when its transaction cannot even be rolled back or autocommit stays off: whoever reads the state 08 closes it.
-    void End(SQLSMALLINT how) {
+    void EndTransaction(SQLSMALLINT how) {
         std::optional<ESqlError> failure;
         try {
-            TellEnd(how);
+            SendEndOfTransaction(how);
         } catch (const ESqlError& error) {
             failure = error;
         }
         try {
-            if (failure && !Says(*failure, {NothingToCommit, NothingToRollBack})) TellEnd(SQL_ROLLBACK);
+            if (failure && !HasErrorNumber(*failure, {NothingToCommit, NothingToRollBack}))
+                SendEndOfTransaction(SQL_ROLLBACK);
             SetAutoCommit(true);
         } catch (const ESqlError& error) {
             std::vector<SqlError> errors = error.Errors();
@@ -476,7 +480,7 @@ private:
     }
 
     std::shared_ptr<Connection> connection_;
-    qint64 affected_ = 0;
+    qint64 affectedRowCount_ = 0;
     bool inTransaction_ = false;
     int timeout_ = 30;
     std::mutex mutex_;

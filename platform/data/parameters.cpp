@@ -16,7 +16,7 @@ BoundStatement BindNames(QStringView statement) {
     BoundStatement bound;
     bound.text.reserve(statement.size());
     for (qsizetype place = 0; place < statement.size();) {
-        const qsizetype end = EndOfQuoted(statement, place);
+        const qsizetype end = SkipQuotedOrComment(statement, place);
         if (end > place) {
             bound.text += statement.sliced(place, end - place);
             place = end;
@@ -65,10 +65,10 @@ void TParameters::ParseSQL(QStringView statement) {
 
 namespace {
 
-Variant Typed(const TParameter& parameter) {
+Variant ConvertToDataType(const TParameter& parameter) {
     // Texts stay as they were given; so do bytes.
-    const bool keeps = parameter.DataType == ftUnknown || IsTextType(parameter.DataType);
-    return keeps ? parameter.Value : ConvertToType(parameter.Value, parameter.DataType);
+    const bool staysUnchanged = parameter.DataType == ftUnknown || IsTextType(parameter.DataType);
+    return staysUnchanged ? parameter.Value : ConvertToType(parameter.Value, parameter.DataType);
 }
 
 }  // namespace
@@ -77,15 +77,15 @@ std::vector<Variant> TParameters::ValuesFor(const std::vector<QString>& names) {
     std::vector<Variant> values;
     for (const QString& name : names) {
         if (name.isEmpty() && values.size() < items_.size())
-            values.push_back(Typed(items_[values.size()]));
+            values.push_back(ConvertToDataType(items_[values.size()]));
         else
-            values.push_back(Typed(ParamByName(name)));
+            values.push_back(ConvertToDataType(ParamByName(name)));
     }
     return values;
 }
 
 std::vector<Variant> TParameters::Values() const {
     std::vector<Variant> values;
-    for (const TParameter& item : items_) values.push_back(Typed(item));
+    for (const TParameter& item : items_) values.push_back(ConvertToDataType(item));
     return values;
 }

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr quint8 Other = 255;
+constexpr quint8 OtherType = 255;
 constexpr int LengthBits = 24;
-constexpr quint64 LongestText = (quint64(1) << LengthBits) - 1;
+constexpr quint64 MaxTextLength = (quint64(1) << LengthBits) - 1;
 
 }  // namespace
 
@@ -22,13 +22,13 @@ void RecordStore::Insert(int index, std::span<const Variant> record) {
     types_.resize(types_.size() + size_t(columns_), quint8(Variant::Type::Null));
     bits_.resize(types_.size());
     const size_t known = std::min(record.size(), size_t(columns_));
-    for (size_t column = 0; column < known; ++column) Store(slot * size_t(columns_) + column, record[column]);
+    for (size_t column = 0; column < known; ++column) StoreValue(slot * size_t(columns_) + column, record[column]);
     slots_.insert(slots_.begin() + index, quint32(slot));
 }
 
-void RecordStore::SetValue(int index, int column, const Variant& value) { Store(Place(index, column), value); }
+void RecordStore::SetValue(int index, int column, const Variant& value) { StoreValue(FindPlace(index, column), value); }
 
-void RecordStore::Store(size_t place, const Variant& value) {
+void RecordStore::StoreValue(size_t place, const Variant& value) {
     using enum Variant::Type;
     const Variant::Type type = value.VarType();
     types_[place] = quint8(type);
@@ -46,28 +46,28 @@ void RecordStore::Store(size_t place, const Variant& value) {
         case Int64: bits_[place] = quint64(value.Whole()); return;
         case Text: {
             const QString& text = value.Text();
-            if (quint64(text.size()) > LongestText) break;
+            if (quint64(text.size()) > MaxTextLength) break;
             bits_[place] = quint64(letters_.size()) << LengthBits | quint64(text.size());
             letters_.append(reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size()));
             return;
         }
         default: break;
     }
-    types_[place] = Other;
+    types_[place] = OtherType;
     bits_[place] = others_.size();
     others_.push_back(value);
 }
 
 Variant RecordStore::Value(int index, int column) const {
     using enum Variant::Type;
-    const size_t place = Place(index, column);
+    const size_t place = FindPlace(index, column);
     const quint64 bits = bits_[place];
-    if (types_[place] == Other) return others_[bits];
+    if (types_[place] == OtherType) return others_[bits];
     switch (Variant::Type(types_[place])) {
         case Text:
-            if ((bits & LongestText) == 1) return OneLetter(letters_[bits >> LengthBits]);
+            if ((bits & MaxTextLength) == 1) return OneLetter(letters_[bits >> LengthBits]);
             return QString(reinterpret_cast<const QChar*>(letters_.data()) + (bits >> LengthBits),
-                           qsizetype(bits & LongestText));
+                           qsizetype(bits & MaxTextLength));
         case Integer: return int(bits);
         case Int64: return qint64(bits);
         case SmallInt: return Variant::SmallInt(qint16(bits));

@@ -20,10 +20,10 @@ public:
     void SetValue(int index, int column, const Variant& value);
 
 private:
-    size_t Place(int index, int column) const {
+    size_t FindPlace(int index, int column) const {
         return size_t(slots_[size_t(index)]) * size_t(columns_) + size_t(column);
     }
-    void Store(size_t place, const Variant& value);
+    void StoreValue(size_t place, const Variant& value);
 
     int columns_ = 0;
     std::vector<quint32> slots_;  // where each record lies, in order

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-qsizetype EndOfQuoted(QStringView statement, qsizetype place) {
+qsizetype SkipQuotedOrComment(QStringView statement, qsizetype place) {
     const QChar c = statement[place];
     const auto isAt = [statement](qsizetype at, char16_t sign) {
         return at < statement.size() && statement[at] == sign;
     };
-    const auto behind = [statement](QChar mark, qsizetype from) {
+    const auto findEndAfter = [statement](QChar mark, qsizetype from) {
         const qsizetype found = statement.indexOf(mark, from);
         return found < 0 ? statement.size() : found + 1;
     };
     if (c == u'\'' || c == u'"' || c == u'[') {
         const char16_t closing = c == u'[' ? u']' : c.unicode();
-        do place = behind(closing, place + 1);
+        do place = findEndAfter(closing, place + 1);
         while (isAt(place, closing));  // doubled, it stands for itself
         return place;
     }
-    if (c == u'-' && isAt(place + 1, u'-')) return behind(u'\n', place);
+    if (c == u'-' && isAt(place + 1, u'-')) return findEndAfter(u'\n', place);
     if (c != u'/' || !isAt(place + 1, u'*')) return place;
     // Comments nest.
     int depth = 0;
@@ -32,14 +32,14 @@ qsizetype EndOfQuoted(QStringView statement, qsizetype place) {
     return place;
 }
 
-QString CodeOf(QString statement) {
+QString MaskTextsAndComments(QString statement) {
     char16_t* const letters = reinterpret_cast<char16_t*>(statement.data());
     const qsizetype size = statement.size();
     for (qsizetype place = 0; place < size; ++place) {
         const char16_t c = letters[place];
         const bool mayBeComment = c == u'-' || c == u'/';
         if (!mayBeComment && c != u'\'' && c != u'"' && c != u'[') continue;
-        const qsizetype end = EndOfQuoted(statement, place);
+        const qsizetype end = SkipQuotedOrComment(statement, place);
         if (end == place) continue;
         if (mayBeComment)
             std::fill(letters + place, letters + end, u' ');

@@ -7,7 +7,7 @@
 // reaches to the end, and is for the database to refuse.
 
 // Where the one that begins here ends; `place` itself when none begins.
-qsizetype EndOfQuoted(QStringView statement, qsizetype place);
+qsizetype SkipQuotedOrComment(QStringView statement, qsizetype place);
 
 // The statement with its positions kept: blanks for comments, and "_" for what stands between quotes or brackets.
-QString CodeOf(QString statement);
+QString MaskTextsAndComments(QString statement);

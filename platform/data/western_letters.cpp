@@ -7,7 +7,7 @@ namespace {
 constexpr std::u16string_view Western = u"ÐðÝýÞþ";
 constexpr std::u16string_view Turkish = u"ĞğİıŞş";
 
-QString Exchanged(const QString& text, std::u16string_view from, std::u16string_view to) {
+QString ExchangeLetters(const QString& text, std::u16string_view from, std::u16string_view to) {
     // Most statements are plain ASCII; without a branch, many letters are looked at in one step.
     char16_t bits = 0;
     for (const QChar c : text) bits |= c.unicode();
@@ -22,5 +22,5 @@ QString Exchanged(const QString& text, std::u16string_view from, std::u16string_
 
 }  // namespace
 
-QString WithWesternLetters(const QString& text) { return Exchanged(text, Turkish, Western); }
-QString WithTurkishLetters(const QString& text) { return Exchanged(text, Western, Turkish); }
+QString WithWesternLetters(const QString& text) { return ExchangeLetters(text, Turkish, Western); }
+QString WithTurkishLetters(const QString& text) { return ExchangeLetters(text, Western, Turkish); }

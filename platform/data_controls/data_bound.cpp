@@ -2,7 +2,7 @@
 
 #include "platform/controls/edit.h"
 
-bool DataBound::TakeChange(TCustomEdit& edit) {
+bool DataBound::AcceptChange(TCustomEdit& edit) {
     if (edit.Modified() && !link_->Editing()) {
         const QString text = edit.Text();
         const int caret = edit.SelStart();

@@ -19,7 +19,7 @@ public:
 protected:
     // For edits, on every change of their text: the user's first one, by keys or by mouse, puts the record into
     // editing. False when it must not be, and the field is shown again.
-    bool TakeChange(TCustomEdit& edit);
+    bool AcceptChange(TCustomEdit& edit);
 
     const std::unique_ptr<TFieldDataLink> link_ = std::make_unique<TFieldDataLink>();
 };

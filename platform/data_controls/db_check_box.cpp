@@ -8,12 +8,12 @@ namespace {
 
 const ClassRegistration<TDBCheckBox> registration;
 
-bool Lists(const QString& values, const QString& value) {
+bool ContainsValue(const QString& values, const QString& value) {
     const auto parts = QStringView(values).split(u';');
     return std::ranges::any_of(parts, [&](QStringView part) { return SameName(part.trimmed(), value.trimmed()); });
 }
 
-bool Toggles(const QEvent& event) {
+bool IsToggleEvent(const QEvent& event) {
     if (event.type() == QEvent::KeyPress) return static_cast<const QKeyEvent&>(event).key() == Qt::Key_Space;
     return event.type() == QEvent::MouseButtonPress &&
            static_cast<const QMouseEvent&>(event).button() == Qt::LeftButton;
@@ -23,7 +23,7 @@ bool Toggles(const QEvent& event) {
 
 TDBCheckBox::TDBCheckBox(TComponent* owner) : TCheckBox(owner) {
     link_->OnDataChange = [this] {
-        const QScopedValueRollback showing(showing_, true);
+        const QScopedValueRollback showing(isShowingField_, true);
         SetState(FieldState());
     };
     link_->OnUpdateData = [this] { WriteField(); };
@@ -34,7 +34,9 @@ TCheckBox::TCheckBoxState TDBCheckBox::FieldState() const {
     if (!field) return cbUnchecked;
     if (field->DataType == ftBoolean) return field->IsNull() ? cbGrayed : field->AsBoolean() ? cbChecked : cbUnchecked;
     const QString value = field->AsString();
-    return Lists(ValueChecked, value) ? cbChecked : Lists(ValueUnchecked, value) ? cbUnchecked : cbGrayed;
+    return ContainsValue(ValueChecked, value)     ? cbChecked
+           : ContainsValue(ValueUnchecked, value) ? cbUnchecked
+                                                  : cbGrayed;
 }
 
 void TDBCheckBox::WriteField() {
@@ -45,7 +47,7 @@ void TDBCheckBox::WriteField() {
 }
 
 void TDBCheckBox::Click() {
-    if (showing_) return;
+    if (isShowingField_) return;
     link_->Modify();
     TCheckBox::Click();
 }
@@ -55,8 +57,8 @@ void TDBCheckBox::Exit() {
     TCheckBox::Exit();
 }
 
-bool TDBCheckBox::WidgetEvent(QEvent& event) {
-    return TCheckBox::WidgetEvent(event) || (Toggles(event) && !link_->Edit());
+bool TDBCheckBox::HandleWidgetEvent(QEvent& event) {
+    return TCheckBox::HandleWidgetEvent(event) || (IsToggleEvent(event) && !link_->Edit());
 }
 
 #include "moc_db_check_box.cpp"

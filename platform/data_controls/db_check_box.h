@@ -26,11 +26,11 @@ public:
 protected:
     void Exit() override;
     void Click() override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
 
 private:
     TCheckBoxState FieldState() const;
     void WriteField();
 
-    bool showing_ = false;
+    bool isShowingField_ = false;
 };

@@ -52,7 +52,7 @@ void TDBEdit::Exit() {
 }
 
 void TDBEdit::Change() {
-    if (TakeChange(*this)) TCustomMaskEdit::Change();
+    if (AcceptChange(*this)) TCustomMaskEdit::Change();
 }
 
 void TDBEdit::KeyPress(QChar& key) {

@@ -19,7 +19,7 @@ void TDBMemo::SetReadOnly(bool readOnly) {
 
 void TDBMemo::ShowField() {
     TCustomMemo::SetReadOnly(!link_->CanModify());
-    const QScopedValueRollback showing(showing_, true);
+    const QScopedValueRollback showing(isShowingField_, true);
     SetText(Field() ? Field()->AsString() : QString());
 }
 
@@ -29,7 +29,7 @@ void TDBMemo::Exit() {
 }
 
 void TDBMemo::Change() {
-    if (showing_ || TakeChange(*this)) TCustomMemo::Change();
+    if (isShowingField_ || AcceptChange(*this)) TCustomMemo::Change();
 }
 
 void TDBMemo::KeyPress(QChar& key) {

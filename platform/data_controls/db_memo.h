@@ -29,5 +29,5 @@ protected:
 private:
     void ShowField();
 
-    bool showing_ = false;  // the toolkit counts any new text as the user's change
+    bool isShowingField_ = false;  // the toolkit counts any new text as the user's change
 };

@@ -22,7 +22,7 @@ void TDBRadioGroup::ShowField() {
     int index = Items()->Count() - 1;
     while (index >= 0 && ValueOf(index) != value) --index;
     {
-        const QScopedValueRollback showing(showing_, true);
+        const QScopedValueRollback showing(isShowingField_, true);
         SetItemIndex(index);
     }
     SetValue(value);
@@ -33,7 +33,7 @@ void TDBRadioGroup::SetValue(const QString& value) {
 }
 
 void TDBRadioGroup::Click() {
-    if (showing_) return;
+    if (isShowingField_) return;
     if (!link_->Edit()) return ShowField();
     link_->Modify();
     SetValue(ValueOf(ItemIndex()));

@@ -38,5 +38,5 @@ private:
 
     std::unique_ptr<TStrings> values_;
     QString value_;
-    bool showing_ = false;
+    bool isShowingField_ = false;
 };

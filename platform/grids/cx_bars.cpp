@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr int Round = 3;
+constexpr int CornerRadius = 3;
 
-QRect CrossOf(const QRect& title) {
-    return QRect(title.right() - CxSignWidth - Round, title.top(), CxSignWidth, title.height());
+QRect RemoveButtonRect(const QRect& title) {
+    return QRect(title.right() - CxSignWidth - CornerRadius, title.top(), CxSignWidth, title.height());
 }
 
 bool IsDescending(const TcxGridColumn& column) { return column.SortOrder() == TcxGridColumn::soDescending; }
@@ -27,7 +27,7 @@ bool IsDescending(const TcxGridColumn& column) { return column.SortOrder() == Tc
 
 CxGroupBar::CxGroupBar(CxGridWidget& grid) : grid_(grid) { setFixedHeight(Look::FieldHeight + 2 * Look::NeighbourGap); }
 
-std::vector<QRect> CxGroupBar::Places() const {
+std::vector<QRect> CxGroupBar::TitleRects() const {
     std::vector<QRect> places;
     int left = Look::NeighbourGap;
     for (const TcxGridColumn* column : grid_.View()->GroupColumns()) {
@@ -42,7 +42,7 @@ void CxGroupBar::paintEvent(QPaintEvent*) {
     if (!grid_.View()) return;
     QPainter painter(this);
     const QColor pale = palette().color(QPalette::PlaceholderText);
-    const std::vector<QRect> places = Places();
+    const std::vector<QRect> places = TitleRects();
     painter.setPen(pale);
     if (places.empty())
         DrawCellText(painter, rect(), CxText(u"Drag a column header here to group by that column"_s),
@@ -51,22 +51,22 @@ void CxGroupBar::paintEvent(QPaintEvent*) {
         const TcxGridColumn& column = *grid_.View()->GroupColumns()[i];
         painter.setPen(palette().color(QPalette::Mid));
         painter.setBrush(palette().base());
-        painter.drawRoundedRect(places[i], Round, Round);
+        painter.drawRoundedRect(places[i], CornerRadius, CornerRadius);
         painter.setPen(palette().color(QPalette::Text));
         DrawCellText(painter, places[i], column.Caption().trimmed(), TControl::taLeftJustify);
-        DrawSign(painter, CrossOf(places[i]).translated(-CxSignWidth, 0),
+        DrawSign(painter, RemoveButtonRect(places[i]).translated(-CxSignWidth, 0),
                  IsDescending(column) ? CxSign::Down : CxSign::Up, pale);
-        DrawSign(painter, CrossOf(places[i]), CxSign::Cross, pale);
+        DrawSign(painter, RemoveButtonRect(places[i]), CxSign::Cross, pale);
     }
 }
 
 void CxGroupBar::mousePressEvent(QMouseEvent* event) {
-    const std::vector<QRect> places = Places();
+    const std::vector<QRect> places = TitleRects();
     for (size_t i = 0; i < places.size() && event->button() == Qt::LeftButton; ++i) {
         if (!places[i].contains(event->pos())) continue;
         TcxGridColumn& column = *grid_.View()->GroupColumns()[i];
         return Guarded([&] {
-            if (CrossOf(places[i]).contains(event->pos()))
+            if (RemoveButtonRect(places[i]).contains(event->pos()))
                 column.SetGroupIndex(-1);
             else
                 column.SetSortOrder(IsDescending(column) ? TcxGridColumn::soAscending : TcxGridColumn::soDescending);

@@ -15,7 +15,7 @@ protected:
     void mousePressEvent(QMouseEvent* event) override;
 
 private:
-    std::vector<QRect> Places() const;
+    std::vector<QRect> TitleRects() const;
     CxGridWidget& grid_;
 };
 

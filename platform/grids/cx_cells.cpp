@@ -17,18 +17,18 @@
 
 namespace {
 
-constexpr int WidestFit = 420;
-constexpr size_t MeasuredTexts = 200;
+constexpr int MaxFittingWidth = 420;
+constexpr size_t MaxMeasuredRecords = 200;
 
 QFont FontOf(const TcxStyle& style, const QFont& usual) {
-    if (style.Font) style.Font->Follow(usual);
+    if (style.Font) style.Font->InheritFrom(usual);
     QFont font = style.Font ? style.Font->Drawn() : usual;
     if (style.Bold) font.setBold(true);
     return font;
 }
 
-QFont Bold(const QFont& font) { return FontOf({.Bold = true}, font); }
-QColor ColorOr(TColor color, const QColor& usual) { return color == clNone ? usual : QColor(ColorToRgb(color)); }
+QFont MakeBold(const QFont& font) { return FontOf({.Bold = true}, font); }
+QColor ColorOrDefault(TColor color, const QColor& usual) { return color == clNone ? usual : QColor(ColorToRgb(color)); }
 
 // Measuring is dear, counting letters is not: only the records with the longest values are measured.
 std::vector<int> LongestRecords(const TcxGridColumn& column) {
@@ -40,7 +40,7 @@ std::vector<int> LongestRecords(const TcxGridColumn& column) {
                                                  : !value.IsNothing();
         lengths.emplace_back(-length, record);
     }
-    const auto end = lengths.begin() + std::ptrdiff_t(std::min(lengths.size(), MeasuredTexts));
+    const auto end = lengths.begin() + std::ptrdiff_t(std::min(lengths.size(), MaxMeasuredRecords));
     std::nth_element(lengths.begin(), end, lengths.end());
     std::vector<int> records;
     for (auto longest = lengths.begin(); longest != end; ++longest) records.push_back(longest->second);
@@ -75,7 +75,7 @@ void DrawContent(QPainter& painter, const QStyleOptionViewItem& cell, int record
 }
 
 // Without the thousands and with all decimals, so that opening a cell and leaving it changes nothing.
-QString EditedText(const Variant& value, const TcxGridColumn& column) {
+QString TextForEditor(const Variant& value, const TcxGridColumn& column) {
     return column.Editor() == TcxGridColumn::edTime ? column.TextOf(value) : value.ToText();
 }
 
@@ -90,8 +90,8 @@ int CxCells::FittingWidth(const TcxGridColumn& column, const QFont& font) {
         widest = std::max(widest, metrics.horizontalAdvance(view.DisplayText(record, column)));
     }
     const QString summary = column.TextOfSummary(view.ShownRows().Summary(column, nullptr));
-    widest = std::max(widest, QFontMetrics(Bold(font)).horizontalAdvance(summary));
-    return std::min(widest + Look::FieldPadding, WidestFit);
+    widest = std::max(widest, QFontMetrics(MakeBold(font)).horizontalAdvance(summary));
+    return std::min(widest + Look::FieldPadding, MaxFittingWidth);
 }
 
 int CxCells::TextHeight(const TcxGridColumn& column, int record, int width, const QFont& font) {
@@ -121,8 +121,8 @@ void CxCells::PaintRecord(QPainter& painter, const QStyleOptionViewItem& option,
     const TcxStyle style = view.StyleOf(record, column);
     const QPalette& palette = option.palette;
     const bool isLink = column.Editor() == TcxGridColumn::edHyperLink;
-    QColor ground = ColorOr(style.Color, palette.color(row % 2 ? QPalette::AlternateBase : QPalette::Base));
-    QColor ink = ColorOr(style.TextColor, palette.color(isLink ? QPalette::Link : QPalette::Text));
+    QColor ground = ColorOrDefault(style.Color, palette.color(row % 2 ? QPalette::AlternateBase : QPalette::Base));
+    QColor ink = ColorOrDefault(style.TextColor, palette.color(isLink ? QPalette::Link : QPalette::Text));
     if (option.state & QStyle::State_Selected && grid_.IsHighlighted(row)) {
         ground = palette.color(QPalette::Highlight);
         ink = palette.color(QPalette::HighlightedText);
@@ -153,7 +153,7 @@ void CxCells::PaintRecord(QPainter& painter, const QStyleOptionViewItem& option,
 void CxCells::PaintFooter(QPainter& painter, const QStyleOptionViewItem& option, int row, TcxGridColumn& column) const {
     const CxRows& rows = grid_.View()->ShownRows();
     painter.fillRect(option.rect, option.palette.toolTipBase());
-    painter.setFont(Bold(option.font));
+    painter.setFont(MakeBold(option.font));
     painter.setPen(option.palette.color(QPalette::Text));
     DrawCellText(painter, option.rect, column.TextOfSummary(rows.Summary(column, rows.GroupAt(row))),
                  column.Alignment());
@@ -186,7 +186,7 @@ void CxCells::setEditorData(QWidget* editor, const QModelIndex& index) const {
     const Variant value = view.ValueOf(view.ShownRows().RecordAt(index.row()), column);
     if (auto* const box = qobject_cast<QComboBox*>(editor)) box->setCurrentIndex(box->findText(column.TextOf(value)));
     if (auto* const spin = qobject_cast<QSpinBox*>(editor)) spin->setValue(value.ToText().toInt());
-    if (auto* const line = qobject_cast<QLineEdit*>(editor)) line->setText(EditedText(value, column));
+    if (auto* const line = qobject_cast<QLineEdit*>(editor)) line->setText(TextForEditor(value, column));
 }
 
 // A message box would take the focus from the editor once more: errors are shown when it has closed.
@@ -200,7 +200,7 @@ void CxCells::setModelData(QWidget* editor, QAbstractItemModel*, const QModelInd
             view->SetEditValue(record, column, column.Items.at(size_t(box->currentIndex())).Value);
         if (auto* const spin = qobject_cast<QSpinBox*>(editor)) view->SetEditValue(record, column, spin->value());
         if (auto* const line = qobject_cast<QLineEdit*>(editor);
-            line && line->text() != EditedText(view->ValueOf(record, column), column))
+            line && line->text() != TextForEditor(view->ValueOf(record, column), column))
             view->SetEditValue(record, column, column.ValueOfText(line->text()));
     } catch (...) {
         Queue([error = std::current_exception()] { Guarded([&] { std::rethrow_exception(error); }); });

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int NamedValues = 5;  // of a list in a description
+constexpr int MaxDescribedValues = 5;  // of a list in a description
 
 bool IsLike(QStringView text, QStringView pattern) {
     qsizetype at = 0, wanted = 0, lastAny = -1, takenUpTo = 0;
@@ -58,10 +58,10 @@ QString TcxCondition::NameOf(TOperator what) {
 QString TcxColumnFilter::Description() const {
     QStringList parts;
     if (!Text.isEmpty()) parts.append(TcxCondition::NameOf(TcxCondition::Contains) + u' ' + Text);
-    QStringList values = Values.mid(0, NamedValues);
+    QStringList values = Values.mid(0, MaxDescribedValues);
     for (QString& value : values)
         if (value.isEmpty()) value = CxText(u"(Blanks)"_s);
-    if (Values.size() > NamedValues) values.append(u"…"_s);
+    if (Values.size() > MaxDescribedValues) values.append(u"…"_s);
     if (!values.isEmpty()) parts.append(values.join(u"; "_s));
     QStringList conditions;
     for (const TcxCondition& condition : Conditions)
@@ -73,13 +73,13 @@ QString TcxColumnFilter::Description() const {
 CxColumnTest::CxColumnTest(const TcxGridColumn& column, const TcxColumnFilter& filter)
     : column_(column),
       ignoresCase_(column.View().FilterCaseInsensitive()),
-      text_(Folded(filter.Text)),
+      text_(FoldCase(filter.Text)),
       anyCondition_(filter.AnyCondition) {
     // The list has one line for all that sort as equals.
     for (const QString& value : filter.Values) values_.insert(DatabaseKey(value));
     for (const TcxCondition& condition : filter.Conditions) {
         const QString text = condition.Text.trimmed();
-        conditions_.push_back({{condition.Operator, Folded(text)},
+        conditions_.push_back({{condition.Operator, FoldCase(text)},
                                ParseFloat(QString(text).remove(ProcessFormat().thousandSeparator)),
                                ParseDate(text)});
     }
@@ -90,10 +90,10 @@ bool CxColumnTest::Passes(int record) const {
     const QString written = column_.View().DataText(record, column_);
     if (!values_.isEmpty() && !values_.contains(DatabaseKey(written))) return false;
     if (text_.isEmpty() && conditions_.empty()) return true;
-    const QString text = Folded(written);
+    const QString text = FoldCase(written);
     if (!HasText(value, text)) return false;
     const auto meets = [&, trimmed = text.trimmed()](const Condition& condition) {
-        return Meets(condition, value, trimmed);
+        return MeetsCondition(condition, value, trimmed);
     };
     return anyCondition_ && !conditions_.empty() ? std::ranges::any_of(conditions_, meets)
                                                  : std::ranges::all_of(conditions_, meets);
@@ -116,7 +116,7 @@ std::optional<int> CxColumnTest::Compare(const Condition& condition, const Varia
     return CompareTurkish(text, condition.Text);
 }
 
-bool CxColumnTest::Meets(const Condition& condition, const Variant& value, const QString& text) const {
+bool CxColumnTest::MeetsCondition(const Condition& condition, const Variant& value, const QString& text) const {
     const auto order = condition.ComparesValues() ? Compare(condition, value, text) : std::nullopt;
     switch (condition.Operator) {
         case TcxCondition::Equal: return order == 0;

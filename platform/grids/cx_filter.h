@@ -62,9 +62,9 @@ private:
         std::optional<double> number;
         std::optional<TDateTime> date;
     };
-    QString Folded(const QString& text) const { return ignoresCase_ ? LowerTurkish(text) : text; }
+    QString FoldCase(const QString& text) const { return ignoresCase_ ? LowerTurkish(text) : text; }
     bool HasText(const Variant& value, const QString& text) const;
-    bool Meets(const Condition& condition, const Variant& value, const QString& text) const;
+    bool MeetsCondition(const Condition& condition, const Variant& value, const QString& text) const;
     std::optional<int> Compare(const Condition& condition, const Variant& value, const QString& text) const;
 
     const TcxGridColumn& column_;

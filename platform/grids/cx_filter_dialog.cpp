@@ -10,7 +10,7 @@ void TcxFilterDialog::Ask(TcxGridColumn& column) {
     const QPointer<TcxGridColumn> asked(&column);
     const std::unique_ptr<TcxFilterDialog> dialog(CreateComponent<TcxFilterDialog>(nullptr));
     dialog->ShowFilterOf(column);
-    if (dialog->ShowModal() == mrOk && asked) asked->SetFilter(dialog->Entered());
+    if (dialog->ShowModal() == mrOk && asked) asked->SetFilter(dialog->ReadFilter());
 }
 
 void TcxFilterDialog::FormCreate(TObject*) {
@@ -40,7 +40,7 @@ void TcxFilterDialog::ShowFilterOf(const TcxGridColumn& column) {
 }
 
 // A line without a text asks for nothing.
-TcxColumnFilter TcxFilterDialog::Entered() const {
+TcxColumnFilter TcxFilterDialog::ReadFilter() const {
     TcxColumnFilter filter{.AnyCondition = Either->Checked()};
     for (const auto& [box, edit] : {std::pair(FirstOperator, FirstText), std::pair(SecondOperator, SecondText)}) {
         TcxCondition condition{TcxCondition::TOperator(box->ItemIndex()), edit->Text().trimmed()};
@@ -52,7 +52,7 @@ TcxColumnFilter TcxFilterDialog::Entered() const {
 
 // Amounts and dates are not compared with what is neither: that raises, and the dialog stays.
 void TcxFilterDialog::OkClick(TObject*) {
-    for (const TcxCondition& condition : Entered().Conditions)
+    for (const TcxCondition& condition : ReadFilter().Conditions)
         if (condition.ComparesValues()) column_->ValueOfText(condition.Text);
     ModalResult = mrOk;
 }

@@ -18,7 +18,7 @@ public:
 
 private:
     void ShowFilterOf(const TcxGridColumn& column);
-    TcxColumnFilter Entered() const;
+    TcxColumnFilter ReadFilter() const;
 
     const TcxGridColumn* column_ = nullptr;
 };

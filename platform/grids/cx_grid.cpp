@@ -17,7 +17,7 @@ TcxGrid::~TcxGrid() { view_->detail_ = nullptr; }
 
 TcxGridTableView* TcxGrid::AddDetailView() {
     if (detailView_) return DetailView();
-    detailView_ = std::make_unique<TcxGridTableView>(nullptr, Grid(*this).AddDetail());
+    detailView_ = std::make_unique<TcxGridTableView>(nullptr, Grid(*this).AddDetailWidget());
     detailView_->master_ = View();
     view_->detail_ = DetailView();
     return DetailView();

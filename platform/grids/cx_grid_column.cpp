@@ -25,7 +25,7 @@ std::optional<int> DecimalsOfAmountMask(const QString& mask) {
     return match.hasMatch() ? std::optional(int(match.capturedLength(2))) : std::nullopt;
 }
 
-double Required(std::optional<double> value, const QString& text) {
+double RequireValue(std::optional<double> value, const QString& text) {
     if (!value) throw EConvertError(u"%1: %2"_s.arg(CxText(u"Invalid value"_s), text));
     return *value;
 }
@@ -33,7 +33,7 @@ double Required(std::optional<double> value, const QString& text) {
 }  // namespace
 
 TcxGridColumn::TcxGridColumn(TcxGridTableView& view) : TComponent(&view), view_(view) {}
-TcxGridColumn::~TcxGridColumn() { view_.Forget(*this); }
+TcxGridColumn::~TcxGridColumn() { view_.DetachColumn(*this); }
 
 int TcxGridColumn::Index() const { return view_.IndexOf(this); }
 void TcxGridColumn::SetIndex(int index) { view_.MoveColumn(*this, index); }
@@ -57,7 +57,7 @@ void TcxGridColumn::SetEditor(TEditor editor) {
 
 void TcxGridColumn::SetFieldName(const QString& name) {
     fieldName_ = name;
-    view_.Bind(*this);
+    view_.BindColumn(*this);
 }
 
 // --- Values and texts ---
@@ -82,7 +82,7 @@ QString TcxGridColumn::TextOf(const Variant& value) const {
 
 // A filter asks for the text of every record at each key: the usual mask is not read anew for each.
 QString TcxGridColumn::NumberText(double value) const {
-    if (readFormat_ != DisplayFormat) amountDecimals_ = DecimalsOfAmountMask(readFormat_ = DisplayFormat);
+    if (parsedFormat_ != DisplayFormat) amountDecimals_ = DecimalsOfAmountMask(parsedFormat_ = DisplayFormat);
     return amountDecimals_ ? FloatToFixedText(value, *amountDecimals_, true) : FormatFloat(DisplayFormat, value);
 }
 
@@ -93,8 +93,8 @@ Variant TcxGridColumn::ValueOfText(const QString& text) const {
                           editor_ == edFloatSpin || IsNumberType(ValueType);
     if (!isDate && !isNumber) return text;
     if (typed.isEmpty()) return Variant::Null();
-    if (isDate) return Variant::Date(Required(editor_ == edTime ? ParseTime(typed) : ParseDate(typed), typed));
-    return Required(ParseFloat(QString(typed).remove(ProcessFormat().thousandSeparator)), typed);
+    if (isDate) return Variant::Date(RequireValue(editor_ == edTime ? ParseTime(typed) : ParseDate(typed), typed));
+    return RequireValue(ParseFloat(QString(typed).remove(ProcessFormat().thousandSeparator)), typed);
 }
 
 // --- Order, filter and summary ---

@@ -145,7 +145,7 @@ private:
     TSortOrder sortOrder_ = soNone;
     TSummaryKind summaryKind_ = skNone;
     bool visible_ = true;
-    mutable QString readFormat_;  // the display format that the next was read from
+    mutable QString parsedFormat_;  // the display format that the next was read from
     mutable std::optional<int> amountDecimals_;
     int width_ = 100;
     int section_ = 0;  // of the widget, whatever its place

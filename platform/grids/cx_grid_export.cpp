@@ -78,8 +78,8 @@ private:
         for (size_t i = 0; i < columns_.size(); ++i) {
             const TcxGridColumn& column = *columns_[i];
             const QString text = view_.DataText(record, column);
-            const bool standsForWords = column.Editor() == TcxGridColumn::edCheckBox || !column.Items.empty();
-            line.cells.push_back(standsForWords ? Cell{text} : CellOf(view_.ValueOf(record, column), text, masks_[i]));
+            const bool isWrittenAsText = column.Editor() == TcxGridColumn::edCheckBox || !column.Items.empty();
+            line.cells.push_back(isWrittenAsText ? Cell{text} : CellOf(view_.ValueOf(record, column), text, masks_[i]));
         }
         return line;
     }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int WidestColumn = 10000;
+constexpr int MaxColumnWidth = 10000;
 
 // Columns are known by their field, which stays when their place changes.
 QString NameOf(const TcxGridColumn& column) {
@@ -62,7 +62,7 @@ std::optional<std::vector<StoredColumn>> ReadColumns(const QString& text) {
         for (const Json& stored : layout.at("columns"))
             columns.push_back({.name = stored.at("name").get<QString>(),
                                .section = JsonMember<int>(stored, "section"),
-                               .width = std::min(JsonMember<int>(stored, "width"), WidestColumn),
+                               .width = std::min(JsonMember<int>(stored, "width"), MaxColumnWidth),
                                .visible = JsonMember<bool>(stored, "visible", true),
                                .group = JsonMember<int>(stored, "group", -1),
                                .sort = EnumMember(stored, "sort", TcxGridColumn::soDescending),
@@ -77,11 +77,11 @@ std::optional<std::vector<StoredColumn>> ReadColumns(const QString& text) {
 
 // Those that the view no longer has are dropped.
 void FindColumns(std::vector<StoredColumn>& layout, const std::vector<TcxGridColumn*>& sections) {
-    std::vector<TcxGridColumn*> free = sections;
+    std::vector<TcxGridColumn*> unusedColumns = sections;
     for (const bool needsSameSection : {true, false})
         for (StoredColumn& stored : layout)
-            for (int section = 0; section < int(free.size()) && !stored.column; ++section) {
-                TcxGridColumn*& column = free[size_t(section)];
+            for (int section = 0; section < int(unusedColumns.size()) && !stored.column; ++section) {
+                TcxGridColumn*& column = unusedColumns[size_t(section)];
                 if (column && NameOf(*column) == stored.name && (!needsSameSection || section == stored.section))
                     stored.column = std::exchange(column, nullptr);
             }
@@ -98,7 +98,7 @@ QString TcxGridTableView::StoreLayout() const {
         if (column->GroupIndex() >= 0) stored["group"] = column->GroupIndex();
         if (column->SortOrder() != TcxGridColumn::soNone) {
             stored["sort"] = int(column->SortOrder());
-            stored["sortPlace"] = int(std::ranges::find(sorted_, column) - sorted_.begin());
+            stored["sortPlace"] = int(std::ranges::find(sortedColumns_, column) - sortedColumns_.begin());
         }
         if (!column->Filter().IsEmpty()) stored["filter"] = JsonOf(column->Filter());
         if (column->SummaryKind() != TcxGridColumn::skNone) stored["summary"] = int(column->SummaryKind());
@@ -110,13 +110,13 @@ QString TcxGridTableView::StoreLayout() const {
 bool TcxGridTableView::RestoreLayout(const QString& text) {
     auto layout = ReadColumns(text);
     if (!layout || int(layout->size()) != ColumnCount()) return false;
-    FindColumns(*layout, sections_);
+    FindColumns(*layout, columnsBySection_);
     if (layout->empty()) return false;
 
     const bool wasFiltered = IsFiltered();
-    const bool wasSorted = !sorted_.empty();
-    sorted_.clear();
-    grouped_.clear();
+    const bool wasSorted = !sortedColumns_.empty();
+    sortedColumns_.clear();
+    groupedColumns_.clear();
     for (TcxGridColumn* column : columns_) column->sortOrder_ = TcxGridColumn::soNone;
     for (int place = 0; const StoredColumn& stored : *layout) {
         stored.column->SetIndex(place++);
@@ -131,18 +131,18 @@ bool TcxGridTableView::RestoreLayout(const QString& text) {
         column.sortOrder_ = stored.sort;
         column.filter_ = stored.filter;
         column.summaryKind_ = stored.summary;
-        if (stored.sort != TcxGridColumn::soNone) sorted_.push_back(&column);
+        if (stored.sort != TcxGridColumn::soNone) sortedColumns_.push_back(&column);
     }
     std::ranges::stable_sort(*layout, {}, &StoredColumn::group);
     for (const StoredColumn& stored : *layout)
-        if (stored.group >= 0) grouped_.push_back(stored.column);
+        if (stored.group >= 0) groupedColumns_.push_back(stored.column);
 
     for (const TcxGridColumn* column : columns_) ColumnChanged(*column);
-    if (!grouped_.empty()) SetGroupByBox(true);  // where the groups can be undone
+    if (!groupedColumns_.empty()) SetGroupByBox(true);  // where the groups can be undone
     if (wasFiltered || IsFiltered())
         FilterChanged();
     else
         Rebuild();
-    if (wasSorted || !sorted_.empty()) OnSortingChanged(this);
+    if (wasSorted || !sortedColumns_.empty()) OnSortingChanged(this);
     return true;
 }

@@ -36,37 +36,37 @@ TcxGridTableView::~TcxGridTableView() {
 // --- Keeping the rows up to date ---
 
 void TcxGridTableView::EndUpdate() {
-    --locks_;
-    CatchUp();
+    --openUpdateCount_;
+    UpdateOutdatedRows();
 }
 
 // Forms fill a grid cell by cell: the rows are worked out when somebody asks for them, or when the form is done.
-void TcxGridTableView::Outdate() {
-    if (std::exchange(outdated_, true)) return;
+void TcxGridTableView::MarkRowsOutdated() {
+    if (std::exchange(areRowsOutdated_, true)) return;
     QMetaObject::invokeMethod(
-        this, [this] { Guarded([this] { CatchUp(); }); }, Qt::QueuedConnection);
+        this, [this] { Guarded([this] { UpdateOutdatedRows(); }); }, Qt::QueuedConnection);
 }
 
-void TcxGridTableView::CatchUp() const {
-    if (outdated_ && locks_ == 0 && !widget_.IsBusy()) const_cast<TcxGridTableView*>(this)->Rebuild();
+void TcxGridTableView::UpdateOutdatedRows() const {
+    if (areRowsOutdated_ && openUpdateCount_ == 0 && !widget_.IsBusy()) const_cast<TcxGridTableView*>(this)->Rebuild();
 }
 
 // What is focused and selected stays so, as far as it is still shown.
 void TcxGridTableView::Rebuild() {
-    if (locks_ > 0 || widget_.IsBusy()) return Outdate();
-    outdated_ = false;
-    widget_.Reset([this] { IsPlain() ? rows_.BuildPlain(RecordCount()) : rows_.Build(*this); });
+    if (openUpdateCount_ > 0 || widget_.IsBusy()) return MarkRowsOutdated();
+    areRowsOutdated_ = false;
+    widget_.Reset([this] { ShowsAllInOrder() ? rows_.BuildAllInOrder(RecordCount()) : rows_.Build(*this); });
 }
 
 void TcxGridTableView::LayOutGroups() {
     widget_.Reset([this] { rows_.LayOut(ShowsGroupFooters()); });
 }
 
-bool TcxGridTableView::IsPlain() const {
-    return !master_ && (gridMode_ || (sorted_.empty() && grouped_.empty() && !IsFiltered()));
+bool TcxGridTableView::ShowsAllInOrder() const {
+    return !master_ && (gridMode_ || (sortedColumns_.empty() && groupedColumns_.empty() && !IsFiltered()));
 }
 
-bool TcxGridTableView::DecidesRows(const TcxGridColumn& column) const {
+bool TcxGridTableView::AffectsRows(const TcxGridColumn& column) const {
     return !gridMode_ && (column.sortOrder_ != TcxGridColumn::soNone || !column.filter_.IsEmpty() ||
                           GroupIndexOf(column) >= 0 || !findText_.isEmpty() || master_);
 }
@@ -82,25 +82,26 @@ TcxGridColumn* TcxGridTableView::CreateColumn() {
     auto* column = NewColumn ? NewColumn(*this) : new TcxGridColumn(*this);
     column->section_ = ColumnCount();
     column->slot_ = records_.Columns();
-    TakeSlots(records_.Columns() + 1);
+    SetSlotCount(records_.Columns() + 1);
     widget_.AddSection([&] {
         columns_.push_back(column);
-        sections_.push_back(column);
+        columnsBySection_.push_back(column);
     });
     ColumnChanged(*column);
     return column;
 }
 
-void TcxGridTableView::Forget(const TcxGridColumn& column) {
-    const bool decidedRows = DecidesRows(column) || column.summaryKind_ != TcxGridColumn::skNone;
+void TcxGridTableView::DetachColumn(const TcxGridColumn& column) {
+    const bool affectedRows = AffectsRows(column) || column.summaryKind_ != TcxGridColumn::skNone;
     const auto forget = [&] {
-        for (auto* list : {&columns_, &sections_, &sorted_, &grouped_}) std::erase(*list, &column);
-        for (size_t i = 0; i < sections_.size(); ++i) sections_[i]->section_ = int(i);
-        rows_.ForgetSummaries();
+        for (auto* list : {&columns_, &columnsBySection_, &sortedColumns_, &groupedColumns_})
+            std::erase(*list, &column);
+        for (size_t i = 0; i < columnsBySection_.size(); ++i) columnsBySection_[i]->section_ = int(i);
+        rows_.ClearSummaries();
     };
     if (!widget_.View()) return forget();
     widget_.RemoveSection(column.section_, forget);
-    if (decidedRows) Outdate();
+    if (affectedRows) MarkRowsOutdated();
 }
 
 int TcxGridTableView::IndexOf(const TcxGridColumn* column) const {
@@ -113,7 +114,7 @@ int TcxGridTableView::IndexOfCaption(QStringView caption) const {
     return IndexWhere(columns_, [=](const TcxGridColumn* column) { return column->Caption() == caption; });
 }
 TcxGridColumn* TcxGridTableView::ColumnOfSection(int section) const {
-    return section >= 0 && section < ColumnCount() ? sections_[size_t(section)] : nullptr;
+    return section >= 0 && section < ColumnCount() ? columnsBySection_[size_t(section)] : nullptr;
 }
 
 TcxGridTableView::Place TcxGridTableView::ColumnAt(int x) const {
@@ -132,7 +133,7 @@ void TcxGridTableView::MoveColumn(TcxGridColumn& column, int index) {
 void TcxGridTableView::ColumnChanged(const TcxGridColumn& column) { widget_.UpdateSection(column); }
 
 void TcxGridTableView::ApplyBestFit() {
-    CatchUp();
+    UpdateOutdatedRows();
     for (TcxGridColumn* column : columns_)
         if (column->Visible() && column->AutoSizable && !column->IsMargin)
             column->SetWidth(widget_.FittingWidth(*column));
@@ -140,22 +141,23 @@ void TcxGridTableView::ApplyBestFit() {
 
 void TcxGridTableView::SortingChanged(TcxGridColumn& column) {
     if (column.sortOrder_ == TcxGridColumn::soNone)
-        std::erase(sorted_, &column);
-    else if (std::ranges::find(sorted_, &column) == sorted_.end())
-        sorted_.push_back(&column);
+        std::erase(sortedColumns_, &column);
+    else if (std::ranges::find(sortedColumns_, &column) == sortedColumns_.end())
+        sortedColumns_.push_back(&column);
     Rebuild();
     widget_.Redraw();
     OnSortingChanged(this);
 }
 
 int TcxGridTableView::GroupIndexOf(const TcxGridColumn& column) const {
-    return IndexWhere(grouped_, [&](const TcxGridColumn* other) { return other == &column; });
+    return IndexWhere(groupedColumns_, [&](const TcxGridColumn* other) { return other == &column; });
 }
 
 void TcxGridTableView::SetGroupIndexOf(TcxGridColumn& column, int index) {
     if (index == GroupIndexOf(column)) return;
-    std::erase(grouped_, &column);
-    if (index >= 0) grouped_.insert(grouped_.begin() + std::min(index, int(grouped_.size())), &column);
+    std::erase(groupedColumns_, &column);
+    if (index >= 0)
+        groupedColumns_.insert(groupedColumns_.begin() + std::min(index, int(groupedColumns_.size())), &column);
     ColumnChanged(column);
     Rebuild();
 }
@@ -163,7 +165,7 @@ void TcxGridTableView::SetGroupIndexOf(TcxGridColumn& column, int index) {
 // --- Records ---
 
 // Values of columns without a field stand behind those of the fields.
-void TcxGridTableView::TakeSlots(int count) {
+void TcxGridTableView::SetSlotCount(int count) {
     if (count == records_.Columns()) return;
     RecordStore before = std::exchange(records_, RecordStore());
     records_.Reset(count);
@@ -179,20 +181,20 @@ void TcxGridTableView::BindFields(const TFieldDefs& fields) {
     fields_ = fields;
     records_.Reset(int(fields.size()));
     for (TcxGridColumn* column : columns_) column->slot_ = -1;
-    for (TcxGridColumn* column : columns_) Bind(*column);
+    for (TcxGridColumn* column : columns_) BindColumn(*column);
 }
 
-void TcxGridTableView::Bind(TcxGridColumn& column) {
+void TcxGridTableView::BindColumn(TcxGridColumn& column) {
     const auto field =
         std::ranges::find_if(fields_, [&](const TFieldDef& f) { return SameName(f.Name, column.FieldName()); });
     if (field != fields_.end()) {
         column.slot_ = int(field - fields_.begin());
     } else if (column.slot_ < int(fields_.size())) {
         column.slot_ = records_.Columns();
-        TakeSlots(records_.Columns() + 1);
+        SetSlotCount(records_.Columns() + 1);
     }
-    rows_.ForgetSummaries();
-    if (DecidesRows(column)) Outdate();
+    rows_.ClearSummaries();
+    if (AffectsRows(column)) MarkRowsOutdated();
 }
 
 int TcxGridTableView::AppendRecords(int atMost, const std::function<bool(std::vector<Variant>&)>& next) {
@@ -201,15 +203,15 @@ int TcxGridTableView::AppendRecords(int atMost, const std::function<bool(std::ve
     try {
         while (RecordCount() - before < atMost && next(record)) records_.Append(record);
     } catch (...) {
-        Outdate();  // those that came are shown
+        MarkRowsOutdated();  // those that came are shown
         throw;
     }
     const int count = RecordCount() - before;
     if (count == 0) return 0;
-    if (locks_ == 0 && !outdated_ && IsPlain() && rows_.IsPlain() && !widget_.IsBusy())
+    if (openUpdateCount_ == 0 && !areRowsOutdated_ && ShowsAllInOrder() && rows_.ShowsAllInOrder() && !widget_.IsBusy())
         widget_.InsertRows(before, count, [&] { rows_.Append(before, count); });
     else
-        Outdate();
+        MarkRowsOutdated();
     return count;
 }
 
@@ -217,9 +219,9 @@ void TcxGridTableView::InsertRecord(int at) {
     at = std::clamp(at, 0, RecordCount());
     if (source_) source_->InsertRecord(at);
     if (source_ && source_->GetRecordCount() == RecordCount()) return;
-    if (at < RecordCount()) rows_.MakeRoom(at);
+    if (at < RecordCount()) rows_.AddRecordWithoutRow(at);
     records_.Insert(at, {});
-    Outdate();
+    MarkRowsOutdated();
     DataChanged();
 }
 
@@ -227,7 +229,7 @@ void TcxGridTableView::DeleteRecord(int record) {
     if (record < 0 || record >= RecordCount()) return;
     if (source_) source_->DeleteRecord(record);
     if (source_ && source_->GetRecordCount() == RecordCount()) return;
-    if (!grouped_.empty()) Outdate();  // its group may be empty now
+    if (!groupedColumns_.empty()) MarkRowsOutdated();  // its group may be empty now
     widget_.RemoveRow(rows_.RowOf(record), [&] {
         records_.Remove(record);
         rows_.Remove(record);
@@ -238,7 +240,7 @@ void TcxGridTableView::DeleteRecord(int record) {
 void TcxGridTableView::ClearRecords() {
     widget_.Reset([this] {
         records_.Reset(records_.Columns());
-        rows_.BuildPlain(0);
+        rows_.BuildAllInOrder(0);
     });
 }
 
@@ -259,9 +261,9 @@ void TcxGridTableView::DataChanged() {
     }
     widget_.Reset([&] {
         records_ = std::move(read);
-        rows_.BuildPlain(RecordCount());
+        rows_.BuildAllInOrder(RecordCount());
     });
-    if (!IsPlain()) Outdate();
+    if (!ShowsAllInOrder()) MarkRowsOutdated();
 }
 
 bool TcxGridTableView::HasCell(int record, int column) const {
@@ -276,7 +278,7 @@ bool TcxGridTableView::SetValue(int record, int column, const Variant& value) {
     if (!HasCell(record, column)) return false;
     const TcxGridColumn& target = *Column(column);
     try {
-        Store(record, target, target.ValueType == ftUnknown ? value : ConvertToType(value, target.ValueType));
+        StoreValue(record, target, target.ValueType == ftUnknown ? value : ConvertToType(value, target.ValueType));
         return true;
     } catch (const Exception&) {
         return false;
@@ -284,17 +286,17 @@ bool TcxGridTableView::SetValue(int record, int column, const Variant& value) {
 }
 
 void TcxGridTableView::SetDisplayText(int record, int column, const QString& text) {
-    if (HasCell(record, column)) Store(record, *Column(column), text);
+    if (HasCell(record, column)) StoreValue(record, *Column(column), text);
 }
 
-void TcxGridTableView::Store(int record, const TcxGridColumn& column, const Variant& value) {
+void TcxGridTableView::StoreValue(int record, const TcxGridColumn& column, const Variant& value) {
     if (ValueOf(record, column) == value) return;
     if (source_) source_->SetValue(record, column, value);
     records_.SetValue(record, column.slot_, source_ ? source_->GetValue(record, column) : value);
-    if (column.summaryKind_ != TcxGridColumn::skNone) rows_.ForgetSummaries();
-    if (DecidesRows(column))
-        Outdate();
-    else if (!outdated_)
+    if (column.summaryKind_ != TcxGridColumn::skNone) rows_.ClearSummaries();
+    if (AffectsRows(column))
+        MarkRowsOutdated();
+    else if (!areRowsOutdated_)
         widget_.Redraw();
 }
 
@@ -319,7 +321,7 @@ TcxStyle TcxGridTableView::StyleOf(int record, const TcxGridColumn& column) cons
 // --- Master and detail ---
 
 // None when one of the fields is missing.
-std::vector<int> TcxGridTableView::SlotsOf(const QString& fieldNames) const {
+std::vector<int> TcxGridTableView::FindSlots(const QString& fieldNames) const {
     std::vector<int> places;
     for (const QString& written : fieldNames.split(u';', Qt::SkipEmptyParts)) {
         const QString name = written.trimmed();
@@ -335,8 +337,9 @@ std::vector<int> TcxGridTableView::RecordsOfMaster() const {
     std::vector<int> records(static_cast<size_t>(RecordCount()));
     std::iota(records.begin(), records.end(), 0);
     if (!master_) return records;
-    const std::vector<int> own = SlotsOf(DetailKeyFieldNames);
-    const auto masters = master_->SlotsOf(MasterKeyFieldNames.isEmpty() ? master_->KeyFieldNames : MasterKeyFieldNames);
+    const std::vector<int> own = FindSlots(DetailKeyFieldNames);
+    const auto masters =
+        master_->FindSlots(MasterKeyFieldNames.isEmpty() ? master_->KeyFieldNames : MasterKeyFieldNames);
     const int focused = master_->FocusedRecord();
     if (focused < 0 || own.empty() || own.size() != masters.size()) return {};
     for (size_t i = 0; i < own.size(); ++i) {
@@ -348,14 +351,14 @@ std::vector<int> TcxGridTableView::RecordsOfMaster() const {
 }
 
 void TcxGridTableView::FocusChanged() {
-    if (detail_) detail_->Outdate();
+    if (detail_) detail_->MarkRowsOutdated();
     OnFocusedRecordChanged(this);
 }
 
 // --- Rows ---
 
 const CxRows& TcxGridTableView::Rows() const {
-    CatchUp();
+    UpdateOutdatedRows();
     return rows_;
 }
 
@@ -377,14 +380,14 @@ void TcxGridTableView::FullExpand() {
     LayOutGroups();
 }
 void TcxGridTableView::FullCollapse() {
-    CatchUp();
+    UpdateOutdatedRows();
     rows_.CloseAll();
     LayOutGroups();
 }
 
 void TcxGridTableView::SetGridMode(bool on) {
     gridMode_ = on;
-    if (!IsPlain() || !rows_.IsPlain()) Rebuild();
+    if (!ShowsAllInOrder() || !rows_.ShowsAllInOrder()) Rebuild();
 }
 
 // --- Filter ---
@@ -433,22 +436,22 @@ bool TcxGridTableView::ShowsGroupFooters() const {
 }
 
 void TcxGridTableView::FootersChanged() {
-    rows_.ForgetSummaries();
-    if (!grouped_.empty()) Outdate();
+    rows_.ClearSummaries();
+    if (!groupedColumns_.empty()) MarkRowsOutdated();
     widget_.Redraw();
 }
 
 // --- Focus and selection ---
 
 int TcxGridTableView::FocusedRow() const {
-    CatchUp();
+    UpdateOutdatedRows();
     return widget_.FocusedRow();
 }
 int TcxGridTableView::FocusedRecord() const { return RecordAt(FocusedRow()); }
 TcxGridColumn* TcxGridTableView::FocusedColumn() const { return ColumnOfSection(widget_.FocusedSection()); }
 
 void TcxGridTableView::FocusRecord(int record, int column) {
-    if (RowOf(record) < 0 && rows_.OpenAround(record)) LayOutGroups();
+    if (RowOf(record) < 0 && rows_.OpenGroupsOf(record)) LayOutGroups();
     const int row = RowOf(record);
     if (row < 0) return;
     const TcxGridColumn* const target = HasCell(record, column) ? Column(column) : FocusedColumn();
@@ -460,7 +463,7 @@ void TcxGridTableView::SelectRecord(int record, bool selected) {
 }
 
 std::vector<int> TcxGridTableView::SelectedRecords() const {
-    CatchUp();
+    UpdateOutdatedRows();
     return widget_.SelectedRecords();
 }
 

@@ -29,7 +29,7 @@ public:
     ~TcxGridTableView() override;
 
     // Nothing is sorted or filtered anew between the two; calls may nest.
-    void BeginUpdate() { ++locks_; }
+    void BeginUpdate() { ++openUpdateCount_; }
     void EndUpdate();
 
     // --- Columns, in the order in which they are shown ---
@@ -50,8 +50,8 @@ public:
     int LeftColumn() const;  // the first that is seen
     void SetLeftColumn(int index);
     void ApplyBestFit();
-    const std::vector<TcxGridColumn*>& SortColumns() const { return sorted_; }  // the most important first
-    const std::vector<TcxGridColumn*>& GroupColumns() const { return grouped_; }
+    const std::vector<TcxGridColumn*>& SortColumns() const { return sortedColumns_; }  // the most important first
+    const std::vector<TcxGridColumn*>& GroupColumns() const { return groupedColumns_; }
 
     // --- Records ---
     // Drops all records; those that come now have these fields.
@@ -165,10 +165,10 @@ private:
     friend class TcxGrid;
     friend class TcxGridColumn;
 
-    void Forget(const TcxGridColumn& column);
+    void DetachColumn(const TcxGridColumn& column);
     void MoveColumn(TcxGridColumn& column, int index);
     void ColumnChanged(const TcxGridColumn& column);
-    void Bind(TcxGridColumn& column);
+    void BindColumn(TcxGridColumn& column);
     void SortingChanged(TcxGridColumn& column);
     int GroupIndexOf(const TcxGridColumn& column) const;
     void SetGroupIndexOf(TcxGridColumn& column, int index);
@@ -176,22 +176,22 @@ private:
     void FootersChanged();
     void FocusChanged();
 
-    void Outdate();
-    void CatchUp() const;
+    void MarkRowsOutdated();
+    void UpdateOutdatedRows() const;
     void Rebuild();
     void LayOutGroups();
-    bool IsPlain() const;
-    bool DecidesRows(const TcxGridColumn& column) const;
+    bool ShowsAllInOrder() const;
+    bool AffectsRows(const TcxGridColumn& column) const;
     bool HasCell(int record, int column) const;
-    void Store(int record, const TcxGridColumn& column, const Variant& value);
-    void TakeSlots(int count);
-    std::vector<int> SlotsOf(const QString& fieldNames) const;
+    void StoreValue(int record, const TcxGridColumn& column, const Variant& value);
+    void SetSlotCount(int count);
+    std::vector<int> FindSlots(const QString& fieldNames) const;
 
     CxGridWidget& widget_;
     std::vector<TcxGridColumn*> columns_;
-    std::vector<TcxGridColumn*> sections_;
-    std::vector<TcxGridColumn*> sorted_;
-    std::vector<TcxGridColumn*> grouped_;
+    std::vector<TcxGridColumn*> columnsBySection_;
+    std::vector<TcxGridColumn*> sortedColumns_;
+    std::vector<TcxGridColumn*> groupedColumns_;
     TFieldDefs fields_;
     RecordStore records_;
     CxRows rows_;
@@ -199,8 +199,8 @@ private:
     TcxGridTableView* master_ = nullptr;
     TcxGridTableView* detail_ = nullptr;
     QString findText_;
-    int locks_ = 0;
-    bool outdated_ = false;  // the rows are no longer those that filter and order would give
+    int openUpdateCount_ = 0;
+    bool areRowsOutdated_ = false;  // the rows are no longer those that filter and order would give
     bool gridMode_ = false;
     bool filterCaseInsensitive_ = false;
     bool footer_ = false;

@@ -19,7 +19,7 @@ namespace {
 constexpr int MasterShare = 3;  // of the height, against that of the detail
 constexpr int DetailShare = 2;
 
-bool HasSection(const TcxGridColumn& column) { return column.Visible() && column.GroupIndex() < 0; }
+bool IsColumnShown(const TcxGridColumn& column) { return column.Visible() && column.GroupIndex() < 0; }
 
 }  // namespace
 
@@ -48,32 +48,33 @@ CxGridWidget::~CxGridWidget() = default;
 void CxGridWidget::SetView(TcxGridTableView& view) {
     view_ = &view;
     connect(table_->selectionModel(), &QItemSelectionModel::currentRowChanged, &view,
-            [this] { Tell([this] { view_->FocusChanged(); }); });
+            [this] { NotifyView([this] { view_->FocusChanged(); }); });
     connect(table_->selectionModel(), &QItemSelectionModel::selectionChanged, &view,
-            [this] { Tell([this] { view_->OnSelectionChanged(view_); }); });
+            [this] { NotifyView([this] { view_->OnSelectionChanged(view_); }); });
     connect(table_->verticalScrollBar(), &QScrollBar::valueChanged, &view,
-            [this] { Tell([this] { view_->OnTopRecordChanged(view_); }); });
+            [this] { NotifyView([this] { view_->OnTopRecordChanged(view_); }); });
     connect(table_->horizontalScrollBar(), &QScrollBar::valueChanged, &view, [this] { Redraw(); });
     connect(findPanel_, &QLineEdit::textEdited, &view,
-            [this](const QString& text) { Tell([&] { view_->SetFindText(text); }); });
-    connect(header_, &QHeaderView::sectionMoved, &view, [this](int section) { Tell([&] { SectionMoved(section); }); });
+            [this](const QString& text) { NotifyView([&] { view_->SetFindText(text); }); });
+    connect(header_, &QHeaderView::sectionMoved, &view,
+            [this](int section) { NotifyView([&] { SectionMoved(section); }); });
     connect(header_, &QHeaderView::sectionResized, &view,
-            [this](int section, int, int width) { Tell([&] { SectionResized(section, width); }); });
+            [this](int section, int, int width) { NotifyView([&] { SectionResized(section, width); }); });
 }
 
-void CxGridWidget::Tell(const std::function<void()>& event) {
-    if (!changing_ && view_) Guarded(event);
+void CxGridWidget::NotifyView(const std::function<void()>& event) {
+    if (!isProgramChange_ && view_) Guarded(event);
 }
 
 void CxGridWidget::Release() {
-    changing_ = true;
+    isProgramChange_ = true;
     model_->Reset([this] { view_ = nullptr; });
 }
 
 QWidget* CxGridWidget::Table() const { return table_; }
 QWidget* CxGridWidget::Viewport() const { return table_->viewport(); }
 
-CxGridWidget& CxGridWidget::AddDetail() {
+CxGridWidget& CxGridWidget::AddDetailWidget() {
     auto* const detail = new CxGridWidget;
     detail->layout()->setContentsMargins(Look::PairGap, Look::RowGap, 0, 0);
     static_cast<QVBoxLayout*>(layout())->addWidget(detail, DetailShare);
@@ -82,7 +83,7 @@ CxGridWidget& CxGridWidget::AddDetail() {
 
 // --- Rows ---
 
-bool CxGridWidget::IsBusy() const { return changing_ || table_->IsPainting(); }
+bool CxGridWidget::IsBusy() const { return isProgramChange_ || table_->IsPainting(); }
 
 void CxGridWidget::Reset(const std::function<void()>& change) {
     const CxRows& rows = view_->ShownRows();
@@ -92,16 +93,16 @@ void CxGridWidget::Reset(const std::function<void()>& change) {
     const std::vector<int> selected = SelectedRecords();
     const int top = TopRow();
     {
-        const QScopedValueRollback changing(changing_, true);
+        const QScopedValueRollback changing(isProgramChange_, true);
         model_->Reset(change);
         if (const int row = focusedGroup.isEmpty() ? rows.RowOf(focused) : rows.RowOfGroup(focusedGroup); row >= 0)
-            table_->SetCurrentInPlace(model_->index(row, ShownSection(section)));
+            table_->SetCurrentInPlace(model_->index(row, FindShownSection(section)));
         RestoreSelection(selected);
         table_->ScrollToRow(top);
     }
     Redraw();
-    if (rows.RecordAt(FocusedRow()) != focused) Tell([this] { view_->FocusChanged(); });
-    if (SelectedRecords().size() != selected.size()) Tell([this] { view_->OnSelectionChanged(view_); });
+    if (rows.RecordAt(FocusedRow()) != focused) NotifyView([this] { view_->FocusChanged(); });
+    if (SelectedRecords().size() != selected.size()) NotifyView([this] { view_->OnSelectionChanged(view_); });
 }
 
 void CxGridWidget::RestoreSelection(const std::vector<int>& records) {
@@ -129,12 +130,12 @@ void CxGridWidget::RemoveRow(int row, const std::function<void()>& change) {
     const bool wasFocused = row == FocusedRow();
     const bool wasSelected = table_->IsSelected(row);
     {
-        const QScopedValueRollback changing(changing_, true);
+        const QScopedValueRollback changing(isProgramChange_, true);
         model_->RemoveRow(row, change);
     }
     Redraw();
-    if (wasFocused) Tell([this] { view_->FocusChanged(); });
-    if (wasSelected) Tell([this] { view_->OnSelectionChanged(view_); });
+    if (wasFocused) NotifyView([this] { view_->FocusChanged(); });
+    if (wasSelected) NotifyView([this] { view_->OnSelectionChanged(view_); });
 }
 
 void CxGridWidget::Redraw() {
@@ -147,20 +148,20 @@ void CxGridWidget::Redraw() {
 // --- Columns ---
 
 void CxGridWidget::AddSection(const std::function<void()>& change) {
-    const QScopedValueRollback changing(changing_, true);
+    const QScopedValueRollback changing(isProgramChange_, true);
     model_->AddColumn(change);
     header_->UpdateFilters();
 }
 
 void CxGridWidget::RemoveSection(int section, const std::function<void()>& change) {
-    const QScopedValueRollback changing(changing_, true);
+    const QScopedValueRollback changing(isProgramChange_, true);
     model_->RemoveColumn(section, change);
     ShowFilters();
 }
 
 void CxGridWidget::UpdateSection(const TcxGridColumn& column) {
-    const QScopedValueRollback changing(changing_, true);
-    header_->setSectionHidden(column.section_, !HasSection(column));
+    const QScopedValueRollback changing(isProgramChange_, true);
+    header_->setSectionHidden(column.section_, !IsColumnShown(column));
     header_->resizeSection(column.section_, column.Width());
     if (view_->ColumnAutoWidth()) SizeSections();
     Q_EMIT model_->headerDataChanged(Qt::Horizontal, column.section_, column.section_);
@@ -168,12 +169,12 @@ void CxGridWidget::UpdateSection(const TcxGridColumn& column) {
 }
 
 void CxGridWidget::SizeSections() {
-    const QScopedValueRollback changing(changing_, true);
+    const QScopedValueRollback changing(isProgramChange_, true);
     int wished = 0;
-    for (const TcxGridColumn* column : view_->Columns()) wished += HasSection(*column) ? column->Width() : 0;
+    for (const TcxGridColumn* column : view_->Columns()) wished += IsColumnShown(*column) ? column->Width() : 0;
     int room = view_->ColumnAutoWidth() ? table_->viewport()->width() : wished;
     for (const TcxGridColumn* column : view_->Columns()) {
-        if (!HasSection(*column)) continue;
+        if (!IsColumnShown(*column)) continue;
         const int width = int(qint64(room) * column->Width() / wished);
         header_->resizeSection(column->section_, width);
         room -= width;
@@ -186,12 +187,12 @@ void CxGridWidget::SizeSections() {
 void CxGridWidget::SectionResized(int section, int width) {
     if (view_->ColumnOfSection(section) && width > 0)
         for (TcxGridColumn* column : view_->Columns())
-            if (HasSection(*column)) column->width_ = header_->sectionSize(column->section_);
+            if (IsColumnShown(*column)) column->width_ = header_->sectionSize(column->section_);
     Redraw();
 }
 
 void CxGridWidget::MoveSection(int section, int place) {
-    const QScopedValueRollback changing(changing_, true);
+    const QScopedValueRollback changing(isProgramChange_, true);
     header_->moveSection(header_->visualIndex(section), place);
     for (int i = 0; i < header_->count(); ++i)
         view_->columns_[size_t(i)] = view_->ColumnOfSection(header_->logicalIndex(i));
@@ -263,15 +264,15 @@ int CxGridWidget::FocusedRow() const { return table_->currentIndex().row(); }
 int CxGridWidget::FocusedSection() const { return table_->currentIndex().column(); }
 
 // That one, or the first that is to be seen.
-int CxGridWidget::ShownSection(int wanted) const {
-    if (const TcxGridColumn* column = view_->ColumnOfSection(wanted); column && HasSection(*column)) return wanted;
+int CxGridWidget::FindShownSection(int wanted) const {
+    if (const TcxGridColumn* column = view_->ColumnOfSection(wanted); column && IsColumnShown(*column)) return wanted;
     for (const TcxGridColumn* column : view_->Columns())
-        if (HasSection(*column) && !column->IsMargin) return column->section_;
+        if (IsColumnShown(*column) && !column->IsMargin) return column->section_;
     return 0;
 }
 
 void CxGridWidget::FocusRow(int row, int section) {
-    const QModelIndex index = model_->index(row, ShownSection(section));
+    const QModelIndex index = model_->index(row, FindShownSection(section));
     table_->selectionModel()->setCurrentIndex(index, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     table_->scrollTo(index);
 }

@@ -27,7 +27,7 @@ class CxGridWidget : public QWidget {
     QWidget* Table() const;
     QWidget* Viewport() const;
     CxHeader& Header() const { return *header_; }
-    CxGridWidget& AddDetail();
+    CxGridWidget& AddDetailWidget();
 
     // While it paints or changes its rows, they must not be worked out anew.
     bool IsBusy() const;
@@ -70,10 +70,10 @@ class CxGridWidget : public QWidget {
     void SetMultiSelect(bool on);
 
 private:
-    void Tell(const std::function<void()>& event);
+    void NotifyView(const std::function<void()>& event);
     void SectionMoved(int section);
     void SectionResized(int section, int width);
-    int ShownSection(int wanted) const;
+    int FindShownSection(int wanted) const;
     void RestoreSelection(const std::vector<int>& records);
 
     TcxGridTableView* view_ = nullptr;
@@ -84,5 +84,5 @@ private:
     CxTable* table_;
     CxFooter* footer_;
     CxFilterBar* filterBar_;
-    bool changing_ = false;  // what happens now was not done by the user
+    bool isProgramChange_ = false;  // what happens now was not done by the user
 };

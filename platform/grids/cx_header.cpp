@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int NarrowestSection = 2;
+constexpr int MinSectionWidth = 2;
 constexpr int EdgeWidth = 4;  // where the mouse changes the width
 
 }  // namespace
@@ -23,9 +23,10 @@ CxHeader::CxHeader(CxGridWidget& grid) : QHeaderView(Qt::Horizontal), grid_(grid
     setSectionsMovable(true);
     setSectionsClickable(true);
     setHighlightSections(false);
-    setMinimumSectionSize(NarrowestSection);
+    setMinimumSectionSize(MinSectionWidth);
     connect(this, &QHeaderView::sectionClicked, this, [this](int section) {
-        if (TcxGridColumn* column = ColumnOf(section); column && !overGroupBar_) Guarded([&] { Sort(*column, held_); });
+        if (TcxGridColumn* column = ColumnOf(section); column && !overGroupBar_)
+            Guarded([&] { Sort(*column, heldKeys_); });
     });
     connect(this, &QHeaderView::sectionHandleDoubleClicked, this, [this](int section) {
         if (TcxGridColumn* column = ColumnOf(section); column && !column->IsMargin)
@@ -43,7 +44,7 @@ int CxHeader::FittingWidth(const TcxGridColumn& column) const {
     return fontMetrics().horizontalAdvance(column.Caption().trimmed()) + 3 * Look::NeighbourGap + CxSignWidth;
 }
 
-QRect CxHeader::FunnelOf(int section) const {
+QRect CxHeader::FilterButtonRect(int section) const {
     const TcxGridColumn* const column = ColumnOf(section);
     if (!column || !column->Filtering || sectionSize(section) < 2 * CxSignWidth) return {};
     const int right = sectionViewportPosition(section) + sectionSize(section) - EdgeWidth;
@@ -62,7 +63,7 @@ void CxHeader::paintSection(QPainter* painter, const QRect& rect, int section) c
         DrawSign(*painter, QRect(rest.right() + 1 - EdgeWidth, rect.top(), CxSignWidth, rect.height()), sign, color);
     };
     const bool isFiltered = !column->Filter().IsEmpty();
-    if (!FunnelOf(section).isEmpty() && (isFiltered || section == hot_))
+    if (!FilterButtonRect(section).isEmpty() && (isFiltered || section == hoveredSection_))
         addSign(CxSign::Funnel, isFiltered ? palette().color(QPalette::Highlight) : pale);
     if (column->SortOrder() != TcxGridColumn::soNone)
         addSign(column->SortOrder() == TcxGridColumn::soAscending ? CxSign::Up : CxSign::Down, pale);
@@ -70,14 +71,14 @@ void CxHeader::paintSection(QPainter* painter, const QRect& rect, int section) c
     DrawCellText(*painter, rest, column->Caption().trimmed(), column->Alignment());
 }
 
-void CxHeader::Sort(TcxGridColumn& column, Qt::KeyboardModifiers held) {
+void CxHeader::Sort(TcxGridColumn& column, Qt::KeyboardModifiers heldKeys) {
     if (!column.Sorting) return;
-    if (held & Qt::ControlModifier) return column.SetSortOrder(TcxGridColumn::soNone);
+    if (heldKeys & Qt::ControlModifier) return column.SetSortOrder(TcxGridColumn::soNone);
     const bool turns = column.SortOrder() == TcxGridColumn::soAscending;
     TcxGridTableView& view = column.View();
     const ViewUpdate update(view);
     for (TcxGridColumn* other : std::vector(view.SortColumns()))
-        if (other != &column && other->GroupIndex() < 0 && !(held & Qt::ShiftModifier))
+        if (other != &column && other->GroupIndex() < 0 && !(heldKeys & Qt::ShiftModifier))
             other->SetSortOrder(TcxGridColumn::soNone);
     column.SetSortOrder(turns ? TcxGridColumn::soDescending : TcxGridColumn::soAscending);
 }
@@ -94,22 +95,22 @@ bool CxHeader::viewportEvent(QEvent* event) {
     const bool moves = event->type() == QEvent::MouseMove;
     if (moves || event->type() == QEvent::Leave) {
         const int hot = moves ? logicalIndexAt(static_cast<QMouseEvent*>(event)->pos()) : -1;
-        if (std::exchange(hot_, hot) != hot) viewport()->update();
+        if (std::exchange(hoveredSection_, hot) != hot) viewport()->update();
     }
     return QHeaderView::viewportEvent(event);
 }
 
 void CxHeader::mousePressEvent(QMouseEvent* event) {
     const int section = event->button() == Qt::LeftButton ? logicalIndexAt(event->pos()) : -1;
-    if (FunnelOf(section).contains(event->pos())) return Guarded([=, this] { OpenValueList(section); });
+    if (FilterButtonRect(section).contains(event->pos())) return Guarded([=, this] { OpenValueList(section); });
     const int x = event->pos().x() - sectionViewportPosition(section);
-    pressed_ = x >= EdgeWidth && x < sectionSize(section) - EdgeWidth ? section : -1;
+    pressedSection_ = x >= EdgeWidth && x < sectionSize(section) - EdgeWidth ? section : -1;
     QHeaderView::mousePressEvent(event);
 }
 
 void CxHeader::mouseReleaseEvent(QMouseEvent* event) {
-    TcxGridColumn* const column = ColumnOf(std::exchange(pressed_, -1));
-    held_ = event->modifiers();
+    TcxGridColumn* const column = ColumnOf(std::exchange(pressedSection_, -1));
+    heldKeys_ = event->modifiers();
     {
         const QScopedValueRollback over(overGroupBar_, column && event->pos().y() < 0 && grid_.IsGroupBarShown());
         QHeaderView::mouseReleaseEvent(event);

@@ -31,15 +31,15 @@ protected:
 
 private:
     TcxGridColumn* ColumnOf(int section) const;
-    QRect FunnelOf(int section) const;
+    QRect FilterButtonRect(int section) const;
     void AddFilter();
-    void Sort(TcxGridColumn& column, Qt::KeyboardModifiers held);
+    void Sort(TcxGridColumn& column, Qt::KeyboardModifiers heldKeys);
 
     CxGridWidget& grid_;
     std::vector<QLineEdit*> filters_;  // by section
     bool filtersShown_ = false;
     bool overGroupBar_ = false;
-    int hot_ = -1;      // under the mouse
-    int pressed_ = -1;  // on its title, not on its edge
-    Qt::KeyboardModifiers held_;
+    int hoveredSection_ = -1;  // under the mouse
+    int pressedSection_ = -1;  // on its title, not on its edge
+    Qt::KeyboardModifiers heldKeys_;
 };

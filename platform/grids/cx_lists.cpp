@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int MostLines = 12;
+constexpr int MaxVisibleLines = 12;
 constexpr int ListWidth = 240;
 
 // A column may have a hundred thousand values: too many for an item each.
@@ -81,7 +81,7 @@ public:
     void Open(QPoint screenPoint) {
         list_->setModel(&ticks);
         list_->setCurrentIndex(ticks.index(0));
-        const int lines = std::clamp(ticks.rowCount(), 1, MostLines);
+        const int lines = std::clamp(ticks.rowCount(), 1, MaxVisibleLines);
         list_->setFixedSize(ListWidth, lines * Look::LineHeight(*this) + 2 * list_->frameWidth());
         adjustSize();
         const QRect room = parentWidget()->screen()->availableGeometry();

@@ -14,7 +14,7 @@ constexpr QChar KeySeparator(27);
 int TitleRow(size_t group) { return -1 - 2 * int(group); }
 int FooterRow(size_t group) { return TitleRow(group) - 1; }
 
-std::vector<int> Filtered(const TcxGridTableView& view) {
+std::vector<int> FilterRecords(const TcxGridTableView& view) {
     std::vector<int> records = view.RecordsOfMaster();
     std::vector<CxColumnTest> finders;
     for (const TcxGridColumn* column : view.Columns()) {
@@ -33,7 +33,7 @@ std::vector<int> Filtered(const TcxGridTableView& view) {
 
 bool IsDescending(const TcxGridColumn& column) { return column.SortOrder() == TcxGridColumn::soDescending; }
 
-Variant Extreme(const TcxGridColumn& column, std::span<const int> records, bool greatest) {
+Variant FindExtreme(const TcxGridColumn& column, std::span<const int> records, bool greatest) {
     const auto isBelow = [](const Variant& a, const Variant& b) {
         if (a.IsText() || b.IsText()) return CompareAsDatabase(a.ToText(), b.ToText()) < 0;
         return a.ToDouble() < b.ToDouble();
@@ -50,7 +50,7 @@ Variant Extreme(const TcxGridColumn& column, std::span<const int> records, bool 
 }
 
 // Cells that were written as texts count with the numbers that they show.
-Variant Total(const TcxGridColumn& column, std::span<const int> records, bool asAverage) {
+Variant CalculateTotal(const TcxGridColumn& column, std::span<const int> records, bool asAverage) {
     long double sum = 0;  // a hundred thousand amounts must still come to the cent
     int count = 0;
     for (const int record : records) {
@@ -68,10 +68,10 @@ Variant Total(const TcxGridColumn& column, std::span<const int> records, bool as
 
 Variant Summarize(const TcxGridColumn& column, std::span<const int> records) {
     switch (column.SummaryKind()) {
-        case TcxGridColumn::skSum: return Total(column, records, false);
-        case TcxGridColumn::skAverage: return Total(column, records, true);
-        case TcxGridColumn::skMin: return Extreme(column, records, false);
-        case TcxGridColumn::skMax: return Extreme(column, records, true);
+        case TcxGridColumn::skSum: return CalculateTotal(column, records, false);
+        case TcxGridColumn::skAverage: return CalculateTotal(column, records, true);
+        case TcxGridColumn::skMin: return FindExtreme(column, records, false);
+        case TcxGridColumn::skMax: return FindExtreme(column, records, true);
         case TcxGridColumn::skCount: return int(records.size());
         default: return Variant::Null();
     }
@@ -85,7 +85,7 @@ Variant Summarize(const TcxGridColumn& column, std::span<const int> records) {
 // handlers that may raise have been asked.
 void CxRows::Build(const TcxGridTableView& view) {
     CxRows built;
-    built.records_ = Filtered(view);
+    built.records_ = FilterRecords(view);
     for (auto column = view.SortColumns().rbegin(); column != view.SortColumns().rend(); ++column)
         if ((*column)->GroupIndex() < 0) CxRanks(**column, built.records_).Sort(built.records_, IsDescending(**column));
     const std::vector<TcxGridColumn*>& grouped = view.GroupColumns();
@@ -93,22 +93,22 @@ void CxRows::Build(const TcxGridTableView& view) {
     for (const TcxGridColumn* column : grouped) ranks.emplace_back(*column, built.records_);
     for (size_t level = grouped.size(); level-- > 0;) ranks[level].Sort(built.records_, IsDescending(*grouped[level]));
     built.AddGroups(view, ranks);
-    built.closed_ = closed_;
-    built.isPlain_ = false;
+    built.closedGroups_ = closedGroups_;
+    built.showsAllInOrder_ = false;
     built.LayOut(view.ShowsGroupFooters());
     *this = std::move(built);
 }
 
-void CxRows::BuildPlain(int records) {
+void CxRows::BuildAllInOrder(int records) {
     records_.clear();
     rows_.clear();
     groups_.clear();
-    isPlain_ = true;
+    showsAllInOrder_ = true;
     Append(0, records);
 }
 
 void CxRows::AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>& ranks) {
-    std::vector<size_t> around(ranks.size());  // the groups that hold the present record
+    std::vector<size_t> currentGroups(ranks.size());  // the groups that hold the present record
     for (size_t place = 0; place < records_.size() && !ranks.empty(); ++place) {
         const int record = records_[place];
         bool isNew = place == 0;
@@ -117,11 +117,11 @@ void CxRows::AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>&
             if (isNew) {
                 const TcxGridColumn& column = *view.GroupColumns()[level];
                 const QString text = column.Caption().trimmed() + u": "_s + view.DataText(record, column);
-                const QString outer = level > 0 ? groups_[around[level - 1]].key + KeySeparator : QString();
-                around[level] = groups_.size();
+                const QString outer = level > 0 ? groups_[currentGroups[level - 1]].key + KeySeparator : QString();
+                currentGroups[level] = groups_.size();
                 groups_.push_back({text, outer + DatabaseKey(text), int(level), int(place)});
             }
-            groups_[around[level]].end = int(place) + 1;
+            groups_[currentGroups[level]].end = int(place) + 1;
         }
     }
 }
@@ -183,24 +183,24 @@ Variant CxRows::Summary(const TcxGridColumn& column, const Group* group) const {
 // --- Groups ---
 
 void CxRows::Toggle(const Group& group) {
-    if (!closed_.remove(group.key)) closed_.insert(group.key);
+    if (!closedGroups_.remove(group.key)) closedGroups_.insert(group.key);
 }
 
 void CxRows::CloseAll() {
-    for (const Group& group : groups_) closed_.insert(group.key);
+    for (const Group& group : groups_) closedGroups_.insert(group.key);
 }
 
-bool CxRows::OpenAround(int record) {
+bool CxRows::OpenGroupsOf(int record) {
     const auto place = std::ranges::find(records_, record) - records_.begin();
     bool opened = false;
     for (const Group& group : groups_)
-        if (group.begin <= place && place < group.end) opened = closed_.remove(group.key) || opened;
+        if (group.begin <= place && place < group.end) opened = closedGroups_.remove(group.key) || opened;
     return opened;
 }
 
 // --- Keeping in step ---
 
-void CxRows::Changed() {
+void CxRows::ClearCaches() {
     rowOfRecord_.clear();
     summaries_.clear();
 }
@@ -210,14 +210,14 @@ void CxRows::Append(int firstRecord, int count) {
         list->resize(list->size() + size_t(count));
         std::iota(list->end() - count, list->end(), firstRecord);
     }
-    Changed();
+    ClearCaches();
 }
 
-void CxRows::MakeRoom(int record) {
+void CxRows::AddRecordWithoutRow(int record) {
     for (std::vector<int>* list : {&records_, &rows_})
         for (int& other : *list) other += other >= record;
-    isPlain_ = false;
-    Changed();
+    showsAllInOrder_ = false;
+    ClearCaches();
 }
 
 void CxRows::Remove(int record) {
@@ -230,5 +230,5 @@ void CxRows::Remove(int record) {
         std::erase(*list, record);
         for (int& other : *list) other -= other > record;
     }
-    Changed();
+    ClearCaches();
 }

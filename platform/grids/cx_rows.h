@@ -25,8 +25,8 @@ public:
     };
 
     void Build(const TcxGridTableView& view);
-    void BuildPlain(int records);  // all of them, as they came
-    bool IsPlain() const { return isPlain_; }
+    void BuildAllInOrder(int records);  // all of them, as they came
+    bool ShowsAllInOrder() const { return showsAllInOrder_; }
     // After groups were opened or closed, without sorting again.
     void LayOut(bool withFooters);
 
@@ -38,31 +38,31 @@ public:
     int RowOfGroup(const QString& key) const;
     const std::vector<int>& Records() const { return records_; }  // those of closed groups as well
 
-    bool IsOpen(const Group& group) const { return !closed_.contains(group.key); }
+    bool IsOpen(const Group& group) const { return !closedGroups_.contains(group.key); }
     void Toggle(const Group& group);
-    void OpenAll() { closed_.clear(); }
+    void OpenAll() { closedGroups_.clear(); }
     void CloseAll();
-    bool OpenAround(int record);  // false when there was nothing to open
+    bool OpenGroupsOf(int record);  // false when there was nothing to open
 
     // Of the whole without a group. Null where there is nothing to sum up.
     Variant Summary(const TcxGridColumn& column, const Group* group) const;
-    void ForgetSummaries() { summaries_.clear(); }
+    void ClearSummaries() { summaries_.clear(); }
 
     // Records came or went: the rows go on meaning the same ones.
     void Append(int firstRecord, int count);
-    void MakeRoom(int record);  // for one that gets no row yet
+    void AddRecordWithoutRow(int record);  // for one that gets no row yet
     void Remove(int record);
 
 private:
     void AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>& ranks);
     size_t LayOutGroup(size_t index, bool withFooters);
-    void Changed();
+    void ClearCaches();
 
     std::vector<int> records_;
     std::vector<Group> groups_;  // each before those that it holds
     std::vector<int> rows_;      // a record; or -1 - 2 * group for a title, and one less for a footer
-    QSet<QString> closed_;
-    bool isPlain_ = true;
+    QSet<QString> closedGroups_;
+    bool showsAllInOrder_ = true;
     mutable std::vector<int> rowOfRecord_;  // made when it is asked for
     mutable std::map<std::pair<const TcxGridColumn*, const Group*>, Variant> summaries_;
 };

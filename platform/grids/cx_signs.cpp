@@ -6,7 +6,7 @@
 
 namespace {
 
-QRect TextPlace(const QRect& cell) { return cell.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap - 1, -1); }
+QRect TextRect(const QRect& cell) { return cell.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap - 1, -1); }
 
 int FlagsOf(TControl::TAlignment alignment) {
     return Qt::AlignVCenter | (alignment == TControl::taRightJustify ? Qt::AlignRight
@@ -37,17 +37,17 @@ void DrawSign(QPainter& painter, const QRect& place, CxSign sign, const QColor& 
 
 void DrawCellText(QPainter& painter, const QRect& cell, const QString& text, TControl::TAlignment alignment) {
     if (text.isEmpty()) return;
-    const QRect place = TextPlace(cell);
+    const QRect place = TextRect(cell);
     painter.drawText(place, FlagsOf(alignment) | Qt::TextSingleLine,
                      painter.fontMetrics().elidedText(text, Qt::ElideRight, place.width(), Qt::TextSingleLine));
 }
 
 void DrawCellParagraph(QPainter& painter, const QRect& cell, const QString& text, TControl::TAlignment alignment) {
-    painter.drawText(TextPlace(cell), FlagsOf(alignment) | Qt::TextWordWrap, text);
+    painter.drawText(TextRect(cell), FlagsOf(alignment) | Qt::TextWordWrap, text);
 }
 
 int ParagraphHeight(const QFont& font, int cellWidth, const QString& text) {
-    return QFontMetrics(font).boundingRect(TextPlace(QRect(0, 0, cellWidth, 2)), Qt::TextWordWrap, text).height();
+    return QFontMetrics(font).boundingRect(TextRect(QRect(0, 0, cellWidth, 2)), Qt::TextWordWrap, text).height();
 }
 
 void DrawCellLines(QPainter& painter, const QRect& cell, const QColor& color) {

@@ -104,8 +104,8 @@ void CxTable::ScrollToRow(int row) {
 // Only what is seen is measured, just before it is painted.
 void CxTable::SizeShownRows() {
     const TcxGridTableView& view = *grid_.View();
-    if (!view.CellAutoHeight() && !hasGrownRows_) return;
-    hasGrownRows_ = true;
+    if (!view.CellAutoHeight() && !mayHaveHighRows_) return;
+    mayHaveHighRows_ = true;
     const int rows = model()->rowCount();
     for (int row = std::max(rowAt(0), 0); row < rows && rowViewportPosition(row) < viewport()->height(); ++row) {
         const int record = view.CellAutoHeight() ? view.ShownRows().RecordAt(row) : -1;
@@ -128,20 +128,20 @@ void CxTable::SetColumnButtonShown(bool shown) {
 
 void CxTable::paintEvent(QPaintEvent* event) {
     if (!grid_.View()) return;
-    const QScopedValueRollback painting(painting_, true);
+    const QScopedValueRollback painting(isPainting_, true);
     Guarded([this] { SizeShownRows(); });
     QTableView::paintEvent(event);
     QPainter painter(viewport());
     const int rows = model()->rowCount();
     for (int row = std::max(rowAt(0), 0); row < rows && rowViewportPosition(row) < viewport()->height(); ++row)
-        PaintAcross(painter, row);
+        PaintGroupTitleOrFocus(painter, row);
     if (rows > 0) return;
     painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(viewport()->rect(), Qt::AlignCenter, CxText(u"<No data to display>"_s));
 }
 
 // The title of a group stays in sight while the columns scroll. The focused row is framed where no colour shows it.
-void CxTable::PaintAcross(QPainter& painter, int row) {
+void CxTable::PaintGroupTitleOrFocus(QPainter& painter, int row) {
     const CxRows& rows = grid_.View()->ShownRows();
     QRect place(0, rowViewportPosition(row), viewport()->width(), rowHeight(row));
     const CxRows::Group* const group = rows.IsFooter(row) ? nullptr : rows.GroupAt(row);
@@ -201,12 +201,12 @@ void CxTable::keyPressEvent(QKeyEvent* event) {
         if (event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier)
             grid_.Header().OpenValueList(currentIndex().column());
         else
-            done = GroupKey(event->key()) || RecordKey(*event);
+            done = HandleGroupKey(event->key()) || HandleRecordKey(*event);
     });
     if (!done) QTableView::keyPressEvent(event);
 }
 
-bool CxTable::GroupKey(int key) {
+bool CxTable::HandleGroupKey(int key) {
     const CxRows& rows = grid_.View()->ShownRows();
     const int row = currentIndex().row();
     const bool opens = key == Qt::Key_Right || key == Qt::Key_Plus;
@@ -216,7 +216,7 @@ bool CxTable::GroupKey(int key) {
     return true;
 }
 
-bool CxTable::RecordKey(const QKeyEvent& event) {
+bool CxTable::HandleRecordKey(const QKeyEvent& event) {
     TcxGridTableView& view = *grid_.View();
     const QKeyCombination keys = event.keyCombination();
     if (keys == QKeyCombination(Qt::Key_Insert) && view.Inserting) {
@@ -235,14 +235,14 @@ void CxTable::keyboardSearch(const QString& letters) {
     const TcxGridTableView& view = *grid_.View();
     const TcxGridColumn* const column = view.FocusedColumn();
     if (!view.IncSearch || !column || letters.isEmpty()) return;
-    const bool goesOn = typing_.isValid() && typing_.elapsed() < TypingPause;
-    typed_ = (goesOn ? typed_ : QString()) + LowerTurkish(letters);
-    typing_.start();
+    const bool continuesSearch = sinceLastKey_.isValid() && sinceLastKey_.elapsed() < TypingPause;
+    searchText_ = (continuesSearch ? searchText_ : QString()) + LowerTurkish(letters);
+    sinceLastKey_.start();
     Guarded([&] {
         for (int step = 0, count = view.RowCount(), first = currentIndex().row(); step < count; ++step) {
             const int row = (first + step) % count;
             const int record = view.RecordAt(row);
-            if (record >= 0 && LowerTurkish(view.DisplayText(record, *column)).startsWith(typed_))
+            if (record >= 0 && LowerTurkish(view.DisplayText(record, *column)).startsWith(searchText_))
                 return grid_.FocusRow(row, currentIndex().column());
         }
     });

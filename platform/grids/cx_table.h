@@ -13,7 +13,7 @@ public:
     CxTable(CxGridWidget& grid, CxModel& model);
 
     int RowHeight() const;
-    bool IsPainting() const { return painting_; }
+    bool IsPainting() const { return isPainting_; }
     bool IsSelected(int row) const;
     void SetCurrentInPlace(const QModelIndex& index);  // neither selects nor scrolls
     void ScrollToRow(int row);
@@ -33,16 +33,16 @@ protected:
 
 private:
     void SizeShownRows();
-    void PaintAcross(QPainter& painter, int row);
-    bool GroupKey(int key);
-    bool RecordKey(const QKeyEvent& event);
+    void PaintGroupTitleOrFocus(QPainter& painter, int row);
+    bool HandleGroupKey(int key);
+    bool HandleRecordKey(const QKeyEvent& event);
     bool PressCell(const QModelIndex& index);  // false where there is nothing to press
 
     CxGridWidget& grid_;
     QWidget* columnButton_;
     bool hasColumnButton_ = false;
-    bool painting_ = false;
-    bool hasGrownRows_ = false;
-    QString typed_;
-    QElapsedTimer typing_;
+    bool isPainting_ = false;
+    bool mayHaveHighRows_ = false;
+    QString searchText_;
+    QElapsedTimer sinceLastKey_;
 };

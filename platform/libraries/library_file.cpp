@@ -12,7 +12,7 @@
 namespace {
 
 // Put together here, so that a search of this library does not find its own question.
-std::string Mark() { return std::string("\nFileVersion") + '='; }
+std::string VersionMark() { return std::string("\nFileVersion") + '='; }
 
 }  // namespace
 
@@ -22,7 +22,7 @@ FileVersion FileVersionOf(const QString& path) {
     const char* const begin = reinterpret_cast<const char*>(file.map(0, file.size()));
     if (!begin) return {};
     const std::string_view content(begin, size_t(file.size()));
-    const std::string mark = Mark();
+    const std::string mark = VersionMark();
     const size_t found = content.find(mark);
     if (found == std::string_view::npos) return {};
     const std::string_view text = content.substr(found + mark.size(), sizeof "65535.65535.65535.65535");

@@ -34,7 +34,7 @@ Table& Libraries() {
 QString KeyOf(const QString& path) { return UpperAscii(QFileInfo(NativePath(path)).fileName()); }
 
 // The suite writes its file names now in capitals, now not. A name without a folder lies beside the program.
-QString FileOnDisk(const QString& path) {
+QString FindFileOnDisk(const QString& path) {
     const QFileInfo file(QDir(QCoreApplication::applicationDirPath()), NativePath(path));
     for (const QString& name : file.dir().entryList(QDir::Files))
         if (SameName(name, file.fileName())) return file.dir().filePath(name);
@@ -42,7 +42,7 @@ QString FileOnDisk(const QString& path) {
 }
 
 std::shared_ptr<QLibrary> LoadFile(const QString& path, QString* reason) {
-    const QString file = FileOnDisk(path);
+    const QString file = FindFileOnDisk(path);
     if (file.isEmpty()) {
         if (reason) *reason = u"Dosya bulunamadı: "_s + path;
         return nullptr;
@@ -94,20 +94,20 @@ FoundExport FindAnyExport(LibraryHandle library, const char* name) {
     return {nullptr, function == offered->second.end() ? std::any() : function->second};
 }
 
-void RaiseOtherSignature(LibraryHandle library, const char* name) {
+void RaiseWrongSignature(LibraryHandle library, const char* name) {
     throw EOSError(u"%1 of %2 takes other arguments"_s.arg(QLatin1StringView(name), OutsideLibraryPath(library)));
 }
 
 OfferedLibrary::OfferedLibrary(QString fileName) : fileName_(KeyOf(fileName)) {
     const std::lock_guard lock(Libraries().mutex);
     const auto [library, isNew] = Libraries().offered.try_emplace(fileName_);
-    if (!isNew) before_ = std::exchange(library->second, {});
+    if (!isNew) replacedExports_ = std::exchange(library->second, {});
 }
 
 OfferedLibrary::~OfferedLibrary() {
     const std::lock_guard lock(Libraries().mutex);
-    if (before_.has_value())
-        Libraries().offered[fileName_] = std::any_cast<Exports>(std::move(before_));
+    if (replacedExports_.has_value())
+        Libraries().offered[fileName_] = std::any_cast<Exports>(std::move(replacedExports_));
     else
         Libraries().offered.erase(fileName_);
 }

@@ -41,7 +41,7 @@ private:
     void Add(const char* name, std::any function);
 
     QString fileName_;
-    std::any before_;  // what the earlier one exports
+    std::any replacedExports_;  // what the earlier one exports
 };
 
 struct FoundExport {
@@ -49,7 +49,7 @@ struct FoundExport {
     std::any offered;
 };
 FoundExport FindAnyExport(LibraryHandle library, const char* name);
-[[noreturn]] void RaiseOtherSignature(LibraryHandle library, const char* name);
+[[noreturn]] void RaiseWrongSignature(LibraryHandle library, const char* name);
 
 template <class Signature>
 std::function<Signature> FindExport(LibraryHandle library, const char* name) {
@@ -57,5 +57,5 @@ std::function<Signature> FindExport(LibraryHandle library, const char* name) {
     if (found.address) return reinterpret_cast<Signature*>(found.address);
     if (!found.offered.has_value()) return {};
     if (const auto* function = std::any_cast<std::function<Signature>>(&found.offered)) return *function;
-    RaiseOtherSignature(library, name);
+    RaiseWrongSignature(library, name);
 }

@@ -59,10 +59,10 @@ QString ToOem(QString text) {
     return text;
 }
 
-bool HasFrames(QStringView text) { return std::ranges::any_of(text, ArmsOf); }
+bool HasFrameCharacters(QStringView text) { return std::ranges::any_of(text, ArmsOf); }
 
 double FramedTextWidth(const QFontMetricsF& metrics, const QString& text) {
-    if (!HasFrames(text)) return metrics.horizontalAdvance(text);
+    if (!HasFrameCharacters(text)) return metrics.horizontalAdvance(text);
     QString digits = text;
     std::ranges::replace_if(digits, ArmsOf, QChar(u'0'));
     return metrics.horizontalAdvance(digits);
@@ -77,7 +77,7 @@ void DrawFramedText(QPainter& painter, const QRectF& place, int alignment, const
     const double baseline =
         place.top() + metrics.ascent() +
         start(place.height() - metrics.height(), alignment & Qt::AlignBottom, alignment & Qt::AlignVCenter);
-    if (!HasFrames(text)) return painter.drawText(QPointF(x, baseline), text);
+    if (!HasFrameCharacters(text)) return painter.drawText(QPointF(x, baseline), text);
 
     const double digit = metrics.horizontalAdvance(u'0');
     painter.setPen(QPen(painter.pen().color(), std::max(digit / 10, 1.0)));

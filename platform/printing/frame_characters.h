@@ -15,7 +15,7 @@ QString FromOem(const QString& text);
 QString ToOem(QString text);
 
 // Whether it has any of ─ │ ┌ ┐ └ ┘ ├ ┤ ┬ ┴ ┼.
-bool HasFrames(QStringView text);
+bool HasFrameCharacters(QStringView text);
 
 // One line with the painter's font and colour. A font's own frame characters leave gaps between the rows, so these
 // are drawn as lines that reach the upper and lower edge of the place. Each is as wide as a digit.

@@ -10,11 +10,11 @@ namespace {
 
 // Every text is set in this size and then scaled. Small sizes are rounded to the dots of a device, and would be of
 // another length on each.
-constexpr int SetSize = 200;
-constexpr double Narrowest = 0.6;
+constexpr int BaseFontSize = 200;
+constexpr double NarrowestRatio = 0.6;
 constexpr int WrapFlags = Qt::TextWordWrap;
 
-struct SetFont {
+struct BaseFont {
     QFont font;
     QFontMetricsF metrics;
 };
@@ -22,45 +22,45 @@ struct SetFont {
 // A font serves one thread, and goes with it. But none may be destroyed after the application, as those of the window
 // thread would be.
 struct ThreadFonts {
-    using Map = std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
+    using Map = std::map<std::tuple<QString, bool, bool, bool, bool>, BaseFont>;
     ~ThreadFonts() {
         if (QCoreApplication::instance()) delete map;
     }
     Map* const map = new Map;
 };
 
-const SetFont& SetFontOf(const PageFont& of) {
+const BaseFont& BaseFontOf(const PageFont& of) {
     thread_local const ThreadFonts ofThread;
     ThreadFonts::Map& fonts = *ofThread.map;
     const std::tuple key(of.name, of.bold, of.italic, of.underline, of.strikeOut);
     if (const auto found = fonts.find(key); found != fonts.end()) return found->second;
     QFont font(of.name);
-    font.setPixelSize(SetSize);
+    font.setPixelSize(BaseFontSize);
     font.setHintingPreference(QFont::PreferNoHinting);
     font.setKerning(false);
     font.setBold(of.bold);
     font.setItalic(of.italic);
     font.setUnderline(of.underline);
     font.setStrikeOut(of.strikeOut);
-    return fonts.emplace(key, SetFont{font, QFontMetricsF(font)}).first->second;
+    return fonts.emplace(key, BaseFont{font, QFontMetricsF(font)}).first->second;
 }
 
-QString OnOneLine(QString text) {
+QString ToSingleLine(QString text) {
     for (QChar& c : text)
         if (c < u' ') c = u' ';
     return text;
 }
 
 QSizeF WrappedSize(const QString& text, const PageFont& font, double width) {
-    const double unit = font.size / SetSize;
-    return SetFontOf(font).metrics.boundingRect(QRectF(0, 0, width / unit, 0), WrapFlags, text).size() * unit;
+    const double unit = font.size / BaseFontSize;
+    return BaseFontOf(font).metrics.boundingRect(QRectF(0, 0, width / unit, 0), WrapFlags, text).size() * unit;
 }
 
 // By how much the text shrinks across and down.
-QSizeF Shrinking(const PageText& text) {
+QSizeF ShrinkFactors(const PageText& text) {
     if (!text.wraps) {
         const double across = std::min(text.place.width() / std::max(TextWidth(text.text, text.font), 0.01), 1.0);
-        return {across, std::min({across / Narrowest, text.place.height() / text.font.size, 1.0})};
+        return {across, std::min({across / NarrowestRatio, text.place.height() / text.font.size, 1.0})};
     }
     constexpr double step = 0.92, smallest = 0.1, slack = 0.5;
     double factor = 1;
@@ -73,8 +73,8 @@ QSizeF Shrinking(const PageText& text) {
 
 void PaintText(QPainter& painter, const PageText& text, const QTransform& paper) {
     if (text.text.isEmpty() || text.place.isEmpty()) return;
-    const QSizeF unit = Shrinking(text) * (text.font.size / SetSize);
-    const SetFont& font = SetFontOf(text.font);
+    const QSizeF unit = ShrinkFactors(text) * (text.font.size / BaseFontSize);
+    const BaseFont& font = BaseFontOf(text.font);
     painter.setTransform(QTransform(unit.width(), 0, 0, unit.height(), text.place.left(), text.place.top()) * paper);
     painter.setFont(font.font);
     painter.setPen(QColor(ColorToRgb(text.color)));
@@ -82,7 +82,7 @@ void PaintText(QPainter& painter, const PageText& text, const QTransform& paper)
     if (text.wraps)
         painter.drawText(place, text.alignment | WrapFlags | Qt::TextDontClip, text.text);
     else
-        DrawFramedText(painter, place, text.alignment, OnOneLine(text.text));
+        DrawFramedText(painter, place, text.alignment, ToSingleLine(text.text));
 }
 
 }  // namespace
@@ -100,7 +100,7 @@ void Page::MoveBy(QPointF distance) {
 }
 
 double TextWidth(const QString& text, const PageFont& font) {
-    return FramedTextWidth(SetFontOf(font).metrics, OnOneLine(text)) * font.size / SetSize;
+    return FramedTextWidth(BaseFontOf(font).metrics, ToSingleLine(text)) * font.size / BaseFontSize;
 }
 
 double WrappedHeight(const QString& text, const PageFont& font, double width) {

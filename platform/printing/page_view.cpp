@@ -20,7 +20,7 @@ public:
         setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);  // or its coming would change the width that is fitted to
     }
 
-    void Arrange() {
+    void UpdateScrollBars() {
         const QSize needed = (page.size * Scale()).toSize() + QSize(2 * Border, 2 * Border);
         const QSize room = viewport()->size();
         const auto set = [](QScrollBar& bar, int hidden, int seen) {
@@ -34,19 +34,20 @@ public:
     }
 
     Page page;
-    int zoom = TPageView::PageWidth;
-    std::function<void(int)> turn;
+    int zoom = TPageView::FitPageWidth;
+    std::function<void(int)> turnPage;
 
 protected:
-    void resizeEvent(QResizeEvent*) override { Arrange(); }
+    void resizeEvent(QResizeEvent*) override { UpdateScrollBars(); }
 
     void wheelEvent(QWheelEvent* event) override {
         const int down = -event->angleDelta().y();
         const QScrollBar& bar = *verticalScrollBar();
         if (down == 0 || bar.value() != (down > 0 ? bar.maximum() : 0)) return QAbstractScrollArea::wheelEvent(event);
         constexpr int notch = 120;  // a touchpad sends many small steps
-        beyond_ = (beyond_ > 0) == (down > 0) ? beyond_ + down : down;
-        if (std::abs(beyond_) >= notch) Guarded([&] { turn(std::exchange(beyond_, 0) > 0 ? 1 : -1); });
+        scrolledBeyondPage_ = (scrolledBeyondPage_ > 0) == (down > 0) ? scrolledBeyondPage_ + down : down;
+        if (std::abs(scrolledBeyondPage_) >= notch)
+            Guarded([&] { turnPage(std::exchange(scrolledBeyondPage_, 0) > 0 ? 1 : -1); });
     }
 
     void paintEvent(QPaintEvent*) override {
@@ -68,10 +69,10 @@ private:
         if (zoom > 0) return zoom / 100.0 * logicalDpiX() / PointsPerInch;
         const double across = std::max(viewport()->width() - 2 * Border, 1) / page.size.width();
         const double down = std::max(viewport()->height() - 2 * Border, 1) / page.size.height();
-        return zoom == TPageView::PageWidth ? across : std::min(across, down);
+        return zoom == TPageView::FitPageWidth ? across : std::min(across, down);
     }
 
-    int beyond_ = 0;
+    int scrolledBeyondPage_ = 0;
 };
 
 PaperWidget& PaperOf(QWidget* widget) { return static_cast<PaperWidget&>(*widget); }
@@ -79,7 +80,7 @@ PaperWidget& PaperOf(QWidget* widget) { return static_cast<PaperWidget&>(*widget
 }  // namespace
 
 TPageView::TPageView(TComponent* owner) : TWinControl(owner, new PaperWidget, true) {
-    PaperOf(Widget()).turn = [this](int step) {
+    PaperOf(Widget()).turnPage = [this](int step) {
         if (OnTurn) OnTurn(step);
     };
 }
@@ -90,11 +91,11 @@ const Page& TPageView::ShownPage() const { return PaperOf(Widget()).page; }
 void TPageView::ShowPage(Page page) {
     PaperWidget& paper = PaperOf(Widget());
     paper.page = std::move(page);
-    paper.Arrange();
+    paper.UpdateScrollBars();
     paper.verticalScrollBar()->setValue(0);
 }
 
 void TPageView::SetZoom(int percent) {
     PaperOf(Widget()).zoom = percent;
-    PaperOf(Widget()).Arrange();
+    PaperOf(Widget()).UpdateScrollBars();
 }

@@ -8,8 +8,8 @@ class TPageView : public TWinControl {
     Q_OBJECT
 
 public:
-    static constexpr int WholePage = 0;
-    static constexpr int PageWidth = -1;
+    static constexpr int FitWholePage = 0;
+    static constexpr int FitPageWidth = -1;
 
     explicit TPageView(TComponent* owner = nullptr);
 

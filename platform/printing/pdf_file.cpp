@@ -9,27 +9,27 @@ PdfFile::Document::~Document() { qpdf_cleanup(&data); }
 
 PdfFile::PdfFile(QByteArray content, QString failure) : content_(std::move(content)), failure_(std::move(failure)) {
     qpdf_read_memory(document_, "PDF", content_.constData(), size_t(content_.size()), nullptr);
-    Check(document_);
+    RaiseIfFailed(document_);
 }
 
 // An error waits in the document until it is asked for.
-void PdfFile::Check(const Document& document) const {
+void PdfFile::RaiseIfFailed(const Document& document) const {
     if (qpdf_has_error(document))
         throw EStreamError(failure_ + u"\r\n"_s +
                            QString::fromUtf8(qpdf_get_error_full_text(document, qpdf_get_error(document))));
 }
 
-QByteArray PdfFile::Written(const Document& document) const {
-    Check(document);
+QByteArray PdfFile::WriteToMemory(const Document& document) const {
+    RaiseIfFailed(document);
     qpdf_write(document);
-    Check(document);
+    RaiseIfFailed(document);
     return {reinterpret_cast<const char*>(qpdf_get_buffer(document)), qsizetype(qpdf_get_buffer_length(document))};
 }
 
-QByteArray PdfFile::PageAlone(int index) {
+QByteArray PdfFile::ExtractPage(int index) {
     const qpdf_oh page = qpdf_get_page_n(document_, size_t(index));
     const qpdf_oh info = qpdf_oh_get_key(document_, qpdf_get_trailer(document_), "/Info");
-    Check(document_);
+    RaiseIfFailed(document_);
     const Document single;
     qpdf_empty_pdf(single);
     qpdf_add_page(single, document_, page, false);
@@ -38,16 +38,16 @@ QByteArray PdfFile::PageAlone(int index) {
     qpdf_init_write_memory(single);
     qpdf_set_minimum_pdf_version(single, qpdf_get_pdf_version(document_));
     qpdf_set_stream_data_mode(single, qpdf_s_preserve);
-    return Written(single);
+    return WriteToMemory(single);
 }
 
-QByteArray PdfFile::Encrypted(const QString& password, bool isLocked) {
+QByteArray PdfFile::Encrypt(const QString& password, bool isLocked) {
     qpdf_init_write_memory(document_);
-    Check(document_);
+    RaiseIfFailed(document_);
     const QByteArray user = password.toUtf8();
     // Whoever has the owner's password may do everything, so nobody gets that of a locked one.
     const QByteArray owner = isLocked ? QUuid::createUuid().toByteArray() : user;
     qpdf_set_r6_encryption_parameters2(document_, user.constData(), owner.constData(), true, !isLocked, isLocked, false,
                                        false, false, isLocked ? qpdf_r3p_none : qpdf_r3p_full, true);
-    return Written(document_);
+    return WriteToMemory(document_);
 }

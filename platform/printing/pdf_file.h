@@ -14,9 +14,9 @@ public:
     PdfFile(QByteArray content, QString failure);
 
     // A PDF of that page (from 0) alone: it has the document's title and the fonts of the page, and nothing else.
-    QByteArray PageAlone(int index);
+    QByteArray ExtractPage(int index);
     // Once only. Who opens a locked one may only read it and put its pages in order.
-    QByteArray Encrypted(const QString& password, bool isLocked);
+    QByteArray Encrypt(const QString& password, bool isLocked);
 
 private:
     struct Document {
@@ -26,8 +26,8 @@ private:
         operator qpdf_data() const { return data; }
         qpdf_data data = qpdf_init();
     };
-    void Check(const Document& document) const;
-    QByteArray Written(const Document& document) const;
+    void RaiseIfFailed(const Document& document) const;
+    QByteArray WriteToMemory(const Document& document) const;
 
     const QByteArray content_;  // read from while the document lives
     const QString failure_;

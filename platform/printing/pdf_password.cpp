@@ -5,9 +5,9 @@
 
 void ProtectPdf(const QString& fileName, const QString& password) {
     PdfFile file(ReadWholeFile(fileName), u"PDF dosyası şifrelenemedi: "_s + fileName);
-    WriteWholeFile(fileName, file.Encrypted(password, false));
+    WriteWholeFile(fileName, file.Encrypt(password, false));
 }
 
 QByteArray LockedPdf(const QByteArray& pdf, const QString& password) {
-    return PdfFile(pdf, u"PDF dosyası şifrelenemedi."_s).Encrypted(password, true);
+    return PdfFile(pdf, u"PDF dosyası şifrelenemedi."_s).Encrypt(password, true);
 }

@@ -6,7 +6,7 @@
 #include "platform/printing/preview_form.form.inc"
 
 namespace {
-int lastZoom = 1;  // the whole page, until the user chooses another one
+int lastZoomIndex = 1;  // the whole page, until the user chooses another one
 }
 
 void TPreviewForm::FormCreate(TObject*) {
@@ -16,7 +16,7 @@ void TPreviewForm::FormCreate(TObject*) {
     Paper->SetAlign(alClient);
     Paper->OnTurn = [this](int step) { TurnTo(page_ + step); };
     SetActiveControl(Paper);
-    Zoom->SetItemIndex(lastZoom);
+    Zoom->SetItemIndex(lastZoomIndex);
     ZoomChange(this);
 }
 
@@ -57,10 +57,10 @@ void TPreviewForm::FormKeyDown(TObject*, quint16& key, TShiftState shift) {
 }
 
 void TPreviewForm::ZoomChange(TObject*) {
-    constexpr int zooms[] = {TPageView::PageWidth, TPageView::WholePage, 50, 75, 100, 150, 200};
-    lastZoom = Zoom->ItemIndex();
-    Paper->SetZoom(zooms[lastZoom]);
+    constexpr int zooms[] = {TPageView::FitPageWidth, TPageView::FitWholePage, 50, 75, 100, 150, 200};
+    lastZoomIndex = Zoom->ItemIndex();
+    Paper->SetZoom(zooms[lastZoomIndex]);
 }
 
-void TPreviewForm::PrintItClick(TObject*) { Print(*document_, {.asks = true}); }
+void TPreviewForm::PrintItClick(TObject*) { Print(*document_, {.asksUser = true}); }
 void TPreviewForm::SaveItClick(TObject*) { SaveAsPdf(*document_); }

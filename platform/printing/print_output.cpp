@@ -54,10 +54,10 @@ QString AsFileName(QString title) {
 }
 
 // False when the user gave up waiting; nothing has been put out then.
-bool WhileUserWaits(const PrintDocument& document, const std::function<void()>& putOut) {
+bool RunWithProgress(const PrintDocument& document, const std::function<void()>& work) {
     try {
         const WorkProgress progress(document.Title);
-        putOut();
+        work();
         return true;
     } catch (const EAbort&) {
         return false;
@@ -79,7 +79,7 @@ void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileName
     RequirePages(document);
     PdfFile all(PdfOf(document, 0, document.PageCount() - 1), u"PDF oluşturulamadı."_s);
     for (int index = 0; const QString& fileName : fileNames) {
-        const QByteArray pdf = all.PageAlone(index++);
+        const QByteArray pdf = all.ExtractPage(index++);
         WriteWholeFile(fileName, document.PdfPassword.isEmpty() ? pdf : LockedPdf(pdf, document.PdfPassword));
     }
 }
@@ -94,7 +94,7 @@ bool SaveAsPdf(const PrintDocument& document) {
     dialog.FileName = AsFileName(document.Title) + u".pdf"_s;
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);
     if (!dialog.Execute()) return false;
-    return WhileUserWaits(document, [&] { WritePdf(document, dialog.FileName); });
+    return RunWithProgress(document, [&] { WritePdf(document, dialog.FileName); });
 }
 
 bool Print(const PrintDocument& document, PrintOptions options) {
@@ -103,9 +103,9 @@ bool Print(const PrintDocument& document, PrintOptions options) {
     TPrintDialog job;
     job.MaxPage = job.ToPage = document.PageCount();
     job.Copies = std::max(options.copies, 1);
-    if (options.asks && !job.Execute()) return false;
+    if (options.asksUser && !job.Execute()) return false;
     QByteArray content;
-    if (!WhileUserWaits(document, [&] { content = PdfOf(document, job.FromPage - 1, job.ToPage - 1); })) return false;
+    if (!RunWithProgress(document, [&] { content = PdfOf(document, job.FromPage - 1, job.ToPage - 1); })) return false;
     Spooler::Current().Submit(
         {.queue = Printer().Name(), .title = document.Title, .content = content, .copies = job.Copies});
     return true;

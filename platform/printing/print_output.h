@@ -20,7 +20,7 @@ void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileName
 bool SaveAsPdf(const PrintDocument& document);
 
 struct PrintOptions {
-    bool asks = false;  // for the printer, the pages and the copies
+    bool asksUser = false;  // for the printer, the pages and the copies
     int copies = 1;
 };
 // As one job on the current printer; on a machine without any it is SaveAsPdf. False when the user cancels.

@@ -6,7 +6,7 @@
 
 namespace {
 
-int NumberIn(TEdit& edit, int least, int most) {
+int ReadNumberBetween(TEdit& edit, int least, int most) {
     bool isNumber = false;
     const int number = edit.Text().trimmed().toInt(&isNumber);
     if (isNumber && number >= least && number <= most) return number;
@@ -39,9 +39,9 @@ bool TPrinterChoiceForm::Ask(TPrintDialog* job) {
 void TPrinterChoiceForm::OkClick(TObject*) {
     constexpr int mostCopies = 999;
     if (job_) {
-        job_->FromPage = NumberIn(*FromPage, 1, job_->MaxPage);
-        job_->ToPage = NumberIn(*ToPage, job_->FromPage, job_->MaxPage);
-        job_->Copies = NumberIn(*Copies, 1, mostCopies);
+        job_->FromPage = ReadNumberBetween(*FromPage, 1, job_->MaxPage);
+        job_->ToPage = ReadNumberBetween(*ToPage, job_->FromPage, job_->MaxPage);
+        job_->Copies = ReadNumberBetween(*Copies, 1, mostCopies);
     }
     Printer().SetName(Queue->Text());
     Printer().Orientation = TPrinterOrientation(Orientation->ItemIndex());

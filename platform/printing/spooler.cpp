@@ -52,8 +52,8 @@ public:
 
 }  // namespace
 
-Spooler::Spooler() : before_(std::exchange(current, this)) {}
-Spooler::~Spooler() { current = before_; }
+Spooler::Spooler() : previous_(std::exchange(current, this)) {}
+Spooler::~Spooler() { current = previous_; }
 
 Spooler& Spooler::Current() {
     if (current) return *current;

@@ -33,5 +33,5 @@ protected:
     Spooler();
 
 private:
-    Spooler* before_;
+    Spooler* previous_;
 };

@@ -29,7 +29,7 @@ public:
     // The number of a member, or NoMember.
     virtual int FindMember(QStringView name) const = 0;
     // Objects with the same key number their members alike, so that a found number can be kept. Null: ask each time.
-    virtual const void* MemberKey() const { return nullptr; }
+    virtual const void* MemberTableKey() const { return nullptr; }
     // For Put the new value is the last argument. What is written to an argument reaches the caller's variable.
     // An exception becomes the script's run-time error with the same message.
     virtual Variant Invoke(int member, Access access, std::span<Variant> arguments) = 0;

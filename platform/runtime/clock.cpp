@@ -6,11 +6,11 @@
 #include <limits>
 
 namespace {
-std::atomic<double> frozen = std::numeric_limits<double>::quiet_NaN();
+std::atomic<double> frozenMoment = std::numeric_limits<double>::quiet_NaN();
 }
 
 TDateTime Now() {
-    const double moment = frozen;
+    const double moment = frozenMoment;
     if (!std::isnan(moment)) return moment;
     const QDateTime now = QDateTime::currentDateTime();
     return double(now.date().toJulianDay() - 2415019) + now.time().msecsSinceStartOfDay() / 86400000.0;
@@ -18,5 +18,5 @@ TDateTime Now() {
 
 TDateTime Today() { return std::floor(Now()); }
 
-FrozenClock::FrozenClock(TDateTime moment) : before_(frozen.exchange(moment)) {}
-FrozenClock::~FrozenClock() { frozen = before_; }
+FrozenClock::FrozenClock(TDateTime moment) : previousMoment_(frozenMoment.exchange(moment)) {}
+FrozenClock::~FrozenClock() { frozenMoment = previousMoment_; }

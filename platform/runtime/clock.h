@@ -15,5 +15,5 @@ public:
     FrozenClock& operator=(const FrozenClock&) = delete;
 
 private:
-    double before_;
+    double previousMoment_;
 };

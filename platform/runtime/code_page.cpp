@@ -52,7 +52,7 @@ const char16_t* UpperHalf(CodePage page) {
     }
 }
 
-std::unordered_map<char16_t, char> Reverse(CodePage page) {
+std::unordered_map<char16_t, char> CodesByCharacter(CodePage page) {
     std::unordered_map<char16_t, char> codes;
     const char16_t* half = UpperHalf(page);
     for (int i = 0; i < 128; ++i) codes.emplace(half[i], char(128 + i));
@@ -62,8 +62,9 @@ std::unordered_map<char16_t, char> Reverse(CodePage page) {
 }  // namespace
 
 QByteArray Encode(QStringView text, CodePage page) {
-    static const std::array<std::unordered_map<char16_t, char>, 3> codes = {
-        Reverse(CodePage::Windows1254), Reverse(CodePage::Dos857), Reverse(CodePage::Iso8859_9)};
+    static const std::array<std::unordered_map<char16_t, char>, 3> codes = {CodesByCharacter(CodePage::Windows1254),
+                                                                            CodesByCharacter(CodePage::Dos857),
+                                                                            CodesByCharacter(CodePage::Iso8859_9)};
     const auto& upper = codes[size_t(page)];
     QByteArray bytes;
     bytes.reserve(text.size());

@@ -12,23 +12,23 @@
 namespace {
 
 constexpr qint64 MillisecondsOfDay = 86400000;
-constexpr int YearsFrom = 1;
-constexpr int YearsTo = 9999;
-constexpr qint64 DayZero = 2415019;  // the Julian day of 30 December 1899
+constexpr int FirstYear = 1;
+constexpr int LastYear = 9999;
+constexpr qint64 JulianDayOfZero = 2415019;  // the Julian day of 30 December 1899
 
 // Whole days and milliseconds of a moment. Before 1900 the fraction still counts forwards.
 struct Moment {
     qint64 day;
     qint64 milliseconds;
 };
-Moment Split(TDateTime date) {
+Moment SplitDayAndTime(TDateTime date) {
     if (!(std::fabs(date) < 1e7)) return {-10'000'000, 0};  // further away than any calendar day
     const double day = std::trunc(date);
     const qint64 milliseconds = std::llround(std::fabs(date - day) * MillisecondsOfDay);
     if (milliseconds < MillisecondsOfDay) return {qint64(day), milliseconds};
     return {qint64(day) + 1, 0};
 }
-TDateTime Join(TDateTime day, double time) { return day < 0 ? day - time : day + time; }
+TDateTime JoinDayAndTime(TDateTime day, double time) { return day < 0 ? day - time : day + time; }
 
 }  // namespace
 
@@ -39,12 +39,12 @@ int DaysInMonth(int year, int month) {
 }
 
 bool IsValidDate(int year, int month, int day) {
-    return year >= YearsFrom && year <= YearsTo && QDate::isValid(year, month, day);
+    return year >= FirstYear && year <= LastYear && QDate::isValid(year, month, day);
 }
 
 TDateTime EncodeDate(int year, int month, int day) {
     if (!IsValidDate(year, month, day)) throw EConvertError(u"Böyle bir tarih yok"_s);
-    const TDateTime date = TDateTime(QDate(year, month, day).toJulianDay() - DayZero);
+    const TDateTime date = TDateTime(QDate(year, month, day).toJulianDay() - JulianDayOfZero);
     return date == EmptyDate + 1 ? EmptyDate : date;
 }
 
@@ -56,19 +56,20 @@ TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
 }
 
 DateParts DecodeDate(TDateTime date) {
-    const qint64 day = Split(date).day;
-    const QDate found = QDate::fromJulianDay((day == qint64(EmptyDate) ? day + 1 : day) + DayZero);
-    if (found.year() < YearsFrom || found.year() > YearsTo) return {};
+    const qint64 day = SplitDayAndTime(date).day;
+    const QDate found = QDate::fromJulianDay((day == qint64(EmptyDate) ? day + 1 : day) + JulianDayOfZero);
+    if (found.year() < FirstYear || found.year() > LastYear) return {};
     return {found.year(), found.month(), found.day()};
 }
 
 TimeParts DecodeTime(TDateTime date) {
-    const qint64 time = Split(date).milliseconds;
+    const qint64 time = SplitDayAndTime(date).milliseconds;
     return {int(time / 3600000), int(time / 60000 % 60), int(time / 1000 % 60), int(time % 1000)};
 }
 
 int DayOfWeek(TDateTime date) {
-    return QDate::fromJulianDay(Split(date).day + DayZero).dayOfWeek() % 7 + 1;  // Sunday is the first
+    return QDate::fromJulianDay(SplitDayAndTime(date).day + JulianDayOfZero).dayOfWeek() % 7 +
+           1;  // Sunday is the first
 }
 
 TDateTime AddMonths(TDateTime date, int months) {
@@ -78,7 +79,7 @@ TDateTime AddMonths(TDateTime date, int months) {
     const int newYear = count / 12;
     const int newMonth = count % 12 + 1;
     const TDateTime result = EncodeDate(newYear, newMonth, std::min(day, DaysInMonth(newYear, newMonth)));
-    return Join(result, std::fabs(date - std::trunc(date)));
+    return JoinDayAndTime(result, std::fabs(date - std::trunc(date)));
 }
 
 namespace {
@@ -98,7 +99,7 @@ const QStringList& ShortDayNames() {
     return names;
 }
 
-QString Padded(int number, int width) { return QString::number(number).rightJustified(width, u'0'); }
+QString PadWithZeros(int number, int width) { return QString::number(number).rightJustified(width, u'0'); }
 
 }  // namespace
 
@@ -106,7 +107,7 @@ QString FormatDateTime(const QString& pattern, TDateTime date, const FormatSetti
     const auto [year, month, day] = DecodeDate(date);
     const auto [hour, minute, second, millisecond] = DecodeTime(date);
     QString text;
-    bool hourBefore = false;
+    bool followsHour = false;
     for (qsizetype i = 0; i < pattern.size();) {
         const QChar c = pattern[i];
         if (c == u'\'' || c == u'"') {
@@ -119,28 +120,28 @@ QString FormatDateTime(const QString& pattern, TDateTime date, const FormatSetti
         while (i + count < pattern.size() && pattern[i + count].toLower() == c.toLower()) ++count;
         const int width = count >= 2 ? 2 : 1;
         QChar kind = c.toLower();
-        if (kind == u'm' && hourBefore) kind = u'n';  // "hh:mm" means minutes
+        if (kind == u'm' && followsHour) kind = u'n';  // "hh:mm" means minutes
         switch (kind.unicode()) {
             case u'd':
-                text += count <= 2   ? Padded(day, width)
+                text += count <= 2   ? PadWithZeros(day, width)
                         : count == 3 ? ShortDayNames()[DayOfWeek(date) - 1]
                                      : DayNames()[DayOfWeek(date) - 1];
                 break;
             case u'm':
-                text += count <= 2 || month == 0 ? Padded(month, width)
+                text += count <= 2 || month == 0 ? PadWithZeros(month, width)
                         : count == 3             ? MonthNames()[month - 1].left(3)
                                                  : MonthNames()[month - 1];
                 break;
-            case u'y': text += count <= 2 ? Padded(year % 100, 2) : Padded(year, 4); break;
-            case u'h': text += Padded(hour, width); break;
-            case u'n': text += Padded(minute, width); break;
-            case u's': text += Padded(second, width); break;
-            case u'z': text += Padded(millisecond, count >= 3 ? 3 : 1); break;
+            case u'y': text += count <= 2 ? PadWithZeros(year % 100, 2) : PadWithZeros(year, 4); break;
+            case u'h': text += PadWithZeros(hour, width); break;
+            case u'n': text += PadWithZeros(minute, width); break;
+            case u's': text += PadWithZeros(second, width); break;
+            case u'z': text += PadWithZeros(millisecond, count >= 3 ? 3 : 1); break;
             case u'/': text += QString(count, format.dateSeparator); break;
             case u':': text += QString(count, format.timeSeparator); break;
             default: text += pattern.mid(i, count); break;
         }
-        if (kind.isLetter()) hourBefore = kind == u'h';
+        if (kind.isLetter()) followsHour = kind == u'h';
         i += count;
     }
     return text;
@@ -154,11 +155,11 @@ namespace {
 
 struct Number {
     int value = 0;
-    qsizetype digits = 0;
+    qsizetype digitCount = 0;
 };
 
 // The whole numbers between the separators; nothing when anything else stands there.
-std::vector<Number> NumbersBetween(QStringView text, QChar separator) {
+std::vector<Number> ReadNumbersBetween(QStringView text, QChar separator) {
     std::vector<Number> numbers;
     for (const QStringView part : text.split(separator)) {
         const bool isNumber = !part.isEmpty() && part.size() <= 4 &&
@@ -170,7 +171,7 @@ std::vector<Number> NumbersBetween(QStringView text, QChar separator) {
 }
 
 // hh:nn, hh:nn:ss or hh:nn:ss.zzz
-std::optional<double> TimeIn(QStringView text, QChar separator) {
+std::optional<double> ParseTimeWithSeparator(QStringView text, QChar separator) {
     const qsizetype point = text.lastIndexOf(u'.');
     int milliseconds = 0;
     if (point > 0 && separator != u'.') {
@@ -179,34 +180,34 @@ std::optional<double> TimeIn(QStringView text, QChar separator) {
         if (!isNumber || milliseconds < 0) return std::nullopt;
         text = text.first(point);
     }
-    std::vector<Number> numbers = NumbersBetween(text, separator);
+    std::vector<Number> numbers = ReadNumbersBetween(text, separator);
     if (numbers.size() < 2 || numbers.size() > 3) return std::nullopt;
     numbers.resize(3);
     if (numbers[0].value > 23 || numbers[1].value > 59 || numbers[2].value > 59) return std::nullopt;
     return EncodeTime(numbers[0].value, numbers[1].value, numbers[2].value, milliseconds);
 }
 
-int ThisYear() { return DecodeDate(Today()).year; }
+int CurrentYear() { return DecodeDate(Today()).year; }
 
-int FullYear(Number year, int window) {
-    if (year.digits > 2) return year.value;
-    const int from = ThisYear() - window;
+int ToFourDigitYear(Number year, int window) {
+    if (year.digitCount > 2) return year.value;
+    const int from = CurrentYear() - window;
     const int full = from / 100 * 100 + year.value;
     return window > 0 && full < from ? full + 100 : full;
 }
 
 // The order in which day, month and year stand in the format.
-QString OrderOf(const QString& format) {
+QString OrderOfDateParts(const QString& format) {
     QString order;
     for (const QChar c : format.toLower())
         if (u"dmy"_s.contains(c) && !order.contains(c)) order.append(c);
     return order.size() == 3 ? order : u"dmy"_s;
 }
 
-std::optional<TDateTime> ParseDay(QStringView text, const FormatSettings& format) {
-    const std::vector<Number> numbers = NumbersBetween(text, format.dateSeparator);
+std::optional<TDateTime> ParseDateWithoutTime(QStringView text, const FormatSettings& format) {
+    const std::vector<Number> numbers = ReadNumbersBetween(text, format.dateSeparator);
     if (numbers.size() < 2 || numbers.size() > 3) return std::nullopt;
-    QString order = OrderOf(format.shortDateFormat);
+    QString order = OrderOfDateParts(format.shortDateFormat);
     if (numbers.size() == 2) order.remove(u'y');
 
     DateParts date;
@@ -214,9 +215,9 @@ std::optional<TDateTime> ParseDay(QStringView text, const FormatSettings& format
         const QChar kind = order[qsizetype(i)];
         if (kind == u'd') date.day = numbers[i].value;
         if (kind == u'm') date.month = numbers[i].value;
-        if (kind == u'y') date.year = FullYear(numbers[i], format.twoDigitYearWindow);
+        if (kind == u'y') date.year = ToFourDigitYear(numbers[i], format.twoDigitYearWindow);
     }
-    if (numbers.size() == 2) date.year = ThisYear();
+    if (numbers.size() == 2) date.year = CurrentYear();
     if (!IsValidDate(date.year, date.month, date.day)) return std::nullopt;
     return EncodeDate(date.year, date.month, date.day);
 }
@@ -224,16 +225,16 @@ std::optional<TDateTime> ParseDay(QStringView text, const FormatSettings& format
 }  // namespace
 
 std::optional<TDateTime> ParseTime(QStringView text, const FormatSettings& format) {
-    return TimeIn(text.trimmed(), format.timeSeparator);
+    return ParseTimeWithSeparator(text.trimmed(), format.timeSeparator);
 }
 
 std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& format) {
     text = text.trimmed();
     const qsizetype blank = text.indexOf(u' ');
-    const auto day = ParseDay(blank < 0 ? text : text.first(blank), format);
+    const auto day = ParseDateWithoutTime(blank < 0 ? text : text.first(blank), format);
     if (!day || blank < 0) return day;
     const auto time = ParseTime(text.sliced(blank), format);
-    return time ? std::optional(Join(*day, *time)) : std::nullopt;
+    return time ? std::optional(JoinDayAndTime(*day, *time)) : std::nullopt;
 }
 
 TDateTime TextToDate(QStringView text, const FormatSettings& format) {
@@ -244,21 +245,21 @@ TDateTime TextToDate(QStringView text, const FormatSettings& format) {
 QString DateToIso(TDateTime date) {
     const auto [year, month, day] = DecodeDate(date);
     const auto [hour, minute, second, millisecond] = DecodeTime(date);
-    QString text = Padded(year, 4) + u'-' + Padded(month, 2) + u'-' + Padded(day, 2);
+    QString text = PadWithZeros(year, 4) + u'-' + PadWithZeros(month, 2) + u'-' + PadWithZeros(day, 2);
     if (hour || minute || second || millisecond)
-        text += u' ' + Padded(hour, 2) + u':' + Padded(minute, 2) + u':' + Padded(second, 2);
-    if (millisecond) text += u'.' + Padded(millisecond, 3);
+        text += u' ' + PadWithZeros(hour, 2) + u':' + PadWithZeros(minute, 2) + u':' + PadWithZeros(second, 2);
+    if (millisecond) text += u'.' + PadWithZeros(millisecond, 3);
     return text;
 }
 
 std::optional<TDateTime> IsoToDate(QStringView text) {
     text = text.trimmed();
-    const std::vector<Number> numbers = NumbersBetween(text.first(std::min<qsizetype>(text.size(), 10)), u'-');
-    if (numbers.size() != 3 || numbers[0].digits != 4) return std::nullopt;
+    const std::vector<Number> numbers = ReadNumbersBetween(text.first(std::min<qsizetype>(text.size(), 10)), u'-');
+    if (numbers.size() != 3 || numbers[0].digitCount != 4) return std::nullopt;
     if (!IsValidDate(numbers[0].value, numbers[1].value, numbers[2].value)) return std::nullopt;
     const TDateTime day = EncodeDate(numbers[0].value, numbers[1].value, numbers[2].value);
     if (text.size() <= 10) return day;
     if (text[10] != u' ' && text[10] != u'T') return std::nullopt;
-    const auto time = TimeIn(text.sliced(11), u':');
-    return time ? std::optional(Join(day, *time)) : std::nullopt;
+    const auto time = ParseTimeWithSeparator(text.sliced(11), u':');
+    return time ? std::optional(JoinDayAndTime(day, *time)) : std::nullopt;
 }

@@ -44,7 +44,7 @@ public:
     Event() = default;
     template <class F>
     requires std::is_invocable_v<F, Args...> Event(F handler, QString handlerName = {}) {
-        handler_ = std::make_shared<Bound>(std::move(handler), std::move(handlerName));
+        handler_ = std::make_shared<BoundHandler>(std::move(handler), std::move(handlerName));
     }
     // Binds a method: Event(this, &TMyForm::SaveClick, u"SaveClick"_s). A component whose destructor has
     // begun is not called any more, though its own components may still fire.
@@ -52,8 +52,8 @@ public:
     Event(Object* object, void (Base::*method)(Args...), QString handlerName = {})
         : Event(
               [object, method](Args... args) {
-                  if constexpr (requires { object->TakesEvents(); })
-                      if (!object->TakesEvents()) return;
+                  if constexpr (requires { object->CanHandleEvents(); })
+                      if (!object->CanHandleEvents()) return;
                   (object->*method)(std::forward<Args>(args)...);
               },
               std::move(handlerName)) {}
@@ -61,14 +61,14 @@ public:
     void operator()(Args... args) const {
         // A copy: a handler may replace or clear the event that is calling it.
         if (const auto handler = handler_; handler && handler->IsBound())
-            static_cast<const Bound&>(*handler).call(std::forward<Args>(args)...);
+            static_cast<const BoundHandler&>(*handler).call(std::forward<Args>(args)...);
     }
 
 private:
-    struct Bound : Handler {
+    struct BoundHandler : Handler {
         std::function<void(Args...)> call;
         template <class F>
-        Bound(F function, QString handlerName) : Handler(std::move(handlerName)), call(std::move(function)) {}
+        BoundHandler(F function, QString handlerName) : Handler(std::move(handlerName)), call(std::move(function)) {}
         bool IsBound() const override { return true; }
         bool Notify([[maybe_unused]] TObject* sender) const override {
             if constexpr (std::is_invocable_v<std::function<void(Args...)>, TObject*>) {

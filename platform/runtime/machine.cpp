@@ -19,7 +19,7 @@
 
 // In a Turkish one a spreadsheet gets 20500,5 for an amount, and to ODBC "Driver" isn't "DRIVER". Drivers that know
 // only narrow texts get them in UTF-8.
-void LeaveLocaleToQt() {
+void ResetLocaleOfCLibrary() {
     std::setlocale(LC_NUMERIC, "C");
     std::setlocale(LC_CTYPE, "C.UTF-8");
 }

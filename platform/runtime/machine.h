@@ -14,7 +14,7 @@ qint64 TickCount();           // milliseconds since some start
 qint64 PerformanceCounter();  // the same in nanoseconds
 
 // Right after QApplication is made, which has taken over the user's locale: the other libraries go by it, too.
-void LeaveLocaleToQt();
+void ResetLocaleOfCLibrary();
 
 bool IsDebuggerAttached();
 // A line for whoever watches the program from outside.

@@ -12,22 +12,22 @@ const FormatSettings& FormatSettings::Invariant() {
     return settings;
 }
 
-FormatSettings& ChangeableProcessFormat() {
+FormatSettings& MutableProcessFormat() {
     static FormatSettings settings;
     return settings;
 }
 
-const FormatSettings& ProcessFormat() { return ChangeableProcessFormat(); }
+const FormatSettings& ProcessFormat() { return MutableProcessFormat(); }
 
 namespace {
 
-QString NotFinite(double value) { return std::isnan(value) ? u"NAN"_s : value < 0 ? u"-INF"_s : u"INF"_s; }
+QString NotFiniteText(double value) { return std::isnan(value) ? u"NAN"_s : value < 0 ? u"-INF"_s : u"INF"_s; }
 
 // Wider numbers than this are written with an exponent, whatever the form asked for.
-constexpr double FixedLimit = 1e18;
+constexpr double FixedNotationLimit = 1e18;
 
 // A positive number with exactly these decimals and a point.
-QByteArray FixedDigits(double positive, int decimals) {
+QByteArray WriteFixedDigits(double positive, int decimals) {
     const Decimal rounded = Decimal(positive).RoundedTo(decimals);
     const int point = decimals > 0;
     int count = rounded.Exponent() + decimals;
@@ -43,7 +43,7 @@ QByteArray FixedDigits(double positive, int decimals) {
 }  // namespace
 
 QString FloatToText(double value, const FormatSettings& format, int significantDigits) {
-    if (!std::isfinite(value)) return NotFinite(value);
+    if (!std::isfinite(value)) return NotFiniteText(value);
     if (value == 0) return u"0"_s;
     const Decimal decimal(std::fabs(value), significantDigits);
     QString digits = QString::number(decimal.Digits());
@@ -64,9 +64,9 @@ QString FloatToText(double value, const FormatSettings& format, int significantD
 }
 
 QString FloatToFixedText(double value, int decimals, bool grouping, const FormatSettings& format) {
-    if (!(std::fabs(value) < FixedLimit)) return FloatToText(value, format);
+    if (!(std::fabs(value) < FixedNotationLimit)) return FloatToText(value, format);
     decimals = std::max(decimals, 0);
-    const QByteArray digits = FixedDigits(std::fabs(value), decimals);
+    const QByteArray digits = WriteFixedDigits(std::fabs(value), decimals);
     const qsizetype point = decimals > 0 ? digits.size() - decimals - 1 : digits.size();
     QString text = QString::fromLatin1(digits);
     if (decimals > 0) text[point] = format.decimalSeparator;
@@ -82,10 +82,10 @@ namespace {
 class MaskSection {
 public:
     void AddLiteral(QChar c) { characters_.push_back({c, true}); }
-    void AddPlace(QChar c);
+    void AddPlaceholder(QChar c);
 
     bool IsEmpty() const { return characters_.empty(); }
-    bool HidesAllOf(double positive) const;
+    bool RoundsToZero(double positive) const;
     QString Write(double positive, const FormatSettings& format) const;
 
 private:
@@ -94,15 +94,15 @@ private:
         bool isLiteral;
     };
     std::vector<Character> characters_;
-    int wholePlaces_ = 0;
-    int wholeZeros_ = 0;  // digits that always stand before the point
+    int wholePlaceholders_ = 0;
+    int minWholeDigits_ = 0;  // digits that always stand before the point
     int decimals_ = 0;
-    int decimalZeros_ = 0;  // decimals that always stand
+    int minDecimals_ = 0;  // decimals that always stand
     bool hasPoint_ = false;
     bool grouping_ = false;
 };
 
-void MaskSection::AddPlace(QChar c) {
+void MaskSection::AddPlaceholder(QChar c) {
     characters_.push_back({c, false});
     if (c == u',') {
         grouping_ = true;
@@ -110,25 +110,25 @@ void MaskSection::AddPlace(QChar c) {
         hasPoint_ = true;
     } else if (hasPoint_) {
         ++decimals_;
-        if (c == u'0') decimalZeros_ = decimals_;
+        if (c == u'0') minDecimals_ = decimals_;
     } else {
-        ++wholePlaces_;
-        if (c == u'0' || wholeZeros_ > 0) ++wholeZeros_;
+        ++wholePlaceholders_;
+        if (c == u'0' || minWholeDigits_ > 0) ++minWholeDigits_;
     }
 }
 
 // Whether the number is there but no digit of it would be seen.
-bool MaskSection::HidesAllOf(double positive) const {
-    return wholePlaces_ + decimals_ > 0 && Decimal(positive).RoundedTo(decimals_).Digits() == 0;
+bool MaskSection::RoundsToZero(double positive) const {
+    return wholePlaceholders_ + decimals_ > 0 && Decimal(positive).RoundedTo(decimals_).Digits() == 0;
 }
 
 QString MaskSection::Write(double positive, const FormatSettings& format) const {
-    const QByteArray digits = FixedDigits(positive, decimals_);
+    const QByteArray digits = WriteFixedDigits(positive, decimals_);
     QByteArray whole = decimals_ > 0 ? digits.chopped(decimals_ + 1) : digits;
     QByteArray decimals = digits.last(decimals_);
     if (whole == "0") whole.clear();
-    whole = whole.rightJustified(wholeZeros_, '0');
-    while (decimals.size() > decimalZeros_ && decimals.endsWith('0')) decimals.chop(1);
+    whole = whole.rightJustified(minWholeDigits_, '0');
+    while (decimals.size() > minDecimals_ && decimals.endsWith('0')) decimals.chop(1);
 
     QString text;
     qsizetype wholeLeft = whole.size();
@@ -139,7 +139,7 @@ QString MaskSection::Write(double positive, const FormatSettings& format) const 
                 text += format.thousandSeparator;
         }
     };
-    int placesLeft = wholePlaces_;
+    int placesLeft = wholePlaceholders_;
     bool behindPoint = false;
     qsizetype nextDecimal = 0;
     for (const auto [c, isLiteral] : characters_) {
@@ -159,7 +159,7 @@ QString MaskSection::Write(double positive, const FormatSettings& format) const 
     return text;
 }
 
-std::vector<MaskSection> SectionsOf(const QString& mask) {
+std::vector<MaskSection> SplitIntoSections(const QString& mask) {
     std::vector<MaskSection> sections(1);
     QChar quote;
     for (const QChar c : mask) {
@@ -172,7 +172,7 @@ std::vector<MaskSection> SectionsOf(const QString& mask) {
         else if (c == u';')
             sections.emplace_back();
         else if (u"0#.,"_s.contains(c))
-            sections.back().AddPlace(c);
+            sections.back().AddPlaceholder(c);
         else
             sections.back().AddLiteral(c);
     }
@@ -182,15 +182,15 @@ std::vector<MaskSection> SectionsOf(const QString& mask) {
 }  // namespace
 
 QString FormatFloat(const QString& mask, double value, const FormatSettings& format) {
-    if (!(std::fabs(value) < FixedLimit)) return FloatToText(value, format);
-    const std::vector<MaskSection> sections = SectionsOf(mask);
+    if (!(std::fabs(value) < FixedNotationLimit)) return FloatToText(value, format);
+    const std::vector<MaskSection> sections = SplitIntoSections(mask);
     const auto section = [&](size_t index) -> const MaskSection& {
         return index < sections.size() && !sections[index].IsEmpty() ? sections[index] : sections[0];
     };
     const double positive = std::fabs(value);
-    const MaskSection& bySign = section(value < 0 ? 1 : 0);
-    const bool isZero = value == 0 || bySign.HidesAllOf(positive);
-    const MaskSection& chosen = isZero ? section(2) : bySign;
+    const MaskSection& sectionBySign = section(value < 0 ? 1 : 0);
+    const bool isZero = value == 0 || sectionBySign.RoundsToZero(positive);
+    const MaskSection& chosen = isZero ? section(2) : sectionBySign;
     if (chosen.IsEmpty()) return FloatToText(value, format);
     const bool needsSign = value < 0 && !isZero && &chosen == &sections[0];
     return (needsSign ? u"-"_s : QString()) + chosen.Write(isZero ? 0 : positive, format);

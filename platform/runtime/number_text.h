@@ -20,7 +20,7 @@ struct FormatSettings {
 };
 const FormatSettings& ProcessFormat();
 // Only to set it: all threads share its texts, and even walking through one that isn't const changes it.
-FormatSettings& ChangeableProcessFormat();
+FormatSettings& MutableProcessFormat();
 
 // Shortest general form with at most so many significant digits: 1234.5, 0.0001, 1E-5.
 QString FloatToText(double value, const FormatSettings& format = ProcessFormat(), int significantDigits = 15);

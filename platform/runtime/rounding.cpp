@@ -8,27 +8,27 @@
 
 namespace {
 
-constexpr int QuickDecimals = 9;
-constexpr std::array<double, QuickDecimals + 1> PowersOfTen = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
+constexpr int MaxFastDecimals = 9;
+constexpr std::array<double, MaxFastDecimals + 1> PowersOfTen = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
 
 // A number's 15 digits are off by less than this part of it.
-constexpr double Doubt = 6e-15;
+constexpr double DigitTolerance = 6e-15;
 // From here on 15 digits leave none for the half.
-constexpr double QuickLimit = 1e13;
+constexpr double FastRoundingLimit = 1e13;
 
-void RequireWholeRange(double value) {
+void RequireInt64Range(double value) {
     constexpr double limit = 9223372036854775808.0;
     if (!(value >= -limit && value < limit)) throw EMathError(u"Sayı hesaplanamayacak kadar büyük"_s);
 }
 
 double RoundPositive(double value, int decimals) {
-    if (decimals >= 0 && decimals <= QuickDecimals) {
+    if (decimals >= 0 && decimals <= MaxFastDecimals) {
         const double power = PowersOfTen[size_t(decimals)];
         const double whole = std::floor(value * power);
         const double half = (whole + 0.5) / power;
-        if (whole < QuickLimit) {
+        if (whole < FastRoundingLimit) {
             if (value >= half) return (whole + 1) / power;
-            if (half - value > half * Doubt) return whole / power;
+            if (half - value > half * DigitTolerance) return whole / power;
         }
     }
     return Decimal(value).RoundedTo(decimals).AsDouble();
@@ -43,12 +43,12 @@ double RoundHalfAway(double value, int decimals) {
 }
 
 qint64 RoundHalfEven(double value) {
-    RequireWholeRange(value);
+    RequireInt64Range(value);
     return std::llrint(value);
 }
 
 qint64 Truncate(double value) {
-    RequireWholeRange(value);
+    RequireInt64Range(value);
     return qint64(value);
 }
 

@@ -6,20 +6,21 @@
 
 namespace {
 
-bool IsBelow(const QString& a, const QString& b) { return CompareTurkishIgnoringCase(a, b) < 0; }
+bool SortsBefore(const QString& a, const QString& b) { return CompareTurkishIgnoringCase(a, b) < 0; }
 
-QString Joined(const QStringList& lines, QChar delimiter, bool strict) {
+QString JoinWithQuotes(const QStringList& lines, QChar delimiter, bool strict) {
     if (lines.size() == 1 && lines[0].isEmpty()) return u"\"\""_s;
-    const auto parts = [&](QChar c) { return c == delimiter || c == u'"' || (!strict && c <= u' '); };
+    const auto needsQuotes = [&](QChar c) { return c == delimiter || c == u'"' || (!strict && c <= u' '); };
     QStringList written;
     for (const QString& line : lines)
-        written.append(
-            std::any_of(line.begin(), line.end(), parts) ? u'"' + QString(line).replace(u'"', u"\"\""_s) + u'"' : line);
+        written.append(std::any_of(line.begin(), line.end(), needsQuotes)
+                           ? u'"' + QString(line).replace(u'"', u"\"\""_s) + u'"'
+                           : line);
     return written.join(delimiter);
 }
 
 // The text between the quotes; `i` goes from the opening one behind the closing one.
-QString Unquoted(const QString& text, qsizetype& i) {
+QString ReadQuotedText(const QString& text, qsizetype& i) {
     QString part;
     for (++i; i < text.size(); ++i) {
         if (text[i] == u'"') {
@@ -33,15 +34,15 @@ QString Unquoted(const QString& text, qsizetype& i) {
 
 }  // namespace
 
-void TStrings::Changed() {
-    changed_ = true;
-    if (updates_ > 0) return;
-    changed_ = false;
+void TStrings::HandleChange() {
+    hasChanged_ = true;
+    if (openUpdates_ > 0) return;
+    hasChanged_ = false;
     DoChange();
 }
 
 void TStrings::EndUpdate() {
-    if (--updates_ == 0 && changed_) Changed();
+    if (--openUpdates_ == 0 && hasChanged_) HandleChange();
 }
 
 void TStrings::RequireIndex(int index) const {
@@ -61,7 +62,7 @@ void TStrings::Set(int index, const QString& line) {
     RequireIndex(index);
     RequireUnsorted();
     lines_[size_t(index)].text = line;
-    Changed();
+    HandleChange();
 }
 
 TObject* TStrings::ObjectAt(int index) const {
@@ -72,7 +73,7 @@ TObject* TStrings::ObjectAt(int index) const {
 void TStrings::SetObjectAt(int index, TObject* object) {
     RequireIndex(index);
     lines_[size_t(index)].object = object;
-    Changed();
+    HandleChange();
 }
 
 int TStrings::StateAt(int index) const {
@@ -83,19 +84,19 @@ int TStrings::StateAt(int index) const {
 void TStrings::SetStateAt(int index, int state) {
     RequireIndex(index);
     lines_[size_t(index)].state = state;
-    Changed();
+    HandleChange();
 }
 
 int TStrings::Add(const QString& line, TObject* object) {
     auto place = lines_.end();
     if (sorted_) {
         place = std::lower_bound(lines_.begin(), lines_.end(), line,
-                                 [](const Line& a, const QString& b) { return IsBelow(a.text, b); });
-        if (place != lines_.end() && !IsBelow(line, place->text)) return int(place - lines_.begin());
+                                 [](const Line& a, const QString& b) { return SortsBefore(a.text, b); });
+        if (place != lines_.end() && !SortsBefore(line, place->text)) return int(place - lines_.begin());
     }
     place = lines_.insert(place, Line{line, object});
     const int index = int(place - lines_.begin());
-    Changed();
+    HandleChange();
     return index;
 }
 
@@ -109,19 +110,19 @@ void TStrings::Insert(int index, const QString& line, TObject* object) {
     if (index != Count()) RequireIndex(index);
     RequireUnsorted();
     lines_.insert(lines_.begin() + index, Line{line, object});
-    Changed();
+    HandleChange();
 }
 
 void TStrings::Delete(int index) {
     RequireIndex(index);
     lines_.erase(lines_.begin() + index);
-    Changed();
+    HandleChange();
 }
 
 void TStrings::Clear() {
     if (lines_.empty()) return;
     lines_.clear();
-    Changed();
+    HandleChange();
 }
 
 int TStrings::IndexOf(QStringView line) const {
@@ -185,13 +186,13 @@ void TStrings::SetText(const QString& text) {
         if (end + 1 < text.size() && text[end] == u'\r' && text[end + 1] == u'\n') ++end;
         i = end + 1;
     }
-    Changed();
+    HandleChange();
     EndUpdate();
 }
 
-QString TStrings::DelimitedText() const { return Joined(ToList(), Delimiter, StrictDelimiter); }
+QString TStrings::DelimitedText() const { return JoinWithQuotes(ToList(), Delimiter, StrictDelimiter); }
 
-QString TStrings::CommaText() const { return Joined(ToList(), u',', false); }
+QString TStrings::CommaText() const { return JoinWithQuotes(ToList(), u',', false); }
 
 void TStrings::SetDelimitedText(const QString& text) {
     BeginUpdate();
@@ -204,7 +205,7 @@ void TStrings::SetDelimitedText(const QString& text) {
     skipBlanks();
     while (i < text.size()) {
         if (text[i] == u'"') {
-            Add(Unquoted(text, i));
+            Add(ReadQuotedText(text, i));
         } else {
             const qsizetype start = i;
             while (i < text.size() && text[i] != Delimiter && !isBlank(text[i])) ++i;
@@ -217,7 +218,7 @@ void TStrings::SetDelimitedText(const QString& text) {
             skipBlanks();
         }
     }
-    Changed();
+    HandleChange();
     EndUpdate();
 }
 
@@ -228,8 +229,8 @@ void TStrings::SetSorted(bool sorted) {
 
 void TStrings::Sort() {
     std::stable_sort(lines_.begin(), lines_.end(),
-                     [](const Line& a, const Line& b) { return IsBelow(a.text, b.text); });
-    Changed();
+                     [](const Line& a, const Line& b) { return SortsBefore(a.text, b.text); });
+    HandleChange();
 }
 
 void TStrings::Assign(TPersistent* source) {
@@ -239,7 +240,7 @@ void TStrings::Assign(TPersistent* source) {
     BeginUpdate();
     lines_.clear();
     for (const Line& line : other->lines_) Add(line.text, line.object);
-    Changed();
+    HandleChange();
     EndUpdate();
 }
 

@@ -52,7 +52,7 @@ public:
     void Assign(TPersistent* source) override;
     QStringList ToList() const;
 
-    void BeginUpdate() { ++updates_; }
+    void BeginUpdate() { ++openUpdates_; }
     void EndUpdate();
 
     TNotifyEvent OnChange;
@@ -67,14 +67,14 @@ private:
         TObject* object = nullptr;
         int state = 0;
     };
-    void Changed();
+    void HandleChange();
     void RequireIndex(int index) const;
     void RequireUnsorted() const;
 
     std::vector<Line> lines_;
     bool sorted_ = false;
-    int updates_ = 0;
-    bool changed_ = false;
+    int openUpdates_ = 0;
+    bool hasChanged_ = false;
 };
 
 class TStringList : public TStrings {

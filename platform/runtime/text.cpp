@@ -5,14 +5,14 @@
 
 namespace {
 
-char16_t LowerTurkishUnit(char16_t c) {
+char16_t LowerTurkishCharacter(char16_t c) {
     if (c == u'I') return u'ı';
     if (c == u'İ') return u'i';
     if (c < 0x80) return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c;
     return QChar::toLower(c) < 0x10000 ? char16_t(QChar::toLower(c)) : c;
 }
 
-char16_t UpperTurkishUnit(char16_t c) {
+char16_t UpperTurkishCharacter(char16_t c) {
     if (c == u'i') return u'İ';
     if (c == u'ı') return u'I';
     if (c < 0x80) return c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
@@ -21,28 +21,31 @@ char16_t UpperTurkishUnit(char16_t c) {
 }
 
 // Signs, then digits, then letters in the order of the Turkish alphabet; accented letters follow their own.
-constexpr char16_t Letters[] = u"aáàâäãåăąæbcćčçdďđeéèêëęěfgğhıiíìîïjklĺľłmnńňñoóòôõőøöpqrŕřsśšşßtťţuúùûůűüvwxyýÿzźżž";
+constexpr char16_t SortedLetters[] =
+    u"aáàâäãåăąæbcćčçdďđeéèêëęěfgğhıiíìîïjklĺľłmnńňñoóòôõőøöpqrŕřsśšşßtťţuúùûůűüvwxyýÿzźżž";
 
 // The order of the database: one weight for both cases of a letter.
 struct Weights {
     static constexpr int Count = 0x180;
-    std::array<char16_t, Count> of{};
+    std::array<char16_t, Count> byCharacter{};
 
     Weights() {
         char16_t next = 1;
         for (int c = 0; c < Count; ++c) {
             const bool digit = c >= '0' && c <= '9';
-            const bool known =
-                std::u16string_view(Letters).find(LowerTurkishUnit(char16_t(c))) != std::u16string_view::npos;
-            const bool lower = LowerTurkishUnit(char16_t(c)) == c;
-            if (!digit && !known && lower) of[size_t(c)] = next++;
+            const bool known = std::u16string_view(SortedLetters).find(LowerTurkishCharacter(char16_t(c))) !=
+                               std::u16string_view::npos;
+            const bool lower = LowerTurkishCharacter(char16_t(c)) == c;
+            if (!digit && !known && lower) byCharacter[size_t(c)] = next++;
         }
-        for (int c = '0'; c <= '9'; ++c) of[size_t(c)] = next++;
-        for (const char16_t c : std::u16string_view(Letters)) of[c] = next++;
+        for (int c = '0'; c <= '9'; ++c) byCharacter[size_t(c)] = next++;
+        for (const char16_t c : std::u16string_view(SortedLetters)) byCharacter[c] = next++;
         for (int c = 0; c < Count; ++c)
-            if (!of[size_t(c)]) of[size_t(c)] = of[LowerTurkishUnit(char16_t(c))];
+            if (!byCharacter[size_t(c)]) byCharacter[size_t(c)] = byCharacter[LowerTurkishCharacter(char16_t(c))];
     }
-    char16_t operator()(char16_t c) const { return c < Count ? of[c] : std::max<char16_t>(LowerTurkishUnit(c), Count); }
+    char16_t operator()(char16_t c) const {
+        return c < Count ? byCharacter[c] : std::max<char16_t>(LowerTurkishCharacter(c), Count);
+    }
 };
 
 const Weights& DatabaseWeights() {
@@ -73,33 +76,33 @@ public:
     explicit Utf8Units(QUtf8StringView text) : at_(text.data()), end_(at_ + text.size()) {
         while (end_ > at_ && end_[-1] == ' ') --end_;
     }
-    bool AtEnd() const { return at_ == end_ && !second_; }
+    bool AtEnd() const { return at_ == end_ && !pendingLowSurrogate_; }
     char16_t Next() {
-        if (second_) return std::exchange(second_, char16_t(0));
+        if (pendingLowSurrogate_) return std::exchange(pendingLowSurrogate_, char16_t(0));
         const auto lead = static_cast<unsigned char>(*at_++);
         if (lead < 0xC0) return lead;
         const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
         char32_t c = lead & (0x3F >> more);
         for (int i = 0; i < more && at_ != end_; ++i) c = c << 6 | (static_cast<unsigned char>(*at_++) & 0x3F);
         if (c < 0x10000) return char16_t(c);
-        second_ = QChar::lowSurrogate(c);
+        pendingLowSurrogate_ = QChar::lowSurrogate(c);
         return QChar::highSurrogate(c);
     }
 
 private:
     const char* at_;
     const char* end_;
-    char16_t second_ = 0;
+    char16_t pendingLowSurrogate_ = 0;
 };
 
-char16_t LowerAsciiUnit(char16_t c) { return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c; }
+char16_t LowerAsciiCharacter(char16_t c) { return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c; }
 
 }  // namespace
 
 bool SameName(QStringView a, QStringView b) {
     if (a.size() != b.size()) return false;
     for (qsizetype i = 0; i < a.size(); ++i)
-        if (a[i] != b[i] && LowerAsciiUnit(a[i].unicode()) != LowerAsciiUnit(b[i].unicode())) return false;
+        if (a[i] != b[i] && LowerAsciiCharacter(a[i].unicode()) != LowerAsciiCharacter(b[i].unicode())) return false;
     return true;
 }
 
@@ -112,7 +115,7 @@ QString UpperAscii(QString text) {
 }
 
 QString LowerAscii(QString text) {
-    for (QChar& c : text) c = QChar(LowerAsciiUnit(c.unicode()));
+    for (QChar& c : text) c = QChar(LowerAsciiCharacter(c.unicode()));
     return text;
 }
 
@@ -136,13 +139,13 @@ QString FormatText(const QString& pattern, const QStringList& values) {
 
 QString UpperTurkish(QStringView text) {
     QString result = text.toString();
-    for (QChar& c : result) c = QChar(UpperTurkishUnit(c.unicode()));
+    for (QChar& c : result) c = QChar(UpperTurkishCharacter(c.unicode()));
     return result;
 }
 
 QString LowerTurkish(QStringView text) {
     QString result = text.toString();
-    for (QChar& c : result) c = QChar(LowerTurkishUnit(c.unicode()));
+    for (QChar& c : result) c = QChar(LowerTurkishCharacter(c.unicode()));
     return result;
 }
 

@@ -39,7 +39,7 @@ const char* TypeName(Variant::Type type) {
 
 }  // namespace
 
-void Variant::CopyHeld(const Variant& other) {
+void Variant::CopyNonPlain(const Variant& other) {
     switch (other.type_) {
         case Type::Text: std::construct_at(&text_, other.text_); break;
         case Type::Bytes: std::construct_at(&bytes_, other.bytes_); break;
@@ -49,7 +49,7 @@ void Variant::CopyHeld(const Variant& other) {
     type_ = other.type_;
 }
 
-void Variant::MoveHeld(Variant& other) noexcept {
+void Variant::MoveNonPlain(Variant& other) noexcept {
     switch (other.type_) {
         case Type::Text: std::construct_at(&text_, std::move(other.text_)); break;
         case Type::Bytes: std::construct_at(&bytes_, std::move(other.bytes_)); break;
@@ -71,7 +71,7 @@ void Variant::Destroy() noexcept {
     whole_ = 0;
 }
 
-VariantArray& Variant::OwnArray() {
+VariantArray& Variant::UnsharedArray() {
     if (array_.use_count() > 1) array_ = std::make_shared<VariantArray>(*array_);
     return *array_;
 }
@@ -93,9 +93,9 @@ bool Variant::operator==(const Variant& other) const {
 
 void ReleaseValues(std::vector<Variant> values) noexcept {
     thread_local std::vector<std::vector<Variant>>* waiting = nullptr;
-    const bool holdsMore = std::any_of(values.begin(), values.end(),
-                                       [](const Variant& item) { return item.IsArray() || item.IsObject(); });
-    if (!holdsMore) return;
+    const bool holdsContainers = std::any_of(values.begin(), values.end(),
+                                             [](const Variant& item) { return item.IsArray() || item.IsObject(); });
+    if (!holdsContainers) return;
     if (waiting) return waiting->push_back(std::move(values));
 
     std::vector<std::vector<Variant>> queue;

@@ -104,7 +104,7 @@ public:
     AutomationObject* Object() const { return object_.get(); }
     const VariantArray& Array() const { return *array_; }
     // The held array, to be changed: copied first when another value holds it too.
-    VariantArray& OwnArray();
+    VariantArray& UnsharedArray();
 
     // Same type and same value.
     bool operator==(const Variant& other) const;
@@ -126,16 +126,16 @@ private:
         if (other.IsPlain())
             SetPlain(other);
         else
-            CopyHeld(other);
+            CopyNonPlain(other);
     }
     void MoveFrom(Variant& other) noexcept {
         if (other.IsPlain())
             SetPlain(other);
         else
-            MoveHeld(other);
+            MoveNonPlain(other);
     }
-    void CopyHeld(const Variant& other);
-    void MoveHeld(Variant& other) noexcept;
+    void CopyNonPlain(const Variant& other);
+    void MoveNonPlain(Variant& other) noexcept;
     void Destroy() noexcept;
 
     Type type_ = Type::Empty;
@@ -153,7 +153,7 @@ private:
 // Whatever holds values that scripts chose calls this when it dies.
 void ReleaseValues(std::vector<Variant> values) noexcept;
 
-// The last index runs fastest; bounds are inclusive. As values arrays are copied; see OwnArray.
+// The last index runs fastest; bounds are inclusive. As values arrays are copied; see UnsharedArray.
 struct VariantArray {
     struct Bound {
         int lower = 0;

@@ -37,7 +37,7 @@ Variant Erase(ScriptServices&, ScriptArguments arguments) {
 }
 
 // Held for as long as it is read: an element may be an object whose value is code that changes the variable.
-std::shared_ptr<const VariantArray> ListOf(const Variant& value) {
+std::shared_ptr<const VariantArray> RequireOneDimension(const Variant& value) {
     if (!value.IsArray()) RaiseFault(ScriptFault::TypeMismatch);
     if (value.Array().bounds.size() > 1) RaiseFault(ScriptFault::TypeMismatch);
     return value.ToArray();
@@ -46,7 +46,7 @@ std::shared_ptr<const VariantArray> ListOf(const Variant& value) {
 Variant Join(ScriptServices&, ScriptArguments arguments) {
     const QString delimiter = arguments.Text(1, u" "_s);
     QString text;
-    for (const auto list = ListOf(arguments[0]); const Variant& item : list->items) {
+    for (const auto list = RequireOneDimension(arguments[0]); const Variant& item : list->items) {
         if (&item != &list->items.front()) AppendText(text, delimiter);
         if (!item.IsNull()) AppendText(text, ToScriptText(item));
     }
@@ -57,7 +57,7 @@ Variant Split(ScriptServices&, ScriptArguments arguments) {
     const QString text = arguments.Text(0);
     const QString delimiter = arguments.Text(1, u" "_s);
     int count = arguments.Long(2, -1);
-    const bool ignoresCase = arguments.ComparesText(3);
+    const bool ignoresCase = arguments.IgnoresCase(3);
     if (count < -1) RaiseFault(ScriptFault::InvalidCall);
     std::vector<Variant> parts;
     if (text.isEmpty() || count == 0) return MakeArray(std::move(parts));
@@ -76,10 +76,10 @@ Variant Split(ScriptServices&, ScriptArguments arguments) {
 Variant Filter(ScriptServices&, ScriptArguments arguments) {
     const QString wanted = arguments.Text(1);
     const bool keeps = arguments.Flag(2, true);
-    const bool ignoresCase = arguments.ComparesText(3);
+    const bool ignoresCase = arguments.IgnoresCase(3);
     std::vector<Variant> matches;
-    for (const auto list = ListOf(arguments[0]); const Variant& item : list->items) {
-        ScriptStep();
+    for (const auto list = RequireOneDimension(arguments[0]); const Variant& item : list->items) {
+        CountScriptStep();
         const QString text = item.IsNull() ? QString() : ToScriptText(item);
         if ((FindText(text, wanted, 0, ignoresCase) >= 0) == keeps) matches.push_back(text);
     }

@@ -30,7 +30,7 @@ public:
         return text;
     }
 
-    QString LetterForEach() const {
+    QString ToLetterPerByte() const {
         QString letters;
         for (qsizetype at = 0; at < Size(); ++at) letters += QChar(char16_t((*this)[at]));
         return letters;
@@ -42,7 +42,7 @@ private:
     QByteArray binary_;
 };
 
-int AtLeast(int least, int number) {
+int RequireAtLeast(int least, int number) {
     if (number < least) RaiseFault(ScriptFault::InvalidCall);
     return number;
 }
@@ -53,13 +53,13 @@ Variant LenB(ScriptServices&, ScriptArguments arguments) {
 }
 
 Variant LeftB(ScriptServices&, ScriptArguments arguments) {
-    const int count = AtLeast(0, arguments.Long(1));
+    const int count = RequireAtLeast(0, arguments.Long(1));
     const Variant value = PlainValue(arguments[0]);
     return value.IsNull() ? value : Bytes(value).Text(0, count);
 }
 
 Variant RightB(ScriptServices&, ScriptArguments arguments) {
-    const int count = AtLeast(0, arguments.Long(1));
+    const int count = RequireAtLeast(0, arguments.Long(1));
     const Variant value = PlainValue(arguments[0]);
     if (value.IsNull()) return value;
     const Bytes bytes(value);
@@ -67,8 +67,8 @@ Variant RightB(ScriptServices&, ScriptArguments arguments) {
 }
 
 Variant MidB(ScriptServices&, ScriptArguments arguments) {
-    const int start = AtLeast(1, arguments.Long(1));
-    const int count = AtLeast(0, arguments.Long(2, INT_MAX));
+    const int start = RequireAtLeast(1, arguments.Long(1));
+    const int count = RequireAtLeast(0, arguments.Long(2, INT_MAX));
     const Variant value = PlainValue(arguments[0]);
     return value.IsNull() ? value : Bytes(value).Text(start - 1, count);
 }
@@ -76,13 +76,13 @@ Variant MidB(ScriptServices&, ScriptArguments arguments) {
 // InStrB([start,] text, wanted [, comparison])
 Variant InStrB(ScriptServices&, ScriptArguments arguments) {
     const int first = arguments.Count() > 2 ? 1 : 0;
-    const int start = first ? AtLeast(1, arguments.Long(0, 1)) : 1;
+    const int start = first ? RequireAtLeast(1, arguments.Long(0, 1)) : 1;
     const Variant text = PlainValue(arguments[first]);
     const Variant wanted = PlainValue(arguments[first + 1]);
     if (text.IsNull() || wanted.IsNull()) return Variant::Null();
-    const QString in = Bytes(text).LetterForEach();
+    const QString in = Bytes(text).ToLetterPerByte();
     if (start > in.size()) return 0;
-    return int(FindText(in, Bytes(wanted).LetterForEach(), start - 1, false)) + 1;
+    return int(FindText(in, Bytes(wanted).ToLetterPerByte(), start - 1, false)) + 1;
 }
 
 Variant AscB(ScriptServices&, ScriptArguments arguments) {

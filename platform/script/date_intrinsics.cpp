@@ -20,40 +20,40 @@ struct Moment {
     qint64 Seconds() const { return day * SecondsOfDay + second; }
 };
 
-Variant MomentOf(qint64 seconds) {
+Variant DateFromSeconds(qint64 seconds) {
     const qint64 day = seconds >= 0 ? seconds / SecondsOfDay : -((SecondsOfDay - 1 - seconds) / SecondsOfDay);
     const double time = double(seconds - day * SecondsOfDay) / SecondsOfDay;
     return Variant::Date(ToScriptDate(JoinDateAndTime(double(day), time)));
 }
 
 // Months and days may lie beyond their year and month, in both directions.
-TDateTime NormalDate(qint64 year, qint64 month, qint64 day) {
+TDateTime NormalizeDate(qint64 year, qint64 month, qint64 day) {
     const qint64 months = year * 12 + month - 1;
     const qint64 normalYear = months / 12;
     if (months < 12 || normalYear > 9999) RaiseFault(ScriptFault::InvalidCall);
     return ToScriptDate(EncodeDate(int(normalYear), int(months % 12) + 1, 1) + double(day - 1));
 }
 
-Variant Now(ScriptServices&, ScriptArguments) { return MomentOf(Moment(::Now()).Seconds()); }
+Variant Now(ScriptServices&, ScriptArguments) { return DateFromSeconds(Moment(::Now()).Seconds()); }
 Variant Date(ScriptServices&, ScriptArguments) { return Variant::Date(Today()); }
-Variant Time(ScriptServices&, ScriptArguments) { return MomentOf(Moment(::Now()).second); }
+Variant Time(ScriptServices&, ScriptArguments) { return DateFromSeconds(Moment(::Now()).second); }
 Variant Timer(ScriptServices&, ScriptArguments) {
     const double now = ::Now();
     return Variant::Single(float((now - std::floor(now)) * SecondsOfDay));
 }
 
 template <auto part>
-Variant Part(ScriptServices&, ScriptArguments arguments) {
+Variant ReadDatePart(ScriptServices&, ScriptArguments arguments) {
     const Variant date = PlainValue(arguments[0]);
     return date.IsNull() ? date : NumberOf(part(DecodeScriptDate(ToScriptDate(date))));
 }
 
 Variant DateSerial(ScriptServices&, ScriptArguments arguments) {
-    return Variant::Date(NormalDate(FullYear(arguments.Long(0)), arguments.Long(1), arguments.Long(2)));
+    return Variant::Date(NormalizeDate(ToFourDigitYear(arguments.Long(0)), arguments.Long(1), arguments.Long(2)));
 }
 
 Variant TimeSerial(ScriptServices&, ScriptArguments arguments) {
-    return MomentOf(arguments.Long(0) * qint64(3600) + arguments.Long(1) * qint64(60) + arguments.Long(2));
+    return DateFromSeconds(arguments.Long(0) * qint64(3600) + arguments.Long(1) * qint64(60) + arguments.Long(2));
 }
 
 Variant DateValue(ScriptServices&, ScriptArguments arguments) {
@@ -63,7 +63,7 @@ Variant DateValue(ScriptServices&, ScriptArguments arguments) {
 
 Variant TimeValue(ScriptServices&, ScriptArguments arguments) {
     const Variant date = PlainValue(arguments[0]);
-    return date.IsNull() ? date : MomentOf(Moment(ToScriptDate(date)).second);
+    return date.IsNull() ? date : DateFromSeconds(Moment(ToScriptDate(date)).second);
 }
 
 enum class Interval { Year, Quarter, Month, DayOfYear, Day, Weekday, Week, Hour, Minute, Second };
@@ -98,12 +98,12 @@ Variant DateAdd(ScriptServices&, ScriptArguments arguments) {
     if (date.IsNull()) return date;
     const TDateTime from = ToScriptDate(date);
     const int months = interval == Interval::Year ? 12 : interval == Interval::Quarter ? 3 : 1;
-    if (interval > Interval::Month) return MomentOf(Moment(from).Seconds() + count * SecondsOf(interval));
+    if (interval > Interval::Month) return DateFromSeconds(Moment(from).Seconds() + count * SecondsOf(interval));
 
     const DateParts start = DecodeScriptDate(from).date;
-    const DateParts month = DecodeDate(NormalDate(start.year, start.month + count * months, 1));
+    const DateParts month = DecodeDate(NormalizeDate(start.year, start.month + count * months, 1));
     const int day = std::min(start.day, DaysInMonth(month.year, month.month));
-    return MomentOf(qint64(EncodeDate(month.year, month.month, day)) * SecondsOfDay + Moment(from).second);
+    return DateFromSeconds(qint64(EncodeDate(month.year, month.month, day)) * SecondsOfDay + Moment(from).second);
 }
 
 int FirstDayOfWeek(ScriptServices& services, ScriptArguments arguments, int index) {
@@ -143,20 +143,22 @@ Variant DateDiff(ScriptServices& services, ScriptArguments arguments) {
     return int(difference);
 }
 
-enum FirstWeek { WithFirstOfJanuary = 1, WithFourDays, Full };
+enum FirstWeek { WithFirstOfJanuary = 1, WithFourDays, FullWeek };
 
-qint64 FirstWeekOf(int year, int firstDay, int rule) {
+qint64 StartOfFirstWeek(int year, int firstDay, int rule) {
     const qint64 january = qint64(EncodeDate(year, 1, 1));
     const qint64 start = WeekStart(january, firstDay);
-    const qint64 most = rule == Full ? 0 : rule == WithFourDays ? 3 : 6;  // days that may belong to December
-    return january - start > most ? start + 7 : start;
+    const qint64 maxDecemberDays = rule == FullWeek       ? 0
+                                   : rule == WithFourDays ? 3
+                                                          : 6;  // days that may belong to December
+    return january - start > maxDecemberDays ? start + 7 : start;
 }
 
 int WeekOfYear(qint64 day, int firstDay, int rule) {
     int year = DecodeDate(double(day)).year;
-    if (rule == WithFourDays && year < 9999 && day >= FirstWeekOf(year + 1, firstDay, rule)) return 1;
-    if (day < FirstWeekOf(year, firstDay, rule)) --year;
-    return int(WeekStart(day, firstDay) - FirstWeekOf(year, firstDay, rule)) / 7 + 1;
+    if (rule == WithFourDays && year < 9999 && day >= StartOfFirstWeek(year + 1, firstDay, rule)) return 1;
+    if (day < StartOfFirstWeek(year, firstDay, rule)) --year;
+    return int(WeekStart(day, firstDay) - StartOfFirstWeek(year, firstDay, rule)) / 7 + 1;
 }
 
 Variant DatePart(ScriptServices& services, ScriptArguments arguments) {
@@ -164,7 +166,7 @@ Variant DatePart(ScriptServices& services, ScriptArguments arguments) {
     const Variant value = PlainValue(arguments[1]);
     const int firstDay = FirstDayOfWeek(services, arguments, 2);
     const int rule = std::max(arguments.Long(3, WithFirstOfJanuary), 1);
-    if (rule > Full) RaiseFault(ScriptFault::InvalidCall);
+    if (rule > FullWeek) RaiseFault(ScriptFault::InvalidCall);
     if (value.IsNull()) return value;
     const TDateTime date = ToScriptDate(value);
     const ScriptMoment moment = DecodeScriptDate(date);
@@ -215,20 +217,20 @@ IntrinsicList DateIntrinsics() {
         {u"DatePart"_s, 2, 4, DatePart},
         {u"DateSerial"_s, 3, 3, DateSerial},
         {u"DateValue"_s, 1, 1, DateValue},
-        {u"Day"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.date.day; }>},
-        {u"Hour"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.hour; }>},
-        {u"Minute"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.minute; }>},
-        {u"Month"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.date.month; }>},
+        {u"Day"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.date.day; }>},
+        {u"Hour"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.hour; }>},
+        {u"Minute"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.minute; }>},
+        {u"Month"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.date.month; }>},
         {u"MonthName"_s, 1, 2, MonthName},
         {u"Now"_s, 0, 0, Now},
-        {u"Second"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.second; }>},
+        {u"Second"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.second; }>},
         {u"Time"_s, 0, 0, Time},
         {u"Timer"_s, 0, 0, Timer},
         {u"TimeSerial"_s, 3, 3, TimeSerial},
         {u"TimeValue"_s, 1, 1, TimeValue},
         {u"Weekday"_s, 1, 2, Weekday},
         {u"WeekdayName"_s, 1, 3, WeekdayName},
-        {u"Year"_s, 1, 1, Part<[](const ScriptMoment& moment) { return moment.date.year; }>},
+        {u"Year"_s, 1, 1, ReadDatePart<[](const ScriptMoment& moment) { return moment.date.year; }>},
     };
     return functions;
 }

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int AsLocaleDoes = -2;
+constexpr int LocaleDefault = -2;
 
 struct NumberStyle {
     int decimals = 2;
@@ -14,11 +14,11 @@ struct NumberStyle {
 };
 
 // FormatNumber(value [, decimals [, leading zero [, brackets [, grouping]]]]), and so the others.
-NumberStyle StyleOf(ScriptArguments arguments) {
+NumberStyle ReadNumberStyle(ScriptArguments arguments) {
     NumberStyle style;
     const auto choose = [&](int index, bool& flag) {
-        const int choice = arguments.Long(index, AsLocaleDoes);
-        if (choice != AsLocaleDoes) flag = choice != 0;
+        const int choice = arguments.Long(index, LocaleDefault);
+        if (choice != LocaleDefault) flag = choice != 0;
     };
     const int decimals = arguments.Long(1, -1);
     if (decimals < -1 || decimals > 99) RaiseFault(ScriptFault::InvalidCall);
@@ -29,32 +29,33 @@ NumberStyle StyleOf(ScriptArguments arguments) {
     return style;
 }
 
-double Number(const Variant& value) {
+double RequireNumber(const Variant& value) {
     if (PlainValue(value).IsNull()) RaiseFault(ScriptFault::TypeMismatch);
     return ToNumber(value);
 }
 
-QString Format(double value, const NumberStyle& style, const FormatSettings& format, const QString& before = {},
-               const QString& after = {}) {
+QString Format(double value, const NumberStyle& style, const FormatSettings& format, const QString& prefix = {},
+               const QString& suffix = {}) {
     if (std::isinf(value)) RaiseFault(ScriptFault::Overflow);
     QString text = FloatToFixedText(value, style.decimals, style.grouping, format);
     const bool negative = text.startsWith(u'-');
     if (negative) text.remove(0, 1);
     if (!style.leadingZero && text.size() > 1 && text.startsWith(u'0')) text.remove(0, 1);
-    text = before + text + after;
+    text = prefix + text + suffix;
     return !negative ? text : style.brackets ? u'(' + text + u')' : u'-' + text;
 }
 
 Variant FormatNumber(ScriptServices& services, ScriptArguments arguments) {
-    return Format(Number(arguments[0]), StyleOf(arguments), services.Locale.format);
+    return Format(RequireNumber(arguments[0]), ReadNumberStyle(arguments), services.Locale.format);
 }
 
 Variant FormatCurrency(ScriptServices& services, ScriptArguments arguments) {
-    return Format(Number(arguments[0]), StyleOf(arguments), services.Locale.format, services.Locale.currency);
+    return Format(RequireNumber(arguments[0]), ReadNumberStyle(arguments), services.Locale.format,
+                  services.Locale.currency);
 }
 
 Variant FormatPercent(ScriptServices& services, ScriptArguments arguments) {
-    return Format(Number(arguments[0]) * 100, StyleOf(arguments), services.Locale.format, {}, u"%"_s);
+    return Format(RequireNumber(arguments[0]) * 100, ReadNumberStyle(arguments), services.Locale.format, {}, u"%"_s);
 }
 
 QString LongDate(const ScriptLocale& locale, TDateTime date) {
@@ -70,10 +71,10 @@ Variant FormatDateTime(ScriptServices& services, ScriptArguments arguments) {
     const TDateTime date = ToScriptDate(arguments[0]);
     const ScriptLocale& locale = services.Locale;
     switch (arguments.Long(1)) {
-        case 0: return ScriptDateText(date, locale);
+        case 0: return FormatScriptDate(date, locale);
         case 1: return LongDate(locale, date);
         case 2: return DateToText(date, locale.format);
-        case 3: return ScriptTimeText(date, locale);
+        case 3: return FormatScriptTime(date, locale);
         case 4: return ::FormatDateTime(u"hh:nn"_s, date, locale.format);
         default: RaiseFault(ScriptFault::InvalidCall);
     }

@@ -14,7 +14,7 @@ bool ScriptArguments::Flag(int index, bool otherwise) const {
     return Has(index) ? ToBoolean((*this)[index]).Whole() != 0 : otherwise;
 }
 
-bool ScriptArguments::ComparesText(int index) const {
+bool ScriptArguments::IgnoresCase(int index) const {
     const int comparison = Long(index);
     if (comparison < 0 || comparison > 2) RaiseFault(ScriptFault::InvalidCall);
     return comparison != 0;
@@ -22,7 +22,7 @@ bool ScriptArguments::ComparesText(int index) const {
 
 namespace {
 
-const std::unordered_map<QString, const Intrinsic*>& Functions() {
+const std::unordered_map<QString, const Intrinsic*>& AllIntrinsics() {
     static const auto functions = [] {
         std::unordered_map<QString, const Intrinsic*> all;
         for (const IntrinsicList list : {ConversionIntrinsics(), MathIntrinsics(), TextIntrinsics(), ByteIntrinsics(),
@@ -36,13 +36,13 @@ const std::unordered_map<QString, const Intrinsic*>& Functions() {
 }  // namespace
 
 const Intrinsic* FindIntrinsic(const QString& name) {
-    const auto found = Functions().find(name);
-    return found == Functions().end() ? nullptr : found->second;
+    const auto found = AllIntrinsics().find(name);
+    return found == AllIntrinsics().end() ? nullptr : found->second;
 }
 
 QStringList IntrinsicNames() {
     QStringList names;
-    for (const auto& [folded, intrinsic] : Functions()) names.append(intrinsic->name);
+    for (const auto& [folded, intrinsic] : AllIntrinsics()) names.append(intrinsic->name);
     names.sort();
     return names;
 }

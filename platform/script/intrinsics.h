@@ -12,15 +12,15 @@ public:
 
     virtual Variant Evaluate(const QString& expression) = 0;
     virtual void Execute(const QString& statements, bool globally) = 0;
-    virtual Variant ReferenceTo(const QString& procedure) = 0;
+    virtual Variant MakeReferenceTo(const QString& procedure) = 0;
     virtual Variant ErrorObject() = 0;
     virtual Variant CreateObject(const QString& className) = 0;
     virtual int ShowMessage(const QString& text, int buttons, const QString& title) = 0;
-    virtual QString AskText(const QString& prompt, const QString& title, const QString& proposed) = 0;
+    virtual QString AskUserForText(const QString& prompt, const QString& title, const QString& proposed) = 0;
 
     ScriptLocale Locale = ScriptLocale::OfProcess();
-    bool HasOwnLocale = false;  // by SetLocale
-    quint32 Random = 0x50000;   // the state behind Rnd
+    bool HasOwnLocale = false;      // by SetLocale
+    quint32 RandomState = 0x50000;  // the state behind Rnd
 };
 
 // The arguments of a call: the caller's variables and values themselves.
@@ -38,7 +38,7 @@ public:
     QString Text(int index, const QString& otherwise = {}) const;
     int Long(int index, int otherwise = 0) const;
     bool Flag(int index, bool otherwise = false) const;
-    bool ComparesText(int index) const;  // vbTextCompare: case does not count
+    bool IgnoresCase(int index) const;  // vbTextCompare: case does not count
 
 private:
     const std::vector<Variant*>& all_;  // of all calls that run
@@ -48,8 +48,8 @@ private:
 
 struct Intrinsic {
     QString name;
-    int least;  // arguments
-    int most;
+    int minArguments;  // arguments
+    int maxArguments;
     Variant (*function)(ScriptServices& services, ScriptArguments arguments);
 };
 

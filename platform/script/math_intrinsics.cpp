@@ -12,7 +12,7 @@ using Type = Variant::Type;
 bool IsWhole(const Variant& value) { return value.VarType() <= Type::Integer || value.VarType() == Type::Byte; }
 
 // The argument as a number that keeps its type; a text and what else is no number becomes a Double.
-Variant NumberLike(const Variant& value) {
+Variant ToNumberKeepingType(const Variant& value) {
     const Variant plain = PlainValue(value);
     switch (plain.VarType()) {
         case Type::Empty: return Variant::SmallInt(0);
@@ -24,7 +24,7 @@ Variant NumberLike(const Variant& value) {
     return plain;
 }
 
-Variant OfType(Type type, double number) {
+Variant MakeNumber(Type type, double number) {
     switch (type) {
         case Type::Single: return Variant::Single(float(number));
         case Type::Currency: return Variant::Currency(number);
@@ -34,13 +34,13 @@ Variant OfType(Type type, double number) {
 }
 
 template <double (*round)(double)>
-Variant Whole(ScriptServices&, ScriptArguments arguments) {
-    const Variant value = NumberLike(arguments[0]);
-    return value.IsNull() || IsWhole(value) ? value : OfType(value.VarType(), round(value.Number()));
+Variant RoundToWhole(ScriptServices&, ScriptArguments arguments) {
+    const Variant value = ToNumberKeepingType(arguments[0]);
+    return value.IsNull() || IsWhole(value) ? value : MakeNumber(value.VarType(), round(value.Number()));
 }
 
 Variant Abs(ScriptServices&, ScriptArguments arguments) {
-    const Variant value = NumberLike(arguments[0]);
+    const Variant value = ToNumberKeepingType(arguments[0]);
     return !value.IsNull() && ToNumber(value) < 0 ? NegateValue(value) : value;
 }
 
@@ -50,12 +50,12 @@ Variant Sgn(ScriptServices&, ScriptArguments arguments) {
 }
 
 Variant Round(ScriptServices&, ScriptArguments arguments) {
-    const Variant value = NumberLike(arguments[0]);
+    const Variant value = ToNumberKeepingType(arguments[0]);
     const int decimals = arguments.Long(1);
     if (decimals < 0 || decimals > 22) RaiseFault(ScriptFault::InvalidCall);
     if (value.IsNull()) RaiseFault(ScriptFault::InvalidUseOfNull);
     if (value.VarType() == Type::Currency) return Variant::Currency(RoundCurrency(value.Number(), decimals));
-    return IsWhole(value) ? value : OfType(value.VarType(), RoundToEven(value.Number(), decimals));
+    return IsWhole(value) ? value : MakeNumber(value.VarType(), RoundToEven(value.Number(), decimals));
 }
 
 template <double (*calculate)(double)>
@@ -69,8 +69,8 @@ Variant Calculate(ScriptServices&, ScriptArguments arguments) {
 double Logarithm(double value) { return value > 0 ? std::log(value) : NAN; }
 
 template <int base>
-Variant Based(ScriptServices&, ScriptArguments arguments) {
-    const Variant value = NumberLike(arguments[0]);
+Variant FormatInBase(ScriptServices&, ScriptArguments arguments) {
+    const Variant value = ToNumberKeepingType(arguments[0]);
     if (value.IsNull()) return value;
     const int number = ToLong(value);
     const quint32 bits = value.VarType() == Type::SmallInt ? quint16(number) : quint32(number);
@@ -84,17 +84,17 @@ Variant Rnd(ScriptServices& services, ScriptArguments arguments) {
     const float seed = arguments.Has(0) ? float(ToNumber(arguments[0])) : 1;
     if (seed < 0) {
         const quint32 bits = std::bit_cast<quint32>(seed);
-        services.Random = (bits + (bits >> 24)) & RandomMask;
+        services.RandomState = (bits + (bits >> 24)) & RandomMask;
     }
-    if (seed != 0) services.Random = (services.Random * 0x43FD43FD + 0xC39EC3) & RandomMask;
-    return Variant::Single(float(services.Random) / float(RandomMask + 1));
+    if (seed != 0) services.RandomState = (services.RandomState * 0x43FD43FD + 0xC39EC3) & RandomMask;
+    return Variant::Single(float(services.RandomState) / float(RandomMask + 1));
 }
 
 Variant Randomize(ScriptServices& services, ScriptArguments arguments) {
     const double seed = arguments.Has(0) ? ToNumber(arguments[0]) : Now();
     const quint64 bits = std::bit_cast<quint64>(seed);
     const quint32 high = quint32(arguments.Has(0) ? bits >> 32 : bits ^ (bits >> 32));
-    services.Random = (services.Random & 0xFF0000FF) | (((high >> 16) ^ (high & 0xFFFF)) << 8 & 0xFFFF00);
+    services.RandomState = (services.RandomState & 0xFF0000FF) | (((high >> 16) ^ (high & 0xFFFF)) << 8 & 0xFFFF00);
     return {};
 }
 
@@ -114,8 +114,8 @@ IntrinsicList MathIntrinsics() {
     static const Intrinsic functions[] = {
         {u"Abs"_s, 1, 1, Abs},
         {u"Sgn"_s, 1, 1, Sgn},
-        {u"Int"_s, 1, 1, Whole<std::floor>},
-        {u"Fix"_s, 1, 1, Whole<std::trunc>},
+        {u"Int"_s, 1, 1, RoundToWhole<std::floor>},
+        {u"Fix"_s, 1, 1, RoundToWhole<std::trunc>},
         {u"Round"_s, 1, 2, Round},
         {u"Sqr"_s, 1, 1, Calculate<std::sqrt>},
         {u"Exp"_s, 1, 1, Calculate<std::exp>},
@@ -124,8 +124,8 @@ IntrinsicList MathIntrinsics() {
         {u"Cos"_s, 1, 1, Calculate<std::cos>},
         {u"Tan"_s, 1, 1, Calculate<std::tan>},
         {u"Atn"_s, 1, 1, Calculate<std::atan>},
-        {u"Hex"_s, 1, 1, Based<16>},
-        {u"Oct"_s, 1, 1, Based<8>},
+        {u"Hex"_s, 1, 1, FormatInBase<16>},
+        {u"Oct"_s, 1, 1, FormatInBase<8>},
         {u"Rnd"_s, 0, 1, Rnd},
         {u"Randomize"_s, 0, 1, Randomize},
         {u"RGB"_s, 3, 3, RGB},

@@ -5,7 +5,7 @@
 
 // The number of a member in a built-in object's list of folded names, from 1 on.
 template <size_t count>
-int FindIn(const char16_t* const (&names)[count], QStringView name) {
+int FindMemberNumber(const char16_t* const (&names)[count], QStringView name) {
     const auto found = std::find(std::begin(names), std::end(names), FoldName(name));
     return found == std::end(names) ? AutomationObject::NoMember : int(found - std::begin(names)) + 1;
 }

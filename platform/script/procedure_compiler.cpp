@@ -5,23 +5,23 @@
 
 void ProgramTables::Declare(const ProcedureTree& main) {
     for (const VariableTree& variable : main.variables) {
-        Assume(variable.name);
+        AssumeVariable(variable.name);
         program_.names.back().isDeclared = true;
     }
     for (const ConstantTree& constant : main.constants) known_[FoldName(constant.name)] = Constant(constant.value);
-    for (const QString& name : main.reDimmed)
-        if (!Find(FoldName(name))) Assume(name);
+    for (const QString& name : main.reDimVariables)
+        if (!Find(FoldName(name))) AssumeVariable(name);
 }
 
-void ProgramTables::Assume(const QString& variable) {
+void ProgramTables::AssumeVariable(const QString& variable) {
     const int name = Name(variable);
-    program_.names[size_t(name)].isAssumed = true;
-    known_[program_.names[size_t(name)].folded] = {ScriptPlace::Global, quint32(name)};
+    program_.names[size_t(name)].isAssumedVariable = true;
+    known_[program_.names[size_t(name)].folded] = {ValueLocation::Global, quint32(name)};
 }
 
-ScriptPlace ProgramTables::Find(const QString& folded) const {
+ValueLocation ProgramTables::Find(const QString& folded) const {
     const auto found = known_.find(folded);
-    return found == known_.end() ? ScriptPlace() : found->second;
+    return found == known_.end() ? ValueLocation() : found->second;
 }
 
 int ProgramTables::Name(const QString& text) {
@@ -37,12 +37,12 @@ int ProgramTables::Member(const QString& text) {
     return entry->second;
 }
 
-ScriptPlace ProgramTables::Constant(const Variant& value) {
-    ScriptStep();
+ValueLocation ProgramTables::Constant(const Variant& value) {
+    CountScriptStep();
     for (size_t i = 0; i < program_.constants.size(); ++i)
-        if (program_.constants[i] == value) return {ScriptPlace::Constant, quint32(i)};
+        if (program_.constants[i] == value) return {ValueLocation::Constant, quint32(i)};
     program_.constants.push_back(value);
-    return {ScriptPlace::Constant, quint32(program_.constants.size() - 1)};
+    return {ValueLocation::Constant, quint32(program_.constants.size() - 1)};
 }
 
 ProcedureCompiler::ProcedureCompiler(ProgramTables& names, const ProcedureTree& declaration, ProcedureScope scope)
@@ -54,38 +54,38 @@ ProcedureCompiler::ProcedureCompiler(ProgramTables& names, const ProcedureTree& 
     procedure_.parameters = declaration.parameters;
     if (scope.owner)
         for (size_t i = 0; i < scope.owner->fields.size(); ++i)
-            Declare(scope.owner->fields[i].name, {ScriptPlace::Field, quint32(i)});
-    if (scope.around) DeclareAround();
+            Declare(scope.owner->fields[i].name, {ValueLocation::Field, quint32(i)});
+    if (scope.outerProcedure) DeclareOuterVariables();
     if (!scope.isMain) DeclareLocals();
 }
 
 ScriptProcedure ProcedureCompiler::Compile() {
-    AddOwnVariables();
-    free_ = variables_;
-    procedure_.slots = variables_;
+    AddUndeclaredVariables();
+    nextFreeSlot_ = variableCount_;
+    procedure_.slots = variableCount_;
     CompileArrays();
     CompileBlock(declaration_.body);
-    Mark(declaration_.end);
+    MarkStatement(declaration_.end);
     Emit(ScriptOp::Return);
-    ListVisible();
+    ListVisibleNames();
     return std::move(procedure_);
 }
 
 ScriptProcedure ProcedureCompiler::CompileExpression(const ScriptExpression& expression) {
-    procedure_.slots = variables_;
-    Mark(expression.place);
+    procedure_.slots = variableCount_;
+    MarkStatement(expression.place);
     Emit(ScriptOp::Copy, ResultSlot, Evaluate(expression));
     Emit(ScriptOp::Return);
-    ListVisible();
+    ListVisibleNames();
     return std::move(procedure_);
 }
 
 // The variables of the procedure that evaluates this text come as parameters.
-void ProcedureCompiler::DeclareAround() {
-    for (const ScriptProcedure::Visible& visible : scope_.around->visible) {
-        const ScriptPlace place{ScriptPlace::Parameter, quint32(procedure_.parameters.size())};
-        const bool isConstant = visible.place.kind == ScriptPlace::Constant;
-        (visible.isOwn ? own_ : known_)[FoldName(visible.name)] = {
+void ProcedureCompiler::DeclareOuterVariables() {
+    for (const ScriptProcedure::VisibleName& visible : scope_.outerProcedure->visible) {
+        const ValueLocation place{ValueLocation::Parameter, quint32(procedure_.parameters.size())};
+        const bool isConstant = visible.place.kind == ValueLocation::Constant;
+        (visible.isUndeclared ? undeclared_ : known_)[FoldName(visible.name)] = {
             isConstant ? names_.Constant(visible.constant) : place, visible.name};
         procedure_.parameters.push_back({visible.name});
     }
@@ -93,56 +93,56 @@ void ProcedureCompiler::DeclareAround() {
 
 void ProcedureCompiler::DeclareLocals() {
     for (size_t i = 0; i < declaration_.parameters.size(); ++i)
-        Declare(declaration_.parameters[i].name, {ScriptPlace::Parameter, quint32(i)});
+        Declare(declaration_.parameters[i].name, {ValueLocation::Parameter, quint32(i)});
     if (declaration_.HasResult()) Declare(declaration_.name, ResultSlot);
     for (const VariableTree& variable : declaration_.variables)
-        Declare(variable.name, {ScriptPlace::Slot, quint32(variables_++)});
+        Declare(variable.name, {ValueLocation::Slot, quint32(variableCount_++)});
     for (const ConstantTree& constant : declaration_.constants) Declare(constant.name, names_.Constant(constant.value));
 }
 
 // A name that is declared nowhere may be the host's, another text's, or a variable of this procedure alone.
-void ProcedureCompiler::AddOwnVariables() {
+void ProcedureCompiler::AddUndeclaredVariables() {
     if (scope_.isMain) return;
     if (scope_.isExplicit)
-        for (const QString& name : declaration_.reDimmed) AddOwnVariable(name);
+        for (const QString& name : declaration_.reDimVariables) AddUndeclaredVariable(name);
     else
-        VisitNames(declaration_.body, [this](const QString& name, bool) { AddOwnVariable(name); });
+        VisitNames(declaration_.body, [this](const QString& name, bool) { AddUndeclaredVariable(name); });
 }
 
-void ProcedureCompiler::AddOwnVariable(const QString& name) {
+void ProcedureCompiler::AddUndeclaredVariable(const QString& name) {
     const QString folded = FoldName(name);
-    if (Find(name) || IsClassMember(folded) || own_.contains(folded) || IsIntrinsic(folded)) return;
-    own_[folded] = {{ScriptPlace::Slot, quint32(variables_++)}, name};
+    if (Find(name) || IsClassMember(folded) || undeclared_.contains(folded) || IsIntrinsic(folded)) return;
+    undeclared_[folded] = {{ValueLocation::Slot, quint32(variableCount_++)}, name};
 }
 
-void ProcedureCompiler::ListVisible() {
+void ProcedureCompiler::ListVisibleNames() {
     for (const auto& [folded, known] : known_) {
-        const bool isConstant = known.place.kind == ScriptPlace::Constant;
+        const bool isConstant = known.place.kind == ValueLocation::Constant;
         procedure_.visible.push_back(
             {known.name, known.place, false, isConstant ? names_.ValueOf(known.place) : Variant()});
     }
-    for (const auto& [folded, own] : own_) procedure_.visible.push_back({own.name, own.place, true});
+    for (const auto& [folded, own] : undeclared_) procedure_.visible.push_back({own.name, own.place, true});
 }
 
-ScriptPlace ProcedureCompiler::Find(const QString& name) const {
-    ScriptStep();
+ValueLocation ProcedureCompiler::Find(const QString& name) const {
+    CountScriptStep();
     const QString folded = FoldName(name);
     const auto found = known_.find(folded);
     if (found != known_.end()) return found->second.place;
     if (IsClassMember(folded)) return {};
-    if (const ScriptPlace place = names_.Find(folded)) return place;
+    if (const ValueLocation place = names_.Find(folded)) return place;
     const Variant* constant = FindIntrinsicConstant(folded);
-    return constant ? names_.Constant(*constant) : ScriptPlace();
+    return constant ? names_.Constant(*constant) : ValueLocation();
 }
 
-ScriptPlace ProcedureCompiler::FindOwn(const QString& name) const {
-    const auto found = own_.find(FoldName(name));
-    return found == own_.end() ? ScriptPlace() : found->second.place;
+ValueLocation ProcedureCompiler::FindUndeclared(const QString& name) const {
+    const auto found = undeclared_.find(FoldName(name));
+    return found == undeclared_.end() ? ValueLocation() : found->second.place;
 }
 
 // Inside a function its name is its result; with arguments it calls the function again.
-bool ProcedureCompiler::IsOwnName(const QString& name) const {
-    if (scope_.around && SameScriptName(name, scope_.around->name)) return true;
+bool ProcedureCompiler::IsCurrentFunction(const QString& name) const {
+    if (scope_.outerProcedure && SameScriptName(name, scope_.outerProcedure->name)) return true;
     return declaration_.HasResult() && SameScriptName(name, declaration_.name);
 }
 
@@ -153,44 +153,45 @@ bool ProcedureCompiler::IsClassMember(const QString& folded) const {
     return false;
 }
 
-int ProcedureCompiler::Emit(ScriptOp op, ScriptPlace a, ScriptPlace b, ScriptPlace c, quint8 detail, size_t count) {
-    ScriptStep();
+int ProcedureCompiler::Emit(ScriptOp op, ValueLocation a, ValueLocation b, ValueLocation c, quint8 detail,
+                            size_t count) {
+    CountScriptStep();
     if (count > USHRT_MAX) RaiseFault(ScriptFault::TextTooDeep);
     procedure_.code.push_back({.op = op, .detail = detail, .count = quint16(count), .a = a, .b = b, .c = c});
-    return Here() - 1;
+    return NextInstruction() - 1;
 }
 
-int ProcedureCompiler::EmitNumbered(ScriptOp op, int number, ScriptPlace a, ScriptPlace b, quint8 detail,
+int ProcedureCompiler::EmitNumbered(ScriptOp op, int number, ValueLocation a, ValueLocation b, quint8 detail,
                                     size_t count) {
     const int at = Emit(op, a, b, {}, detail, count);
     procedure_.code.back().number = number;
     return at;
 }
 
-void ProcedureCompiler::Mark(ScriptPosition place) { procedure_.marks.push_back({Here(), place}); }
+void ProcedureCompiler::MarkStatement(ScriptPosition place) { procedure_.marks.push_back({NextInstruction(), place}); }
 
-ScriptPlace ProcedureCompiler::NewSlot() {
-    const ScriptPlace slot{ScriptPlace::Slot, quint32(free_++)};
-    procedure_.slots = std::max(procedure_.slots, free_);
+ValueLocation ProcedureCompiler::NewSlot() {
+    const ValueLocation slot{ValueLocation::Slot, quint32(nextFreeSlot_++)};
+    procedure_.slots = std::max(procedure_.slots, nextFreeSlot_);
     return slot;
 }
 
-ScriptPlace ProcedureCompiler::NewObjectSlot() {
-    const ScriptPlace slot = NewSlot();
-    objects_ = std::max(objects_, free_);
+ValueLocation ProcedureCompiler::NewObjectSlot() {
+    const ValueLocation slot = NewSlot();
+    objectSlotsEnd_ = std::max(objectSlotsEnd_, nextFreeSlot_);
     return slot;
 }
 
-ScriptPlace ProcedureCompiler::Stable(ScriptPlace place) {
-    if (!place || place.kind == ScriptPlace::Constant || IsIntermediate(place)) return place;
-    const ScriptPlace copy = NewObjectSlot();
+ValueLocation ProcedureCompiler::CopyIfChangeable(ValueLocation place) {
+    if (!place || place.kind == ValueLocation::Constant || IsIntermediate(place)) return place;
+    const ValueLocation copy = NewObjectSlot();
     Emit(ScriptOp::Copy, copy, place);
     return copy;
 }
 
 // Whether evaluating it can change a variable.
 bool ProcedureCompiler::MayRunCode(const ScriptExpression& expression) const {
-    ScriptStep();
+    CountScriptStep();
     switch (expression.kind) {
         case ScriptExpression::Kind::Name: return !Find(expression.name);
         case ScriptExpression::Kind::Call:
@@ -203,12 +204,12 @@ bool ProcedureCompiler::MayRunCode(const ScriptExpression& expression) const {
            std::any_of(expression.arguments.begin(), expression.arguments.end(), runs);
 }
 
-ScriptPlace ProcedureCompiler::Evaluate(const ScriptExpression& expression, ScriptPlace wanted) {
+ValueLocation ProcedureCompiler::Evaluate(const ScriptExpression& expression, ValueLocation wanted) {
     switch (expression.kind) {
         case ScriptExpression::Kind::Literal: return names_.Constant(expression.value);
         case ScriptExpression::Kind::Name: return EvaluateName(expression);
         case ScriptExpression::Kind::Me: return MeSlot;
-        case ScriptExpression::Kind::WithObject: return withs_.back();
+        case ScriptExpression::Kind::WithObject: return withObjects_.back();
         case ScriptExpression::Kind::Member: return EvaluateCall(expression, {});
         case ScriptExpression::Kind::Call: return EvaluateCall(*expression.left, expression.arguments);
         case ScriptExpression::Kind::Group: return Evaluate(*expression.left, wanted);
@@ -217,16 +218,16 @@ ScriptPlace ProcedureCompiler::Evaluate(const ScriptExpression& expression, Scri
         case ScriptExpression::Kind::Join: return EvaluateJoin(expression, wanted);
         case ScriptExpression::Kind::New: break;
     }
-    const ScriptPlace object = NewObjectSlot();
+    const ValueLocation object = NewObjectSlot();
     EmitNumbered(ScriptOp::New, names_.Name(expression.name), object);
     return object;
 }
 
-ScriptPlace ProcedureCompiler::EvaluateName(const ScriptExpression& expression) {
-    if (const ScriptPlace place = Find(expression.name)) return place;
+ValueLocation ProcedureCompiler::EvaluateName(const ScriptExpression& expression) {
+    if (const ValueLocation place = Find(expression.name)) return place;
     if (IsClassMember(FoldName(expression.name))) return EvaluateCall(expression, {});
-    const ScriptPlace value = NewObjectSlot();
-    EmitNumbered(ScriptOp::LoadName, names_.Name(expression.name), value, FindOwn(expression.name));
+    const ValueLocation value = NewObjectSlot();
+    EmitNumbered(ScriptOp::LoadName, names_.Name(expression.name), value, FindUndeclared(expression.name));
     return value;
 }
 
@@ -245,7 +246,7 @@ std::pair<ScriptOp, quint8> OperationOf(ScriptOperator op) {
         case ScriptOperator::Subtract: return {ScriptOp::Subtract, 0};
         case ScriptOperator::Multiply: return {ScriptOp::Multiply, 0};
         case ScriptOperator::Divide: return {ScriptOp::Divide, 0};
-        case ScriptOperator::DivideWhole: return {ScriptOp::DivideWhole, 0};
+        case ScriptOperator::IntegerDivide: return {ScriptOp::IntegerDivide, 0};
         case ScriptOperator::Modulo: return {ScriptOp::Modulo, 0};
         case ScriptOperator::Power: return {ScriptOp::Power, 0};
         case ScriptOperator::Is: return {ScriptOp::Is, 0};
@@ -260,13 +261,13 @@ std::pair<ScriptOp, quint8> OperationOf(ScriptOperator op) {
 
 }  // namespace
 
-ScriptPlace ProcedureCompiler::EvaluateBinary(const ScriptExpression& expression, ScriptPlace wanted) {
-    const int before = free_;
-    ScriptPlace left = Evaluate(*expression.left);
-    if (MayRunCode(*expression.right)) left = Stable(left);
-    const ScriptPlace right = Evaluate(*expression.right);
-    free_ = before;
-    const ScriptPlace result = wanted ? wanted : NewSlot();
+ValueLocation ProcedureCompiler::EvaluateBinary(const ScriptExpression& expression, ValueLocation wanted) {
+    const int firstFreeSlot = nextFreeSlot_;
+    ValueLocation left = Evaluate(*expression.left);
+    if (MayRunCode(*expression.right)) left = CopyIfChangeable(left);
+    const ValueLocation right = Evaluate(*expression.right);
+    nextFreeSlot_ = firstFreeSlot;
+    const ValueLocation result = wanted ? wanted : NewSlot();
     const auto [op, detail] = OperationOf(expression.op);
     const int literals =
         IsLiteral(*expression.left) * int(LiteralSide::Left) + IsLiteral(*expression.right) * int(LiteralSide::Right);
@@ -274,57 +275,58 @@ ScriptPlace ProcedureCompiler::EvaluateBinary(const ScriptExpression& expression
     return result;
 }
 
-ScriptPlace ProcedureCompiler::EvaluateJoin(const ScriptExpression& expression, ScriptPlace wanted) {
-    const int before = free_;
+ValueLocation ProcedureCompiler::EvaluateJoin(const ScriptExpression& expression, ValueLocation wanted) {
+    const int firstFreeSlot = nextFreeSlot_;
     const Places parts = EvaluateAll(expression.arguments);
     Push(parts);
-    free_ = before;
-    const ScriptPlace result = wanted ? wanted : NewSlot();
+    nextFreeSlot_ = firstFreeSlot;
+    const ValueLocation result = wanted ? wanted : NewSlot();
     Emit(ScriptOp::Join, result, {}, {}, 0, parts.size());
     return result;
 }
 
-ScriptPlace ProcedureCompiler::EvaluateUnary(const ScriptExpression& expression, ScriptPlace wanted) {
-    const int before = free_;
-    const ScriptPlace operand = Evaluate(*expression.left);
-    free_ = before;
-    const ScriptPlace result = wanted ? wanted : NewSlot();
+ValueLocation ProcedureCompiler::EvaluateUnary(const ScriptExpression& expression, ValueLocation wanted) {
+    const int firstFreeSlot = nextFreeSlot_;
+    const ValueLocation operand = Evaluate(*expression.left);
+    nextFreeSlot_ = firstFreeSlot;
+    const ValueLocation result = wanted ? wanted : NewSlot();
     Emit(expression.op == ScriptOperator::Not ? ScriptOp::Not : ScriptOp::Negate, result, operand);
     return result;
 }
 
 // What is called may be a procedure, a member, an array or an object: often only the host can tell.
-ScriptPlace ProcedureCompiler::EvaluateCall(const ScriptExpression& callee,
-                                            const std::vector<ScriptExpressionPtr>& arguments, quint8 detail) {
-    const int before = free_;
+ValueLocation ProcedureCompiler::EvaluateCall(const ScriptExpression& callee,
+                                              const std::vector<ScriptExpressionPtr>& arguments, quint8 detail) {
+    const int firstFreeSlot = nextFreeSlot_;
     const bool isName = callee.kind == ScriptExpression::Kind::Name;
-    const ScriptPlace variable = isName && !IsOwnName(callee.name) ? Find(callee.name) : ScriptPlace();
+    const ValueLocation variable = isName && !IsCurrentFunction(callee.name) ? Find(callee.name) : ValueLocation();
     const bool isOwnMember = isName && !variable && IsClassMember(FoldName(callee.name));
     const bool isMember = callee.kind == ScriptExpression::Kind::Member || isOwnMember;
-    const ScriptPlace object = isOwnMember ? MeSlot
-                               : isMember  ? Evaluate(*callee.left)
-                               : isName    ? variable
-                                           : Evaluate(callee);
+    const ValueLocation object = isOwnMember ? MeSlot
+                                 : isMember  ? Evaluate(*callee.left)
+                                 : isName    ? variable
+                                             : Evaluate(callee);
 
-    std::vector<Lent> lent;
+    std::vector<ElementArgument> elementArguments;
     const bool mayChangeArguments = !(isName && !variable && IsIntrinsic(FoldName(callee.name)));
-    PushArguments(arguments, mayChangeArguments ? &lent : nullptr);
+    PushArguments(arguments, mayChangeArguments ? &elementArguments : nullptr);
 
-    if (lent.empty()) free_ = before;
-    ScriptPlace result = NewObjectSlot();
+    if (elementArguments.empty()) nextFreeSlot_ = firstFreeSlot;
+    ValueLocation result = NewObjectSlot();
     if (isMember)
         EmitNumbered(ScriptOp::GetMember, names_.Member(callee.name), result, object,
-                     detail | (object == MeSlot ? ScriptInstruction::FromInside : 0), arguments.size());
+                     detail | (object == MeSlot ? ScriptInstruction::FromInsideClass : 0), arguments.size());
     else if (object)
         Emit(ScriptOp::CallValue, result, object, {}, detail, arguments.size());
     else
         EmitNumbered(ScriptOp::CallName, names_.Name(callee.name), result,
-                     IsOwnName(callee.name) ? ScriptPlace() : FindOwn(callee.name), detail, arguments.size());
-    if (lent.empty()) return result;
+                     IsCurrentFunction(callee.name) ? ValueLocation() : FindUndeclared(callee.name), detail,
+                     arguments.size());
+    if (elementArguments.empty()) return result;
 
-    TakeBack(lent);
-    free_ = before;
-    const ScriptPlace kept = NewObjectSlot();
+    WriteElementsBack(elementArguments);
+    nextFreeSlot_ = firstFreeSlot;
+    const ValueLocation kept = NewObjectSlot();
     if (kept != result) Emit(ScriptOp::Copy, kept, result);
     return kept;
 }
@@ -334,27 +336,28 @@ bool ProcedureCompiler::IsElement(const ScriptExpression& argument) const {
         return false;
     const QString& name = argument.left->name;
     const QString folded = FoldName(name);
-    if (IsOwnName(name) || argument.arguments.empty()) return false;
+    if (IsCurrentFunction(name) || argument.arguments.empty()) return false;
     return Find(name) || !(IsClassMember(folded) || IsIntrinsic(folded));
 }
 
-void ProcedureCompiler::PushArguments(const std::vector<ScriptExpressionPtr>& arguments, std::vector<Lent>* lent) {
+void ProcedureCompiler::PushArguments(const std::vector<ScriptExpressionPtr>& arguments,
+                                      std::vector<ElementArgument>* elementArguments) {
     for (const ScriptExpressionPtr& argument : arguments) {
         if (argument)
-            PushArgument(*argument, lent);
+            PushArgument(*argument, elementArguments);
         else
             Emit(ScriptOp::PushMissing);
     }
 }
 
-void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vector<Lent>* lent) {
+void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vector<ElementArgument>* elementArguments) {
     if (argument.kind == ScriptExpression::Kind::Group) {
-        Emit(ScriptOp::Push, {}, Stable(Evaluate(*argument.left)));
+        Emit(ScriptOp::Push, {}, CopyIfChangeable(Evaluate(*argument.left)));
     } else if (argument.kind == ScriptExpression::Kind::Name && !Find(argument.name) &&
                !IsClassMember(FoldName(argument.name))) {
-        EmitNumbered(ScriptOp::PushName, names_.Name(argument.name), NewObjectSlot(), FindOwn(argument.name));
-    } else if (lent && IsElement(argument)) {
-        lent->push_back(PushElement(argument));
+        EmitNumbered(ScriptOp::PushName, names_.Name(argument.name), NewObjectSlot(), FindUndeclared(argument.name));
+    } else if (elementArguments && IsElement(argument)) {
+        elementArguments->push_back(PushElement(argument));
     } else {
         Emit(ScriptOp::Push, {}, Evaluate(argument));
     }
@@ -362,31 +365,31 @@ void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vect
 
 // What looks like an element may turn out to be a call, which can change its arguments. So these go as variables, and
 // copies of them tell where the element lay.
-ProcedureCompiler::Lent ProcedureCompiler::PushElement(const ScriptExpression& element) {
+ProcedureCompiler::ElementArgument ProcedureCompiler::PushElement(const ScriptExpression& element) {
     const QString& array = element.left->name;
-    std::vector<Lent> inner;
+    std::vector<ElementArgument> inner;
     PushArguments(element.arguments, &inner);
     Places indices(element.arguments.size());
-    for (ScriptPlace& index : indices) index = NewObjectSlot();
-    Emit(ScriptOp::KeepArguments, indices.front(), {}, {}, 0, indices.size());
+    for (ValueLocation& index : indices) index = NewObjectSlot();
+    Emit(ScriptOp::CopyArguments, indices.front(), {}, {}, 0, indices.size());
 
-    const ScriptPlace value = NewObjectSlot();
-    if (const ScriptPlace variable = Find(array))
+    const ValueLocation value = NewObjectSlot();
+    if (const ValueLocation variable = Find(array))
         Emit(ScriptOp::CallValue, value, variable, {}, 0, indices.size());
     else
-        EmitNumbered(ScriptOp::CallName, names_.Name(array), value, FindOwn(array), 0, indices.size());
-    TakeBack(inner);
-    const ScriptPlace before = NewObjectSlot();
+        EmitNumbered(ScriptOp::CallName, names_.Name(array), value, FindUndeclared(array), 0, indices.size());
+    WriteElementsBack(inner);
+    const ValueLocation before = NewObjectSlot();
     Emit(ScriptOp::Copy, before, value);
     Emit(ScriptOp::Push, {}, value);
     return {array, std::move(indices), value, before};
 }
 
-void ProcedureCompiler::TakeBack(const std::vector<Lent>& lent) {
-    for (const Lent& element : lent) {
+void ProcedureCompiler::WriteElementsBack(const std::vector<ElementArgument>& elementArguments) {
+    for (const ElementArgument& element : elementArguments) {
         Push(element.indices);
-        const ScriptPlace array = FindVariable(element.array, ScriptInstruction::IfVariable);
-        Emit(ScriptOp::ReturnElement, array, element.value, element.before, 0, element.indices.size());
+        const ValueLocation array = FindVariable(element.array, ScriptInstruction::OnlyIfVariable);
+        Emit(ScriptOp::WriteElementBack, array, element.value, element.before, 0, element.indices.size());
     }
 }
 
@@ -401,14 +404,14 @@ ProcedureCompiler::Places ProcedureCompiler::EvaluateAll(const std::vector<Scrip
         const bool mayChange =
             std::any_of(arguments.begin() + qsizetype(i) + 1, arguments.end(),
                         [this](const ScriptExpressionPtr& later) { return later && MayRunCode(*later); });
-        const ScriptPlace place = Evaluate(*arguments[i]);
-        places.push_back(mayChange ? Stable(place) : place);
+        const ValueLocation place = Evaluate(*arguments[i]);
+        places.push_back(mayChange ? CopyIfChangeable(place) : place);
     }
     return places;
 }
 
 void ProcedureCompiler::Push(const Places& places) {
-    for (const ScriptPlace place : places) {
+    for (const ValueLocation place : places) {
         if (place)
             Emit(ScriptOp::Push, {}, place);
         else

@@ -12,26 +12,26 @@ public:
 
     // The variables and constants of the text itself, which all its procedures see.
     void Declare(const ProcedureTree& main);
-    void Assume(const QString& variable);
-    ScriptPlace Find(const QString& folded) const;  // Nowhere for names that only the host can tell
+    void AssumeVariable(const QString& variable);
+    ValueLocation Find(const QString& folded) const;  // Nowhere for names that only the host can tell
 
     int Name(const QString& text);
     int Member(const QString& text);
-    ScriptPlace Constant(const Variant& value);
-    const Variant& ValueOf(ScriptPlace constant) const { return program_.constants[constant.index]; }
+    ValueLocation Constant(const Variant& value);
+    const Variant& ValueOf(ValueLocation constant) const { return program_.constants[constant.index]; }
 
 private:
     ScriptProgram& program_;
     std::map<QString, int> names_;
     std::map<QString, int> members_;
-    std::map<QString, ScriptPlace> known_;
+    std::map<QString, ValueLocation> known_;
 };
 
 struct ProcedureScope {
     bool isExplicit = false;
-    bool isMain = false;                      // the text's own statements: their variables are the script's
-    const ClassTree* owner = nullptr;         // whose method it is
-    const ScriptProcedure* around = nullptr;  // whose variables it sees
+    bool isMain = false;                              // the text's own statements: their variables are the script's
+    const ClassTree* owner = nullptr;                 // whose method it is
+    const ScriptProcedure* outerProcedure = nullptr;  // whose variables it sees
 };
 
 // Turns one procedure's tree into instructions.
@@ -44,51 +44,52 @@ public:
 
 private:
     // Names
-    struct Known {
-        ScriptPlace place;
+    struct KnownName {
+        ValueLocation place;
         QString name;
     };
-    void Declare(const QString& name, ScriptPlace place) { known_[FoldName(name)] = {place, name}; }
-    void DeclareAround();
+    void Declare(const QString& name, ValueLocation place) { known_[FoldName(name)] = {place, name}; }
+    void DeclareOuterVariables();
     void DeclareLocals();
-    void AddOwnVariables();
-    void AddOwnVariable(const QString& name);
-    void ListVisible();
-    ScriptPlace Find(const QString& name) const;
-    ScriptPlace FindOwn(const QString& name) const;
-    bool IsOwnName(const QString& name) const;
+    void AddUndeclaredVariables();
+    void AddUndeclaredVariable(const QString& name);
+    void ListVisibleNames();
+    ValueLocation Find(const QString& name) const;
+    ValueLocation FindUndeclared(const QString& name) const;
+    bool IsCurrentFunction(const QString& name) const;
     bool IsClassMember(const QString& folded) const;
 
     // Expressions. What is wanted in a certain place is put there, if its last step computes it.
-    ScriptPlace Evaluate(const ScriptExpression& expression, ScriptPlace wanted = {});
-    ScriptPlace EvaluateName(const ScriptExpression& expression);
-    ScriptPlace EvaluateBinary(const ScriptExpression& expression, ScriptPlace wanted);
-    ScriptPlace EvaluateJoin(const ScriptExpression& expression, ScriptPlace wanted);
-    ScriptPlace EvaluateUnary(const ScriptExpression& expression, ScriptPlace wanted);
-    ScriptPlace EvaluateCall(const ScriptExpression& callee, const std::vector<ScriptExpressionPtr>& arguments,
-                             quint8 detail = 0);
+    ValueLocation Evaluate(const ScriptExpression& expression, ValueLocation wanted = {});
+    ValueLocation EvaluateName(const ScriptExpression& expression);
+    ValueLocation EvaluateBinary(const ScriptExpression& expression, ValueLocation wanted);
+    ValueLocation EvaluateJoin(const ScriptExpression& expression, ValueLocation wanted);
+    ValueLocation EvaluateUnary(const ScriptExpression& expression, ValueLocation wanted);
+    ValueLocation EvaluateCall(const ScriptExpression& callee, const std::vector<ScriptExpressionPtr>& arguments,
+                               quint8 detail = 0);
     bool MayRunCode(const ScriptExpression& expression) const;
 
     // Arguments. An element is handed over like a variable: what the called procedure does to it comes back.
-    struct Lent {
+    struct ElementArgument {
         QString array;
-        std::vector<ScriptPlace> indices;
-        ScriptPlace value;
-        ScriptPlace before;
+        std::vector<ValueLocation> indices;
+        ValueLocation value;
+        ValueLocation before;
     };
-    using Places = std::vector<ScriptPlace>;
-    void PushArguments(const std::vector<ScriptExpressionPtr>& arguments, std::vector<Lent>* lent);
-    void PushArgument(const ScriptExpression& argument, std::vector<Lent>* lent);
-    Lent PushElement(const ScriptExpression& element);
+    using Places = std::vector<ValueLocation>;
+    void PushArguments(const std::vector<ScriptExpressionPtr>& arguments,
+                       std::vector<ElementArgument>* elementArguments);
+    void PushArgument(const ScriptExpression& argument, std::vector<ElementArgument>* elementArguments);
+    ElementArgument PushElement(const ScriptExpression& element);
     bool IsElement(const ScriptExpression& argument) const;
     Places EvaluateAll(const std::vector<ScriptExpressionPtr>& arguments);
     void Push(const Places& places);
-    void TakeBack(const std::vector<Lent>& lent);
+    void WriteElementsBack(const std::vector<ElementArgument>& elementArguments);
 
     // Targets
     void CompileAssignment(const ScriptStatement& statement);
-    void StoreElement(const ScriptExpression& target, ScriptPlace value, quint8 detail);
-    ScriptPlace FindVariable(const QString& name, quint8 detail = 0);
+    void StoreElement(const ScriptExpression& target, ValueLocation value, quint8 detail);
+    ValueLocation FindVariable(const QString& name, quint8 detail = 0);
 
     // Statements
     void CompileBlock(const ScriptBlock& block);
@@ -105,30 +106,30 @@ private:
     void CompileBody(const ScriptStatement& statement, ScriptToken::Word exits);
 
     // Instructions
-    int Emit(ScriptOp op, ScriptPlace a = {}, ScriptPlace b = {}, ScriptPlace c = {}, quint8 detail = 0,
+    int Emit(ScriptOp op, ValueLocation a = {}, ValueLocation b = {}, ValueLocation c = {}, quint8 detail = 0,
              size_t count = 0);
-    int EmitNumbered(ScriptOp op, int number, ScriptPlace a = {}, ScriptPlace b = {}, quint8 detail = 0,
+    int EmitNumbered(ScriptOp op, int number, ValueLocation a = {}, ValueLocation b = {}, quint8 detail = 0,
                      size_t count = 0);
-    void Mark(ScriptPosition place);
-    int Here() const { return int(procedure_.code.size()); }
-    void JumpHere(int instruction) { procedure_.code[size_t(instruction)].number = Here(); }
-    ScriptPlace NewSlot();
-    ScriptPlace NewObjectSlot();
-    ScriptPlace Stable(ScriptPlace place);  // that no other code can change
-    bool IsIntermediate(ScriptPlace place) const {
-        return place.kind == ScriptPlace::Slot && int(place.index) >= variables_;
+    void MarkStatement(ScriptPosition place);
+    int NextInstruction() const { return int(procedure_.code.size()); }
+    void SetJumpTargetHere(int instruction) { procedure_.code[size_t(instruction)].number = NextInstruction(); }
+    ValueLocation NewSlot();
+    ValueLocation NewObjectSlot();
+    ValueLocation CopyIfChangeable(ValueLocation place);  // that no other code can change
+    bool IsIntermediate(ValueLocation place) const {
+        return place.kind == ValueLocation::Slot && int(place.index) >= variableCount_;
     }
 
     ProgramTables& names_;
     const ProcedureTree& declaration_;
     const ProcedureScope scope_;
     ScriptProcedure procedure_;
-    std::map<QString, Known> known_;  // declared here; names are folded
-    std::map<QString, Known> own_;    // used here and declared nowhere
-    int variables_ = 2;               // slots before the intermediate results
-    int free_ = 2;
-    int objects_ = 0;  // behind the last intermediate result that may hold an object
-    Places withs_;
+    std::map<QString, KnownName> known_;       // declared here; names are folded
+    std::map<QString, KnownName> undeclared_;  // used here and declared nowhere
+    int variableCount_ = 2;                    // slots before the intermediate results
+    int nextFreeSlot_ = 2;
+    int objectSlotsEnd_ = 0;  // behind the last intermediate result that may hold an object
+    Places withObjects_;
     struct Loop {
         ScriptToken::Word word;
         std::vector<int> exits;

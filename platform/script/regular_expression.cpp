@@ -13,7 +13,7 @@ public:
         : typeName_(std::move(typeName)), items_(std::move(items)) {}
 
     QString TypeName() const override { return typeName_; }
-    int FindMember(QStringView name) const override { return FindIn(names, name); }
+    int FindMember(QStringView name) const override { return FindMemberNumber(names, name); }
     Variant Invoke(int member, Access, std::span<Variant> arguments) override {
         if (member == 2) return int(items_.size());
         if (arguments.size() != 1) RaiseFault(ScriptFault::WrongArguments);
@@ -29,7 +29,7 @@ private:
     std::vector<Variant> items_;
 };
 
-QStringView Piece(const QString& text, TextPattern::Span span) {
+QStringView TextOfSpan(const QString& text, TextPattern::Span span) {
     return span.start < 0 ? QStringView() : QStringView(text).sliced(span.start, span.length);
 }
 
@@ -38,7 +38,7 @@ public:
     Match(QString text, TextPattern::Groups groups) : text_(std::move(text)), groups_(std::move(groups)) {}
 
     QString TypeName() const override { return u"IMatch2"_s; }
-    int FindMember(QStringView name) const override { return FindIn(names, name); }
+    int FindMember(QStringView name) const override { return FindMemberNumber(names, name); }
     Variant Invoke(int member, Access, std::span<Variant> arguments) override {
         return ElementOf(Read(member), arguments);
     }
@@ -47,11 +47,11 @@ private:
     Variant Read(int member) const {
         if (member == 2) return int(groups_[0].start);
         if (member == 3) return int(groups_[0].length);
-        if (member != 4) return Piece(text_, groups_[0]).toString();
+        if (member != 4) return TextOfSpan(text_, groups_[0]).toString();
         std::vector<Variant> groups;
         for (const TextPattern::Span group : std::span(groups_).subspan(1)) {
-            ScriptStep();
-            groups.push_back(group.start < 0 ? Variant() : Variant(Piece(text_, group).toString()));
+            CountScriptStep();
+            groups.push_back(group.start < 0 ? Variant() : Variant(TextOfSpan(text_, group).toString()));
         }
         return std::shared_ptr<AutomationObject>(std::make_shared<MatchList>(u"ISubMatches"_s, std::move(groups)));
     }
@@ -63,15 +63,15 @@ private:
 
 // What the first letters of `rest`, which follows a dollar sign, stand for, and how many they are.
 // $1 to $99 are groups, $& is the match, $` and $' are what stands before and behind it, $$ is a dollar sign.
-std::pair<QStringView, int> Reference(QStringView rest, const QString& text, const TextPattern::Groups& groups) {
-    if (rest.startsWith(u'&')) return {Piece(text, groups[0]), 1};
+std::pair<QStringView, int> ResolveReference(QStringView rest, const QString& text, const TextPattern::Groups& groups) {
+    if (rest.startsWith(u'&')) return {TextOfSpan(text, groups[0]), 1};
     if (rest.startsWith(u'`')) return {QStringView(text).first(groups[0].start), 1};
     if (rest.startsWith(u'\'')) return {QStringView(text).sliced(groups[0].start + groups[0].length), 1};
     for (const int digits : {2, 1}) {
         const QStringView number = rest.left(digits);
         const bool isNumber = number.size() == digits && number.front().isDigit() && number.back().isDigit();
         const size_t group = isNumber ? number.toUInt() : 0;
-        if (group > 0 && group < groups.size()) return {Piece(text, groups[group]), digits};
+        if (group > 0 && group < groups.size()) return {TextOfSpan(text, groups[group]), digits};
     }
     return {u"$", rest.startsWith(u'$') ? 1 : 0};
 }
@@ -79,7 +79,7 @@ std::pair<QStringView, int> Reference(QStringView rest, const QString& text, con
 void AppendReplacement(QString& result, QStringView replacement, const QString& text,
                        const TextPattern::Groups& groups) {
     for (qsizetype sign; (sign = replacement.indexOf(u'$')) >= 0;) {
-        const auto [meant, letters] = Reference(replacement.sliced(sign + 1), text, groups);
+        const auto [meant, letters] = ResolveReference(replacement.sliced(sign + 1), text, groups);
         AppendText(result, replacement.first(sign));
         AppendText(result, meant);
         replacement = replacement.sliced(sign + 1 + letters);
@@ -92,7 +92,7 @@ const char16_t* const names[] = {u"pattern", u"ignorecase", u"global", u"multili
 
 }  // namespace
 
-int RegularExpression::FindMember(QStringView name) const { return FindIn(names, name); }
+int RegularExpression::FindMember(QStringView name) const { return FindMemberNumber(names, name); }
 
 Variant RegularExpression::Invoke(int member, Access access, std::span<Variant> arguments) {
     const bool isPut = access == Access::Put;
@@ -105,30 +105,30 @@ Variant RegularExpression::Invoke(int member, Access access, std::span<Variant> 
         case IgnoreCase: return flag(ignoresCase_);
         case Global: return flag(isGlobal_);
         case MultiLine: return flag(isMultiLine_);
-        case Test: return IsIn(ToScriptText(arguments[0]));
-        case Replace: return Replaced(ToScriptText(arguments[0]), ToScriptText(arguments[1]));
-        default: return Matches(ToScriptText(arguments[0]));
+        case Test: return HasMatch(ToScriptText(arguments[0]));
+        case Replace: return ReplaceMatches(ToScriptText(arguments[0]), ToScriptText(arguments[1]));
+        default: return FindMatches(ToScriptText(arguments[0]));
     }
 }
 
-const TextPattern& RegularExpression::Compiled() {
+const TextPattern& RegularExpression::CompilePattern() {
     if (!compiled_) compiled_.emplace(pattern_, ignoresCase_, isMultiLine_);
     return *compiled_;
 }
 
-bool RegularExpression::IsIn(const QString& text) {
+bool RegularExpression::HasMatch(const QString& text) {
     bool isFound = false;
-    Compiled().ForEachMatch(text, [&](const TextPattern::Groups&) {
+    CompilePattern().ForEachMatch(text, [&](const TextPattern::Groups&) {
         isFound = true;
         return false;
     });
     return isFound;
 }
 
-Variant RegularExpression::Replaced(const QString& text, const QString& replacement) {
+Variant RegularExpression::ReplaceMatches(const QString& text, const QString& replacement) {
     QString result;
     qsizetype from = 0;
-    Compiled().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
+    CompilePattern().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
         AppendText(result, QStringView(text).sliced(from, groups[0].start - from));
         AppendReplacement(result, replacement, text, groups);
         from = groups[0].start + groups[0].length;
@@ -138,9 +138,9 @@ Variant RegularExpression::Replaced(const QString& text, const QString& replacem
     return result;
 }
 
-Variant RegularExpression::Matches(const QString& text) {
+Variant RegularExpression::FindMatches(const QString& text) {
     std::vector<Variant> found;
-    Compiled().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
+    CompilePattern().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
         CheckElementCount(std::ssize(found) + 1);
         found.push_back(std::shared_ptr<AutomationObject>(std::make_shared<Match>(text, groups)));
         return isGlobal_;

@@ -11,10 +11,10 @@ public:
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
 
 private:
-    const TextPattern& Compiled();
-    bool IsIn(const QString& text);
-    Variant Replaced(const QString& text, const QString& replacement);
-    Variant Matches(const QString& text);
+    const TextPattern& CompilePattern();
+    bool HasMatch(const QString& text);
+    Variant ReplaceMatches(const QString& text, const QString& replacement);
+    Variant FindMatches(const QString& text);
 
     QString pattern_;
     bool ignoresCase_ = false;

@@ -11,8 +11,8 @@ Variant MakeArray(std::vector<Variant> items) {
 
 namespace {
 
-size_t CountOf(const std::vector<int>& upperBounds) {
-    if (upperBounds.size() > MostDimensions) RaiseFault(ScriptFault::SubscriptOutOfRange);
+size_t CountElements(const std::vector<int>& upperBounds) {
+    if (upperBounds.size() > MaxDimensions) RaiseFault(ScriptFault::SubscriptOutOfRange);
     qint64 count = 1;
     for (const int upper : upperBounds) {
         if (upper < -1) RaiseFault(ScriptFault::SubscriptOutOfRange);
@@ -26,7 +26,7 @@ size_t CountOf(const std::vector<int>& upperBounds) {
 
 Variant MakeArray(const std::vector<int>& upperBounds, bool isFixed) {
     const auto array = std::make_shared<VariantArray>();
-    if (!upperBounds.empty()) array->items.resize(CountOf(upperBounds));
+    if (!upperBounds.empty()) array->items.resize(CountElements(upperBounds));
     for (const int upper : upperBounds) array->bounds.push_back({0, upper});
     array->isFixed = isFixed && !upperBounds.empty();
     return array;
@@ -36,7 +36,7 @@ std::vector<Variant> ResizeArray(VariantArray& array, const std::vector<int>& up
     bool fits = array.bounds.size() == upperBounds.size();
     for (size_t i = 0; fits && i + 1 < upperBounds.size(); ++i) fits = array.bounds[i].upper == upperBounds[i];
     if (!fits) RaiseFault(ScriptFault::SubscriptOutOfRange);
-    const size_t count = CountOf(upperBounds);
+    const size_t count = CountElements(upperBounds);
     const size_t before = size_t(qint64(array.bounds.back().upper) + 1);
     const size_t after = size_t(qint64(upperBounds.back()) + 1);
     array.bounds.back().upper = upperBounds.back();

@@ -17,22 +17,23 @@ void AssumeVariables(ProgramTables& names, const ScriptTree& text) {
     for (const ProcedureTree& procedure : text.procedures) taken.insert(FoldName(procedure.name));
     for (const ClassTree& declaration : text.classes) taken.insert(FoldName(declaration.name));
     VisitNames(text.main.body, [&](const QString& name, bool isAssigned) {
-        if (isAssigned && !taken.contains(FoldName(name)) && !IsIntrinsic(name)) names.Assume(name);
+        if (isAssigned && !taken.contains(FoldName(name)) && !IsIntrinsic(name)) names.AssumeVariable(name);
     });
 }
 
-std::shared_ptr<const ScriptProgram> Compile(const QString& source, ScriptKind kind, const ScriptProcedure* around) {
-    if (source.size() > LongestScript) RaiseFault(ScriptFault::TextTooDeep);
+std::shared_ptr<const ScriptProgram> Compile(const QString& source, ScriptKind kind,
+                                             const ScriptProcedure* outerProcedure) {
+    if (source.size() > MaxScriptLength) RaiseFault(ScriptFault::TextTooDeep);
     const auto program = std::make_shared<ScriptProgram>();
     ProgramTables names(*program);
     ScriptTree text;
     if (kind == ScriptKind::Expression) {
-        ProcedureCompiler compiler(names, text.main, {.isMain = true, .around = around});
+        ProcedureCompiler compiler(names, text.main, {.isMain = true, .outerProcedure = outerProcedure});
         program->main = compiler.CompileExpression(*ParseScriptExpression(source));
         return program;
     }
     text = ParseScript(source);
-    if (!around) {
+    if (!outerProcedure) {
         names.Declare(text.main);
         program->publicConstants = text.main.constants;
         if (kind == ScriptKind::Statements && !text.isExplicit) AssumeVariables(names, text);
@@ -51,18 +52,18 @@ std::shared_ptr<const ScriptProgram> Compile(const QString& source, ScriptKind k
     }
     for (const ProcedureTree& procedure : text.procedures)
         program->procedures.push_back(ProcedureCompiler(names, procedure, scope).Compile());
-    program->main =
-        ProcedureCompiler(names, text.main, {.isExplicit = text.isExplicit, .isMain = true, .around = around})
-            .Compile();
+    program->main = ProcedureCompiler(names, text.main,
+                                      {.isExplicit = text.isExplicit, .isMain = true, .outerProcedure = outerProcedure})
+                        .Compile();
     return program;
 }
 
 }  // namespace
 
 std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, ScriptKind kind,
-                                                   const ScriptProcedure* around) {
-    constexpr qsizetype mostKept = 1000;
-    constexpr qsizetype mostLetters = LongestScript;
+                                                   const ScriptProcedure* outerProcedure) {
+    constexpr qsizetype maxPrograms = 1000;
+    constexpr qsizetype maxLetters = MaxScriptLength;
     struct Key {
         QString source;
         ScriptKind kind;
@@ -71,23 +72,23 @@ std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, Script
     struct Hash {
         size_t operator()(const Key& key) const { return qHash(key.source, size_t(key.kind)); }
     };
-    static std::unordered_map<Key, std::shared_ptr<const ScriptProgram>, Hash> kept;
-    static qsizetype keptLetters = 0;
+    static std::unordered_map<Key, std::shared_ptr<const ScriptProgram>, Hash> programCache;
+    static qsizetype cachedLetterCount = 0;
     static std::mutex guard;
 
-    if (around) return Compile(source, kind, around);
+    if (outerProcedure) return Compile(source, kind, outerProcedure);
     const Key key{source, kind};
     {
         const std::lock_guard lock(guard);
-        if (const auto found = kept.find(key); found != kept.end()) return found->second;
+        if (const auto found = programCache.find(key); found != programCache.end()) return found->second;
     }
     const std::shared_ptr<const ScriptProgram> program = Compile(source, kind, nullptr);
     const std::lock_guard lock(guard);
-    keptLetters += source.size();
-    if (qsizetype(kept.size()) >= mostKept || keptLetters > mostLetters) {
-        kept.clear();
-        keptLetters = source.size();
+    cachedLetterCount += source.size();
+    if (qsizetype(programCache.size()) >= maxPrograms || cachedLetterCount > maxLetters) {
+        programCache.clear();
+        cachedLetterCount = source.size();
     }
-    kept.emplace(key, program);
+    programCache.emplace(key, program);
     return program;
 }

@@ -4,11 +4,11 @@
 
 enum class ScriptKind {
     Statements,
-    Cautious,    // the same, without taking assigned names for variables of the script
-    Expression,  // its value is the result of the program's own procedure
+    StatementsWithoutAssumedVariables,  // the same, without taking assigned names for variables of the script
+    Expression,                         // its value is the result of the program's own procedure
 };
 
-// Compiles a text, or answers what it compiled before. `around` is the procedure that evaluates the text:
+// Compiles a text, or answers what it compiled before. `outerProcedure` is the procedure that evaluates the text:
 // its variables become the parameters of the program's own procedure.
 std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, ScriptKind kind,
-                                                   const ScriptProcedure* around = nullptr);
+                                                   const ScriptProcedure* outerProcedure = nullptr);

@@ -6,7 +6,7 @@
 TScriptControl::TScriptControl() : machine_(std::make_shared<ScriptMachine>()) {}
 
 TScriptControl::~TScriptControl() {
-    if (interface_) static_cast<ScriptControlInterface&>(*interface_).Forget();
+    if (interface_) static_cast<ScriptControlInterface&>(*interface_).DetachControl();
     try {
         machine_->Reset();
     } catch (const Exception&) {
@@ -16,7 +16,7 @@ TScriptControl::~TScriptControl() {
 
 // Runs a call and keeps what it failed with.
 template <class Call>
-auto TScriptControl::Guard(Call call) {
+auto TScriptControl::CallAndKeepError(Call call) {
     const std::shared_ptr<ScriptMachine> machine = machine_;
     machine->Watch.TimeLimit = std::chrono::milliseconds(std::max(Timeout, 0));
     error_ = {};
@@ -41,18 +41,18 @@ void TScriptControl::AddObject(const QString& name, std::shared_ptr<AutomationOb
 void TScriptControl::AddCode(const QString& code) { ExecuteStatement(code); }
 
 void TScriptControl::ExecuteStatement(const QString& statement) {
-    Guard([&](ScriptMachine& machine) { machine.Run(statement, ScriptKind::Statements); });
+    CallAndKeepError([&](ScriptMachine& machine) { machine.Run(statement, ScriptKind::Statements); });
 }
 
 Variant TScriptControl::Eval(const QString& expression) {
-    return Guard([&](ScriptMachine& machine) { return machine.Run(expression, ScriptKind::Expression); });
+    return CallAndKeepError([&](ScriptMachine& machine) { return machine.Run(expression, ScriptKind::Expression); });
 }
 
 Variant TScriptControl::Run(const QString& procedure, std::vector<Variant> arguments) {
-    return Guard([&](ScriptMachine& machine) {
-        const ScriptThing* const thing = machine.Names.Find(FoldName(procedure));
-        if (!thing || !thing->procedure) RaiseFault(ScriptFault::MemberNotSupported, procedure);
-        return machine.Call(*thing->program, *thing->procedure, arguments);
+    return CallAndKeepError([&](ScriptMachine& machine) {
+        const ScriptSymbol* const symbol = machine.Names.Find(FoldName(procedure));
+        if (!symbol || !symbol->procedure) RaiseFault(ScriptFault::MemberNotSupported, procedure);
+        return machine.Call(*symbol->program, *symbol->procedure, arguments);
     });
 }
 

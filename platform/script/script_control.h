@@ -45,7 +45,7 @@ public:
 
 private:
     template <class Call>
-    auto Guard(Call call);
+    auto CallAndKeepError(Call call);
 
     std::shared_ptr<ScriptMachine> machine_;
     std::shared_ptr<AutomationObject> interface_;

@@ -8,21 +8,21 @@ ScriptCodeObject::ScriptCodeObject(ScriptMachine& machine) : machine_(machine.we
 int ScriptCodeObject::FindMember(QStringView name) const {
     const std::shared_ptr<ScriptMachine> machine = machine_.lock();
     const QString folded = FoldName(name);
-    const ScriptThing* const thing = machine ? machine->Names.Find(folded) : nullptr;
-    if (!thing || (!thing->procedure && thing->kind != ScriptThing::Kind::Variable)) return NoMember;
+    const ScriptSymbol* const symbol = machine ? machine->Names.Find(folded) : nullptr;
+    if (!symbol || (!symbol->procedure && symbol->kind != ScriptSymbol::Kind::Variable)) return NoMember;
     names_.push_back(folded);
     return int(names_.size());
 }
 
 Variant ScriptCodeObject::Invoke(int member, Access access, std::span<Variant> arguments) {
     const std::shared_ptr<ScriptMachine> machine = machine_.lock();
-    ScriptThing* const thing = machine && member > 0 ? machine->Names.Find(names_.at(size_t(member - 1))) : nullptr;
-    if (!thing) RaiseFault(ScriptFault::MemberNotSupported);
-    if (thing->procedure) return machine->Call(*thing->program, *thing->procedure, arguments);
+    ScriptSymbol* const symbol = machine && member > 0 ? machine->Names.Find(names_.at(size_t(member - 1))) : nullptr;
+    if (!symbol) RaiseFault(ScriptFault::MemberNotSupported);
+    if (symbol->procedure) return machine->Call(*symbol->program, *symbol->procedure, arguments);
     const bool isPut = access == Access::Put || access == Access::PutObject;
     if (arguments.size() != size_t(isPut)) RaiseFault(ScriptFault::WrongArguments);
-    if (isPut) thing->value = arguments[0];
-    return thing->value;
+    if (isPut) symbol->value = arguments[0];
+    return symbol->value;
 }
 
 std::vector<QString> ScriptCodeObject::MemberNames() const {
@@ -32,7 +32,7 @@ std::vector<QString> ScriptCodeObject::MemberNames() const {
 
 int ScriptErrorView::FindMember(QStringView name) const {
     static constexpr const char16_t* names[] = {u"number", u"line", u"column", u"source", u"description"};
-    return FindIn(names, name);
+    return FindMemberNumber(names, name);
 }
 
 Variant ScriptErrorView::Invoke(int member, Access access, std::span<Variant> arguments) {
@@ -52,7 +52,7 @@ namespace {
 enum Member { Language = 1, Timeout, AllowUI, Error, Modules, AddObject, Reset, AddCode, Eval, ExecuteStatement, Run };
 
 // A script may give itself less time than its host did, never more.
-int Shorter(int given, int wanted) { return wanted > 0 && (given <= 0 || wanted < given) ? wanted : given; }
+int ShorterTimeout(int given, int wanted) { return wanted > 0 && (given <= 0 || wanted < given) ? wanted : given; }
 
 // Modules and Modules("global"): the one module of a script, which has its code object.
 class ScriptModules final : public AutomationObject {
@@ -64,7 +64,7 @@ public:
     int FindMember(QStringView name) const override {
         static constexpr const char16_t* ofModules[] = {u"item", u"count"};
         static constexpr const char16_t* ofModule[] = {u"name", u"codeobject"};
-        return isModule_ ? FindIn(ofModule, name) : FindIn(ofModules, name);
+        return isModule_ ? FindMemberNumber(ofModule, name) : FindMemberNumber(ofModules, name);
     }
     Variant Invoke(int member, Access, std::span<Variant> arguments) override {
         if (isModule_) return member == 2 ? Variant(code_) : Variant(u"Global"_s);
@@ -87,7 +87,7 @@ int ScriptControlInterface::FindMember(QStringView name) const {
     static constexpr const char16_t* names[] = {u"language", u"timeout",          u"allowui", u"error",
                                                 u"modules",  u"addobject",        u"reset",   u"addcode",
                                                 u"eval",     u"executestatement", u"run"};
-    return FindIn(names, name);
+    return FindMemberNumber(names, name);
 }
 
 Variant ScriptControlInterface::Invoke(int member, Access access, std::span<Variant> arguments) {
@@ -99,10 +99,10 @@ Variant ScriptControlInterface::Invoke(int member, Access access, std::span<Vari
 }
 
 Variant ScriptControlInterface::Read(int member, std::span<Variant> arguments) {
-    const size_t wanted = member == AddObject ? std::clamp<size_t>(arguments.size(), 2, 3)
-                          : member == Run     ? std::max<size_t>(arguments.size(), 1)
-                                              : member >= AddCode;
-    if (arguments.size() != wanted && member != Modules) RaiseFault(ScriptFault::WrongArguments);
+    const size_t expectedCount = member == AddObject ? std::clamp<size_t>(arguments.size(), 2, 3)
+                                 : member == Run     ? std::max<size_t>(arguments.size(), 1)
+                                                     : member >= AddCode;
+    if (arguments.size() != expectedCount && member != Modules) RaiseFault(ScriptFault::WrongArguments);
     switch (member) {
         case Language: return control_->Language();
         case Timeout: return control_->Timeout;
@@ -130,7 +130,7 @@ Variant ScriptControlInterface::Read(int member, std::span<Variant> arguments) {
 void ScriptControlInterface::Write(int member, const Variant& value) {
     switch (member) {
         case Language: return control_->SetLanguage(ToScriptText(value));
-        case Timeout: control_->Timeout = Shorter(control_->Timeout, ToLong(value)); return;
+        case Timeout: control_->Timeout = ShorterTimeout(control_->Timeout, ToLong(value)); return;
         case AllowUI: control_->Host().AllowUI = ToCondition(value); return;
         default: RaiseFault(ScriptFault::WrongArguments);
     }

@@ -34,7 +34,7 @@ private:
 class ScriptControlInterface final : public AutomationObject {
 public:
     explicit ScriptControlInterface(TScriptControl& control) : control_(&control) {}
-    void Forget() { control_ = nullptr; }
+    void DetachControl() { control_ = nullptr; }
 
     QString TypeName() const override { return u"ScriptControl"_s; }
     int FindMember(QStringView name) const override;

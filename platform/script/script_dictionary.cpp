@@ -12,9 +12,9 @@ const size_t argumentCounts[] = {1, 2, 1, 0, 0, 1, 0, 0, 1, 0};
 
 }  // namespace
 
-const void* ScriptDictionary::MemberKey() const { return &names; }
+const void* ScriptDictionary::MemberTableKey() const { return &names; }
 
-int ScriptDictionary::FindMember(QStringView name) const { return FindIn(names, name); }
+int ScriptDictionary::FindMember(QStringView name) const { return FindMemberNumber(names, name); }
 
 Variant ScriptDictionary::Invoke(int member, Access access, std::span<Variant> arguments) {
     const bool isPut = access == Access::Put || access == Access::PutObject;
@@ -35,10 +35,10 @@ Variant ScriptDictionary::Invoke(int member, Access access, std::span<Variant> a
             Add(arguments[0], arguments[1]);
             return {};
         case Exists: return Find(arguments[0]) != nullptr;
-        case Keys: return MakeArray(All(&Entry::key));
-        case AllItems: return MakeArray(All(&Entry::value));
+        case Keys: return MakeArray(CollectAll(&Entry::key));
+        case AllItems: return MakeArray(CollectAll(&Entry::value));
         case ::Remove: Remove(arguments[0]); return {};
-        case RemoveAll: Forget(); return {};
+        case RemoveAll: ReleaseHeldValues(); return {};
         case Count: return int(entries_.size());
         case KeyName:
             if (!isPut) RaiseFault(ScriptFault::WrongArguments);
@@ -52,9 +52,9 @@ Variant ScriptDictionary::Invoke(int member, Access access, std::span<Variant> a
     return {};
 }
 
-std::optional<std::vector<Variant>> ScriptDictionary::Items() const { return All(&Entry::key); }
+std::optional<std::vector<Variant>> ScriptDictionary::Items() const { return CollectAll(&Entry::key); }
 
-std::vector<Variant> ScriptDictionary::All(Variant Entry::*part) const {
+std::vector<Variant> ScriptDictionary::CollectAll(Variant Entry::*part) const {
     std::vector<Variant> all;
     all.reserve(entries_.size());
     for (const auto& [place, entry] : entries_) all.push_back(entry.*part);
@@ -75,36 +75,36 @@ ScriptDictionary::Key ScriptDictionary::KeyOf(const Variant& key) const {
 }
 
 ScriptDictionary::Entry* ScriptDictionary::Find(const Variant& key) {
-    const auto place = places_.find(KeyOf(key));
-    return place == places_.end() ? nullptr : &entries_.at(place->second);
+    const auto place = positions_.find(KeyOf(key));
+    return place == positions_.end() ? nullptr : &entries_.at(place->second);
 }
 
 ScriptDictionary::Entry& ScriptDictionary::Add(const Variant& key, Variant value) {
-    places_.emplace(KeyOf(key), next_);
-    return entries_.emplace(next_++, Entry{key, std::move(value)}).first->second;
+    positions_.emplace(KeyOf(key), nextPosition_);
+    return entries_.emplace(nextPosition_++, Entry{key, std::move(value)}).first->second;
 }
 
 void ScriptDictionary::Remove(const Variant& key) {
-    const auto place = places_.find(KeyOf(key));
-    if (place == places_.end()) RaiseFault(ScriptFault::ElementNotFound);
+    const auto place = positions_.find(KeyOf(key));
+    if (place == positions_.end()) RaiseFault(ScriptFault::ElementNotFound);
     const auto removed = entries_.extract(place->second);
-    places_.erase(place);
+    positions_.erase(place);
 }
 
 void ScriptDictionary::Rename(const Variant& key, const Variant& other) {
-    const auto place = places_.find(KeyOf(key));
-    if (place == places_.end()) RaiseFault(ScriptFault::ElementNotFound);
+    const auto place = positions_.find(KeyOf(key));
+    if (place == positions_.end()) RaiseFault(ScriptFault::ElementNotFound);
     if (Find(other)) RaiseFault(ScriptFault::KeyExists);
     const qint64 position = place->second;
-    places_.erase(place);
-    places_.emplace(KeyOf(other), position);
+    positions_.erase(place);
+    positions_.emplace(KeyOf(other), position);
     entries_.at(position).key = other;
 }
 
-void ScriptDictionary::Forget() {
-    std::vector<Variant> values = All(&Entry::value);
+void ScriptDictionary::ReleaseHeldValues() {
+    std::vector<Variant> values = CollectAll(&Entry::value);
     for (const auto& [place, entry] : entries_) values.push_back(entry.key);
-    places_.clear();
+    positions_.clear();
     entries_.clear();
     ReleaseValues(std::move(values));
 }

@@ -6,17 +6,17 @@
 #include "platform/script/script_objects.h"
 
 // Scripting.Dictionary: values by key, in the order in which they came.
-class ScriptDictionary final : public ScriptMade {
+class ScriptDictionary final : public ScriptOwnedObject {
 public:
-    explicit ScriptDictionary(ScriptMachine& machine) : ScriptMade(machine) {}
-    ~ScriptDictionary() override { Forget(); }
+    explicit ScriptDictionary(ScriptMachine& machine) : ScriptOwnedObject(machine) {}
+    ~ScriptDictionary() override { ReleaseHeldValues(); }
 
     QString TypeName() const override { return u"Dictionary"_s; }
     int FindMember(QStringView name) const override;
-    const void* MemberKey() const override;
+    const void* MemberTableKey() const override;
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
     std::optional<std::vector<Variant>> Items() const override;  // the keys
-    void Forget() override;
+    void ReleaseHeldValues() override;
 
 private:
     struct Entry {
@@ -39,10 +39,10 @@ private:
     Entry& Add(const Variant& key, Variant value);
     void Remove(const Variant& key);
     void Rename(const Variant& key, const Variant& other);
-    std::vector<Variant> All(Variant Entry::*part) const;
+    std::vector<Variant> CollectAll(Variant Entry::*part) const;
 
     std::map<qint64, Entry> entries_;  // by the order of their coming
-    std::map<Key, qint64> places_;
-    qint64 next_ = 0;
+    std::map<Key, qint64> positions_;
+    qint64 nextPosition_ = 0;
     bool ignoresCase_ = false;
 };

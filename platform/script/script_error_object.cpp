@@ -8,7 +8,7 @@ const char16_t* const names[] = {u"number", u"description", u"source", u"helpfil
 
 }  // namespace
 
-int ScriptErrorObject::FindMember(QStringView name) const { return FindIn(names, name); }
+int ScriptErrorObject::FindMember(QStringView name) const { return FindMemberNumber(names, name); }
 
 Variant ScriptErrorObject::Invoke(int member, Access access, std::span<Variant> arguments) {
     const bool isPut = access == Access::Put;
@@ -22,7 +22,7 @@ Variant ScriptErrorObject::Invoke(int member, Access access, std::span<Variant> 
         case Source: return text(source_);
         case HelpFile: return text(helpFile_);
         case HelpContext: return number(helpContext_);
-        case Raise: RaiseGiven(arguments);
+        case Raise: RaiseFromArguments(arguments);
         default: Clear(); return {};
     }
 }
@@ -37,7 +37,7 @@ void ScriptErrorObject::Clear() { *this = ScriptErrorObject(); }
 
 // Raise number [, source [, description [, help file [, help context]]]]
 // What is left out stays as it is, so that Err.Raise Err.Number passes an error on with its words.
-void ScriptErrorObject::RaiseGiven(std::span<const Variant> arguments) {
+void ScriptErrorObject::RaiseFromArguments(std::span<const Variant> arguments) {
     const auto given = [&](size_t index) { return arguments.size() > index && !IsMissing(arguments[index]); };
     if (!given(0) || arguments.size() > 5) RaiseFault(ScriptFault::WrongArguments);
     const int number = ToLong(arguments[0]);

@@ -9,15 +9,15 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int Patience = 50;
-constexpr qsizetype Large = 1 << 20;      // from here on making a text or an array is worth a look at the limits
-constexpr qint64 MostMemory = 1LL << 30;  // bytes by which the process may grow during a run
-constexpr auto WeighingInterval = 20ms;   // a formula is over long before it is weighed for the first time
-constexpr auto CostOfQuestion = 100ms;    // so that a loop of questions has its end as well
+constexpr int StepsPerCheck = 50;
+constexpr qsizetype LargeSize = 1 << 20;        // from here on making a text or an array is worth a look at the limits
+constexpr qint64 MaxMemoryGrowth = 1LL << 30;   // bytes by which the process may grow during a run
+constexpr auto MemoryCheckInterval = 20ms;      // a formula is over long before it is weighed for the first time
+constexpr auto TimeCountedPerQuestion = 100ms;  // so that a loop of questions has its end as well
 
 thread_local ScriptWatch* currentWatch = nullptr;
 
-qint64 HeldMemory() {
+qint64 ReadMemoryUse() {
     try {
         return ProcessMemory();
     } catch (const EOSError&) {
@@ -28,16 +28,16 @@ qint64 HeldMemory() {
 }  // namespace
 
 void CheckTextLength(qsizetype length) {
-    if (length > LongestText) RaiseFault(ScriptFault::OutOfStringSpace);
-    if (length > Large) CheckScriptLimits();
+    if (length > MaxTextLength) RaiseFault(ScriptFault::OutOfStringSpace);
+    if (length > LargeSize) CheckScriptLimits();
 }
 
 void CheckElementCount(qsizetype count) {
-    if (count > MostElements) RaiseFault(ScriptFault::OutOfMemory);
-    if (count > Large) CheckScriptLimits();
+    if (count > MaxElements) RaiseFault(ScriptFault::OutOfMemory);
+    if (count > LargeSize) CheckScriptLimits();
 }
 
-void ScriptStep() {
+void CountScriptStep() {
     if (currentWatch) currentWatch->Step();
 }
 
@@ -49,45 +49,45 @@ std::chrono::steady_clock::time_point ScriptDeadline() {
     return currentWatch ? currentWatch->Deadline() : std::chrono::steady_clock::time_point::max();
 }
 
-ScriptWatch::Run::Run(ScriptWatch& watch) : watch_(watch), before_(currentWatch) {
-    if (watch.runs_++ == 0) watch.Begin(before_);
+ScriptWatch::Run::Run(ScriptWatch& watch) : watch_(watch), previousWatch_(currentWatch) {
+    if (watch.runs_++ == 0) watch.Begin(previousWatch_);
     currentWatch = &watch;
 }
 
 ScriptWatch::Run::~Run() {
     --watch_.runs_;
-    currentWatch = before_;
+    currentWatch = previousWatch_;
 }
 
 ScriptWatch::Waiting::Waiting() : watch_(currentWatch) {}
 
 ScriptWatch::Waiting::~Waiting() {
-    const Clock::duration spared = Clock::now() - since_ - CostOfQuestion;
-    for (ScriptWatch* watch = watch_; watch && spared > 0s; watch = watch->caller_)
-        if (watch->deadline_ != Clock::time_point::max()) watch->deadline_ += spared;
+    const Clock::duration timeNotCounted = Clock::now() - since_ - TimeCountedPerQuestion;
+    for (ScriptWatch* watch = watch_; watch && timeNotCounted > 0s; watch = watch->caller_)
+        if (watch->deadline_ != Clock::time_point::max()) watch->deadline_ += timeNotCounted;
 }
 
-void ScriptWatch::Begin(ScriptWatch* around) {
+void ScriptWatch::Begin(ScriptWatch* outerWatch) {
     const Clock::time_point now = Clock::now();
     deadline_ = TimeLimit > 0ms ? now + TimeLimit : Clock::time_point::max();
-    nextWeighing_ = now + WeighingInterval;
+    nextMemoryCheck_ = now + MemoryCheckInterval;
     memoryAtStart_ = 0;
-    patience_ = Patience;
+    stepsUntilCheck_ = StepsPerCheck;
     stoppedBecause_.clear();
     // A script gains no time by running another. What a person starts in a window that it has opened is not its doing.
     loopLevel_ = QThread::currentThread()->loopLevel();
-    caller_ = around && around->loopLevel_ == loopLevel_ ? around : nullptr;
+    caller_ = outerWatch && outerWatch->loopLevel_ == loopLevel_ ? outerWatch : nullptr;
 }
 
 void ScriptWatch::Check() {
     if (stoppedBecause_.isEmpty()) {
         const Clock::time_point now = Clock::now();
-        if (IsOver(now))
+        if (IsPastDeadline(now))
             stoppedBecause_ = u"Script execution was stopped"_s;
-        else if (HoldsTooMuch(now))
+        else if (UsesTooMuchMemory(now))
             stoppedBecause_ = ScriptErrorText(int(ScriptFault::OutOfMemory));
     }
-    patience_ = stoppedBecause_.isEmpty() ? Patience : 0;
+    stepsUntilCheck_ = stoppedBecause_.isEmpty() ? StepsPerCheck : 0;
     if (!stoppedBecause_.isEmpty()) throw EScriptStopped(stoppedBecause_);
 }
 
@@ -95,12 +95,14 @@ ScriptWatch::Clock::time_point ScriptWatch::Deadline() const {
     return caller_ ? std::min(deadline_, caller_->Deadline()) : deadline_;
 }
 
-bool ScriptWatch::IsOver(Clock::time_point now) const { return now > deadline_ || (caller_ && caller_->IsOver(now)); }
+bool ScriptWatch::IsPastDeadline(Clock::time_point now) const {
+    return now > deadline_ || (caller_ && caller_->IsPastDeadline(now));
+}
 
-bool ScriptWatch::HoldsTooMuch(Clock::time_point now) {
-    if (now < nextWeighing_) return false;
-    nextWeighing_ = now + WeighingInterval;
-    const qint64 held = HeldMemory();
+bool ScriptWatch::UsesTooMuchMemory(Clock::time_point now) {
+    if (now < nextMemoryCheck_) return false;
+    nextMemoryCheck_ = now + MemoryCheckInterval;
+    const qint64 held = ReadMemoryUse();
     if (memoryAtStart_ == 0) memoryAtStart_ = held;
-    return held - memoryAtStart_ > MostMemory;
+    return held - memoryAtStart_ > MaxMemoryGrowth;
 }

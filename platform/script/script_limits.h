@@ -7,10 +7,10 @@
 
 // What keeps a runaway script from taking the clerk's machine with it.
 
-constexpr int LongestScript = 1 << 21;  // letters
-constexpr int LongestText = 1 << 25;
-constexpr int MostElements = 1 << 22;
-constexpr int MostDimensions = 60;
+constexpr int MaxScriptLength = 1 << 21;  // letters
+constexpr int MaxTextLength = 1 << 25;
+constexpr int MaxElements = 1 << 22;
+constexpr int MaxDimensions = 60;
 
 // Before a text or an array of that size is made. They raise 14 and 7.
 void CheckTextLength(qsizetype length);
@@ -33,7 +33,7 @@ public:
 
     // A single instruction may take long, with a large text or a slow query, so the clock is read often.
     void Step() {
-        if (--patience_ < 0) Check();
+        if (--stepsUntilCheck_ < 0) Check();
     }
     // Raises EScriptStopped; once it has, it does so at each step until the run is over.
     void Check();
@@ -49,7 +49,7 @@ public:
 
     private:
         ScriptWatch& watch_;
-        ScriptWatch* before_;
+        ScriptWatch* previousWatch_;
     };
 
     // The time that a person takes to answer is not the script's.
@@ -69,14 +69,14 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    void Begin(ScriptWatch* around);
-    bool IsOver(Clock::time_point now) const;
-    bool HoldsTooMuch(Clock::time_point now);
+    void Begin(ScriptWatch* outerWatch);
+    bool IsPastDeadline(Clock::time_point now) const;
+    bool UsesTooMuchMemory(Clock::time_point now);
 
     int runs_ = 0;
-    int patience_ = 0;  // steps until the clock is read
+    int stepsUntilCheck_ = 0;  // steps until the clock is read
     Clock::time_point deadline_;
-    Clock::time_point nextWeighing_;
+    Clock::time_point nextMemoryCheck_;
     qint64 memoryAtStart_ = 0;
     int loopLevel_ = 0;
     ScriptWatch* caller_ = nullptr;  // of the script that runs this one
@@ -84,7 +84,7 @@ private:
 };
 
 // For whatever works long on behalf of the script that runs in this thread. Without one they do nothing.
-void ScriptStep();
+void CountScriptStep();
 void CheckScriptLimits();
 // When it must be over, for what cannot ask in between; the clock's last moment without a limit.
 std::chrono::steady_clock::time_point ScriptDeadline();

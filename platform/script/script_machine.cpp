@@ -11,15 +11,15 @@ namespace {
 
 using Type = Variant::Type;
 
-constexpr size_t MostFrames = 4000;
-constexpr int MostNested = 100;  // runs inside runs, which use the thread's own stack
+constexpr size_t MaxFrames = 4000;
+constexpr int MaxNestedRuns = 100;  // runs inside runs, which use the thread's own stack
 
 thread_local int nestedRuns = 0;
 
 class NestedRun {
 public:
     NestedRun() {
-        if (nestedRuns >= MostNested) RaiseFault(ScriptFault::OutOfStackSpace);
+        if (nestedRuns >= MaxNestedRuns) RaiseFault(ScriptFault::OutOfStackSpace);
         ++nestedRuns;
     }
     ~NestedRun() { --nestedRuns; }
@@ -28,21 +28,21 @@ public:
 };
 
 // Most arithmetic is between doubles, or a double and a small whole number.
-bool AreDoubles(const Variant& a, const Variant& b, double& x, double& y) {
-    const auto take = [](const Variant& value, double& number) {
+bool ReadDoubles(const Variant& a, const Variant& b, double& x, double& y) {
+    const auto readNumber = [](const Variant& value, double& number) {
         const bool isDouble = value.VarType() == Type::Double;
         if (!isDouble && value.VarType() != Type::SmallInt && value.VarType() != Type::Integer) return false;
         number = isDouble ? value.Number() : double(value.Whole());
         return true;
     };
-    return (a.VarType() == Type::Double || b.VarType() == Type::Double) && take(a, x) && take(b, y);
+    return (a.VarType() == Type::Double || b.VarType() == Type::Double) && readNumber(a, x) && readNumber(b, y);
 }
 
 template <class Fast, class Full>
 Variant Calculate(const Variant& a, const Variant& b, Fast fast, Full full) {
     double x = 0;
     double y = 0;
-    if (AreDoubles(a, b, x, y)) {
+    if (ReadDoubles(a, b, x, y)) {
         const double result = fast(x, y);
         if (std::isfinite(result)) return result;
     }
@@ -61,7 +61,7 @@ double NumberIn(const Variant& value) {
     return type == Type::Double ? value.Number() : ToNumber(value);
 }
 
-bool Holds(ScriptOperator comparison, int order) {
+bool IsComparisonTrue(ScriptOperator comparison, int order) {
     switch (comparison) {
         case ScriptOperator::Equal: return order == 0;
         case ScriptOperator::NotEqual: return order != 0;
@@ -72,13 +72,13 @@ bool Holds(ScriptOperator comparison, int order) {
     }
 }
 
-Variant Compared(const ScriptInstruction& instruction, const Variant& a, const Variant& b) {
+Variant CompareOperands(const ScriptInstruction& instruction, const Variant& a, const Variant& b) {
     const auto comparison = ScriptOperator(instruction.detail);
     double x = 0;
     double y = 0;
-    if (AreDoubles(a, b, x, y)) return Holds(comparison, x < y ? -1 : x > y ? 1 : 0);
+    if (ReadDoubles(a, b, x, y)) return IsComparisonTrue(comparison, x < y ? -1 : x > y ? 1 : 0);
     const ValueOrder order = CompareValues(a, b, LiteralSide(instruction.count));
-    return order == ValueOrder::Unknown ? Variant::Null() : Variant(Holds(comparison, int(order)));
+    return order == ValueOrder::Unknown ? Variant::Null() : Variant(IsComparisonTrue(comparison, int(order)));
 }
 
 AutomationObject* ObjectOf(const Variant& value) {
@@ -91,27 +91,27 @@ AutomationObject* ObjectOf(const Variant& value) {
 Variant ScriptMachine::Run(const QString& text, ScriptKind kind) {
     const ScriptWatch::Run run(Watch);
     std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind));
-    if (!program) program = Names.Load(CompileScript(text, ScriptKind::Cautious));
-    Keep(program);
+    if (!program) program = Names.Load(CompileScript(text, ScriptKind::StatementsWithoutAssumedVariables));
+    KeepProgram(program);
     return Start(*program, program->program->main, {});
 }
 
-void ScriptMachine::Keep(const std::shared_ptr<LoadedProgram>& program) {
+void ScriptMachine::KeepProgram(const std::shared_ptr<LoadedProgram>& program) {
     const bool hasNames = !program->program->procedures.empty() || !program->program->classes.empty();
     if (hasNames) programs_.push_back(program);
 }
 
 // A text that a procedure evaluates sees the procedure's variables, and makes new ones there.
 Variant ScriptMachine::RunInProcedure(const QString& text, ScriptKind kind) {
-    const ScriptProcedure& around = *frame_->procedure;
-    if (&around == &frame_->program->program->main && !frame_->created) return Run(text, kind);
-    const std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind, &around));
-    Keep(program);
+    const ScriptProcedure& outerProcedure = *frame_->procedure;
+    if (&outerProcedure == &frame_->program->program->main && !frame_->createdVariables) return Run(text, kind);
+    const std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind, &outerProcedure));
+    KeepProgram(program);
     std::vector<Variant*> variables;
-    for (const ScriptProcedure::Visible& visible : around.visible)
-        variables.push_back(visible.place.kind == ScriptPlace::Constant ? &missing_ : &At(visible.place));
-    if (!frame_->created) frame_->created = std::make_shared<Locals>();
-    return Start(*program, program->program->main, variables, nullptr, frame_->created);
+    for (const ScriptProcedure::VisibleName& visible : outerProcedure.visible)
+        variables.push_back(visible.place.kind == ValueLocation::Constant ? &missing_ : &At(visible.place));
+    if (!frame_->createdVariables) frame_->createdVariables = std::make_shared<Locals>();
+    return Start(*program, program->program->main, variables, nullptr, frame_->createdVariables);
 }
 
 Variant ScriptMachine::Call(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant> arguments,
@@ -122,7 +122,8 @@ Variant ScriptMachine::Call(LoadedProgram& program, const ScriptProcedure& proce
 }
 
 Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& procedure,
-                             std::span<Variant* const> arguments, ScriptInstance* me, std::shared_ptr<Locals> created) {
+                             std::span<Variant* const> arguments, ScriptInstance* me,
+                             std::shared_ptr<Locals> createdVariables) {
     const NestedRun nested;
     const ScriptLocaleScope locale(Locale);
     const ScriptWatch::Run run(Watch);
@@ -138,8 +139,8 @@ Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& proc
     arguments_.insert(arguments_.end(), arguments.begin(), arguments.end());
     try {
         Enter(program, procedure, arguments.size(), &result, me);
-        frame_->created = std::move(created);
-        Finish(depth);
+        frame_->createdVariables = std::move(createdVariables);
+        RunUntilDepth(depth);
     } catch (...) {
         while (frames_.size() > depth) Leave();
         finish();
@@ -150,41 +151,41 @@ Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& proc
 }
 
 template <class Error>
-void ScriptMachine::Place(Error& error) const {
-    const ScriptPosition position = frame_->procedure->PlaceOf(frame_->next - 1);
+void ScriptMachine::AddPosition(Error& error) const {
+    const ScriptPosition position = frame_->procedure->PositionOf(frame_->next - 1);
     error.Line = position.line;
     error.Column = position.column;
 }
 
-void ScriptMachine::Finish(size_t depth) {
+void ScriptMachine::RunUntilDepth(size_t depth) {
     const auto objectFailure = [](int number, const Exception& error) {
         return EScriptError(number, error.Message(), {});
     };
     while (frames_.size() > depth) {
         std::optional<EScriptError> failure;
         try {
-            Loop(depth);
+            RunInstructions(depth);
         } catch (const EScriptError& error) {
             failure = error;
         } catch (const EAutomationError& error) {
             failure = objectFailure(error.Number(), error);
         } catch (EScriptStopped& stop) {
-            Place(stop);
+            AddPosition(stop);
             throw;
         } catch (const Exception& error) {
             failure = objectFailure(int(ScriptFault::ObjectFailure), error);
         } catch (const std::bad_alloc&) {
             failure = EScriptError(ScriptFault::OutOfMemory);
         }
-        if (failure) Recover(*failure, depth);
+        if (failure) ResumeAfterError(*failure, depth);
     }
 }
 
 // Goes on behind the failing statement of the nearest procedure that passes over errors.
-void ScriptMachine::Recover(EScriptError error, size_t depth) {
-    if (error.Line == 0) Place(error);
+void ScriptMachine::ResumeAfterError(EScriptError error, size_t depth) {
+    if (error.Line == 0) AddPosition(error);
     size_t handler = frames_.size();
-    while (handler > depth && !frames_[handler - 1].resumes) --handler;
+    while (handler > depth && !frames_[handler - 1].resumesAfterErrors) --handler;
     while (frames_.size() > handler) Leave();
     if (handler == depth) throw error;
     error_->Set(error);
@@ -195,9 +196,9 @@ void ScriptMachine::Recover(EScriptError error, size_t depth) {
 void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedure, size_t count, Variant* result,
                           ScriptInstance* me) {
     const size_t parameters = arguments_.size() - count;
-    if (program.isForgotten) RaiseFault(ScriptFault::ObjectNotSet);
+    if (program.isUnloaded) RaiseFault(ScriptFault::ObjectNotSet);
     if (count != procedure.parameters.size()) RaiseFault(ScriptFault::WrongArguments, procedure.name);
-    if (frames_.size() >= MostFrames) RaiseFault(ScriptFault::OutOfStackSpace, procedure.name);
+    if (frames_.size() >= MaxFrames) RaiseFault(ScriptFault::OutOfStackSpace, procedure.name);
 
     // A value that is no variable of the caller gets a slot of its own: the procedure may change it.
     Variant* const slots = stack_.Allocate(procedure.slots + int(count));
@@ -206,7 +207,7 @@ void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedu
         if (!procedure.parameters[i].byValue && IsVariable(argument)) continue;
         slots[procedure.slots + int(i)] = *argument;
         argument = &slots[procedure.slots + int(i)];
-        if (argument->IsArray() && argument->Array().isFixed) argument->OwnArray().isFixed = false;
+        if (argument->IsArray() && argument->Array().isFixed) argument->UnsharedArray().isFixed = false;
     }
     frames_.push_back({.program = &program,
                        .procedure = &procedure,
@@ -214,9 +215,9 @@ void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedu
                        .result = result,
                        .parameters = parameters,
                        .arguments = arguments_.size()});
-    Refresh();
+    SelectTopFrame();
     if (!me) return;
-    frame_->fields = places_[ScriptPlace::Field] = me->Fields();
+    frame_->fields = places_[ValueLocation::Field] = me->Fields();
     slots[MeSlot.index] = me->shared_from_this();
 }
 
@@ -227,24 +228,24 @@ void ScriptMachine::Leave() {
     stack_.Release(slots, count);
     arguments_.resize(parameters);
     frames_.pop_back();
-    Refresh();
+    SelectTopFrame();
 }
 
-void ScriptMachine::Refresh() {
+void ScriptMachine::SelectTopFrame() {
     frame_ = frames_.empty() ? nullptr : &frames_.back();
     code_ = frame_ ? frame_->procedure->code.data() : nullptr;
     if (!frame_) return;
-    places_[ScriptPlace::Slot] = frame_->slots;
-    places_[ScriptPlace::Constant] = const_cast<Variant*>(frame_->program->program->constants.data());
-    places_[ScriptPlace::Field] = frame_->fields;
+    places_[ValueLocation::Slot] = frame_->slots;
+    places_[ValueLocation::Constant] = const_cast<Variant*>(frame_->program->program->constants.data());
+    places_[ValueLocation::Field] = frame_->fields;
 }
 
-Variant& ScriptMachine::Target(ScriptPlace place) {
-    if (place.kind == ScriptPlace::Constant) Fail(ScriptFault::IllegalAssignment);
+Variant& ScriptMachine::Target(ValueLocation place) {
+    if (place.kind == ValueLocation::Constant) Fail(ScriptFault::IllegalAssignment);
     return At(place);
 }
 
-void ScriptMachine::Loop(size_t depth) {
+void ScriptMachine::RunInstructions(size_t depth) {
     using S = ScriptOp;
     while (true) {
         const ScriptInstruction& i = code_[frame_->next++];
@@ -257,14 +258,14 @@ void ScriptMachine::Loop(size_t depth) {
                 const bool isPlain = !value.IsObject() && !value.IsArray() && !target.IsArray();
                 if (!isPlain)
                     Assign(target, value, 0);
-                else if (i.detail & ScriptInstruction::Takes)
+                else if (i.detail & ScriptInstruction::MovesValue)
                     target = std::move(value);
                 else
                     target = value;
                 break;
             }
             case S::SetObject: {
-                Variant value = i.detail & ScriptInstruction::Takes ? std::move(At(i.b)) : At(i.b);
+                Variant value = i.detail & ScriptInstruction::MovesValue ? std::move(At(i.b)) : At(i.b);
                 Assign(Target(i.a), std::move(value), ScriptInstruction::SetsObject);
                 break;
             }
@@ -275,7 +276,7 @@ void ScriptMachine::Loop(size_t depth) {
             case S::Push: arguments_.push_back(&At(i.b)); break;
             case S::PushName: PushName(i); break;
             case S::PushMissing: arguments_.push_back(&missing_); break;
-            case S::KeepArguments:
+            case S::CopyArguments:
                 for (quint32 at = 0; at < i.count; ++at)
                     frame_->slots[i.a.index + at] = *arguments_[arguments_.size() - i.count + at];
                 break;
@@ -283,7 +284,7 @@ void ScriptMachine::Loop(size_t depth) {
             case S::LoadName:
             case S::CallName: CallName(i); break;
             case S::StoreName: StoreName(i); break;
-            case S::Refuse: Fail(ScriptFault::IllegalAssignment);
+            case S::RefuseAssignment: Fail(ScriptFault::IllegalAssignment);
             case S::FindName: FindName(i); break;
             case S::CallValue: CallValue(At(i.b), i.count, At(i.a), i.detail); break;
             case S::StoreElement:
@@ -291,25 +292,25 @@ void ScriptMachine::Loop(size_t depth) {
                 found_ = {};
                 break;
             case S::FindElement: FindElement(i); break;
-            case S::ReturnElement:
+            case S::WriteElementBack:
                 if (At(i.a).IsArray() && At(i.b) != At(i.c))
-                    StoreElement(Target(i.a), i.count, At(i.b), ScriptInstruction::AsItIs);
+                    StoreElement(Target(i.a), i.count, At(i.b), ScriptInstruction::KeepsObjects);
                 else
-                    Drop(i.count);
+                    DropArguments(i.count);
                 break;
             case S::GetMember: GetMember(i); break;
             case S::PutMember: PutMember(i); break;
-            case S::New: Create(i); break;
+            case S::New: CreateInstance(i); break;
 
             case S::Add: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::plus(), AddValues); break;
             case S::Subtract: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::minus(), SubtractValues); break;
             case S::Multiply: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::multiplies(), MultiplyValues); break;
             case S::Divide: At(i.a) = Calculate(At(i.b), At(i.c), std::divides(), DivideValues); break;
-            case S::DivideWhole: At(i.a) = DivideWhole(At(i.b), At(i.c)); break;
+            case S::IntegerDivide: At(i.a) = IntegerDivide(At(i.b), At(i.c)); break;
             case S::Modulo: At(i.a) = ModuloValues(At(i.b), At(i.c)); break;
             case S::Power: At(i.a) = PowerValues(At(i.b), At(i.c)); break;
             case S::Combine: At(i.a) = CombineValues(BitOperator(i.detail), At(i.b), At(i.c)); break;
-            case S::Compare: At(i.a) = Compared(i, At(i.b), At(i.c)); break;
+            case S::Compare: At(i.a) = CompareOperands(i, At(i.b), At(i.c)); break;
             case S::Is: At(i.a) = ObjectOf(At(i.b)) == ObjectOf(At(i.c)); break;
             case S::Negate: At(i.a) = NegateValue(At(i.b)); break;
             case S::Not: At(i.a) = NotValue(At(i.b)); break;
@@ -322,7 +323,7 @@ void ScriptMachine::Loop(size_t depth) {
             case S::JumpUnless:
                 if (!ToCondition(At(i.b))) JumpTo(i.number);
                 break;
-            case S::ForStart: StartLoop(i); break;
+            case S::ForStart: StartFor(i); break;
             case S::ForNext: {
                 Variant* const limit = &At(i.b);
                 if (limit->IsEmpty()) RaiseFault(ScriptFault::LoopNotInitialized);
@@ -338,13 +339,13 @@ void ScriptMachine::Loop(size_t depth) {
             }
             case S::EachStart: StartEach(i); break;
             case S::EachNext:
-                if (NextOfEach(i)) JumpTo(i.number);
+                if (AdvanceEach(i)) JumpTo(i.number);
                 break;
 
             case S::ReDim: ReDim(i); break;
             case S::OnErrorResume:
             case S::OnErrorStop:
-                frame_->resumes = i.op == S::OnErrorResume;
+                frame_->resumesAfterErrors = i.op == S::OnErrorResume;
                 error_->Clear();
                 break;
             case S::Leave: error_->Clear(); [[fallthrough]];
@@ -376,7 +377,7 @@ void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
         CheckTextLength(text.size() + rest.size() + piece.size());
         rest += piece;
     }
-    Drop(i.count);
+    DropArguments(i.count);
     if (appends) target = Variant();  // so that the text is not shared, and has room to grow
     text += rest;
     target = isNull ? Variant::Null() : Variant(std::move(text));
@@ -384,7 +385,7 @@ void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
 
 namespace {
 
-Variant LoopNumber(const Variant& value) {
+Variant ToLoopNumber(const Variant& value) {
     const Variant plain = PlainValue(value);
     if (plain.IsText() || plain.IsNull()) return ToNumber(plain);
     return AddValues(plain, Variant::SmallInt(0));
@@ -392,12 +393,12 @@ Variant LoopNumber(const Variant& value) {
 
 }  // namespace
 
-void ScriptMachine::StartLoop(const ScriptInstruction& i) {
+void ScriptMachine::StartFor(const ScriptInstruction& i) {
     Variant* const limit = &At(i.c);
-    const Variant last = LoopNumber(limit[0]);
+    const Variant last = ToLoopNumber(limit[0]);
     limit[0] = Variant();
-    limit[1] = LoopNumber(limit[1]);
-    Target(i.a) = LoopNumber(At(i.b));
+    limit[1] = ToLoopNumber(limit[1]);
+    Target(i.a) = ToLoopNumber(At(i.b));
     limit[0] = last;
 }
 
@@ -417,7 +418,7 @@ void ScriptMachine::StartEach(const ScriptInstruction& i) {
     items[1] = 0;
 }
 
-bool ScriptMachine::NextOfEach(const ScriptInstruction& i) {
+bool ScriptMachine::AdvanceEach(const ScriptInstruction& i) {
     Variant* const items = &At(i.a);
     if (!items[0].IsArray()) RaiseFault(ScriptFault::LoopNotInitialized);
     const size_t position = size_t(items[1].Whole());
@@ -428,7 +429,7 @@ bool ScriptMachine::NextOfEach(const ScriptInstruction& i) {
 }
 
 void ScriptMachine::ReDim(const ScriptInstruction& i) {
-    const std::vector<int> bounds = TakeIndices(i.count);
+    const std::vector<int> bounds = PopIndices(i.count);
     Variant& target = Target(i.a);
     if (i.detail & ScriptInstruction::Declares) {
         target = MakeArray(bounds, true);
@@ -438,7 +439,7 @@ void ScriptMachine::ReDim(const ScriptInstruction& i) {
     const bool preserves =
         i.detail & ScriptInstruction::Preserves && target.IsArray() && !target.Array().bounds.empty();
     if (preserves)
-        ResizeArray(target.OwnArray(), bounds);
+        ResizeArray(target.UnsharedArray(), bounds);
     else
         target = MakeArray(bounds);
 }
@@ -449,38 +450,39 @@ void ScriptMachine::Reset() {
     Names.EmptyVariables();
     // Objects that hold each other would live for ever.
     std::vector<std::shared_ptr<AutomationObject>> left;
-    for (ScriptMade* const made : Made)
-        if (auto object = made->weak_from_this().lock()) left.push_back(std::move(object));
-    for (const std::shared_ptr<AutomationObject>& object : left) static_cast<ScriptMade&>(*object).Forget();
+    for (ScriptOwnedObject* const ownedObject : OwnedObjects)
+        if (auto object = ownedObject->weak_from_this().lock()) left.push_back(std::move(object));
+    for (const std::shared_ptr<AutomationObject>& object : left)
+        static_cast<ScriptOwnedObject&>(*object).ReleaseHeldValues();
     left.clear();
-    for (const std::shared_ptr<LoadedProgram>& program : programs_) program->isForgotten = true;
+    for (const std::shared_ptr<LoadedProgram>& program : programs_) program->isUnloaded = true;
     programs_.clear();
     Names.Clear();
     error_->Clear();
 }
 
 // The lines of a text that the script has put together are none that a person could look up.
-Variant ScriptMachine::RunMadeText(const QString& text, ScriptKind kind, bool globally) {
+Variant ScriptMachine::RunGeneratedText(const QString& text, ScriptKind kind, bool globally) {
     try {
         return globally ? Run(text, kind) : RunInProcedure(text, kind);
     } catch (EScriptError& error) {
-        Place(error);
+        AddPosition(error);
         throw;
     }
 }
 
 Variant ScriptMachine::Evaluate(const QString& expression) {
-    return RunMadeText(expression, ScriptKind::Expression, false);
+    return RunGeneratedText(expression, ScriptKind::Expression, false);
 }
 
 void ScriptMachine::Execute(const QString& statements, bool globally) {
-    RunMadeText(statements, ScriptKind::Statements, globally);
+    RunGeneratedText(statements, ScriptKind::Statements, globally);
 }
 
-Variant ScriptMachine::ReferenceTo(const QString& procedure) {
-    const ScriptThing* const thing = Names.Find(FoldName(procedure));
-    if (!thing || thing->kind != ScriptThing::Kind::Procedure) RaiseFault(ScriptFault::InvalidCall);
-    return std::shared_ptr<AutomationObject>(std::make_shared<ProcedureReference>(*this, *thing));
+Variant ScriptMachine::MakeReferenceTo(const QString& procedure) {
+    const ScriptSymbol* const symbol = Names.Find(FoldName(procedure));
+    if (!symbol || symbol->kind != ScriptSymbol::Kind::Procedure) RaiseFault(ScriptFault::InvalidCall);
+    return std::shared_ptr<AutomationObject>(std::make_shared<ProcedureReference>(*this, *symbol));
 }
 
 Variant ScriptMachine::CreateObject(const QString& className) {
@@ -499,7 +501,7 @@ int ScriptMachine::ShowMessage(const QString& text, int buttons, const QString& 
     return Host.OnMessage(text, buttons, title);
 }
 
-QString ScriptMachine::AskText(const QString& prompt, const QString& title, const QString& proposed) {
+QString ScriptMachine::AskUserForText(const QString& prompt, const QString& title, const QString& proposed) {
     if (!Host.AllowUI || !Host.OnQuestion) RaiseFault(ScriptFault::PermissionDenied);
     const ScriptWatch::Waiting waiting(Watch);
     return Host.OnQuestion(prompt, title, proposed);

@@ -19,18 +19,18 @@ public:
     bool IsRunning() const { return !frames_.empty(); }
 
     ScriptNamespace Names;
-    std::unordered_set<ScriptMade*> Made;
+    std::unordered_set<ScriptOwnedObject*> OwnedObjects;
     ScriptWatch Watch;
     ScriptHost Host;
 
     // For the functions of the language
     Variant Evaluate(const QString& expression) override;
     void Execute(const QString& statements, bool globally) override;
-    Variant ReferenceTo(const QString& procedure) override;
+    Variant MakeReferenceTo(const QString& procedure) override;
     Variant ErrorObject() override { return std::shared_ptr<AutomationObject>(error_); }
     Variant CreateObject(const QString& className) override;
     int ShowMessage(const QString& text, int buttons, const QString& title) override;
-    QString AskText(const QString& prompt, const QString& title, const QString& proposed) override;
+    QString AskUserForText(const QString& prompt, const QString& title, const QString& proposed) override;
 
 private:
     using Access = AutomationObject::Access;
@@ -46,42 +46,42 @@ private:
         size_t parameters = 0;      // the first one's place among the arguments
         size_t arguments = 0;       // how many there are with them
         int next = 0;
-        bool resumes = false;             // On Error Resume Next
-        std::shared_ptr<Locals> created;  // variables that Execute has made in the procedure
+        bool resumesAfterErrors = false;           // On Error Resume Next
+        std::shared_ptr<Locals> createdVariables;  // variables that Execute has made in the procedure
     };
 
     // Running
     Variant RunInProcedure(const QString& text, ScriptKind kind);
-    Variant RunMadeText(const QString& text, ScriptKind kind, bool globally);
+    Variant RunGeneratedText(const QString& text, ScriptKind kind, bool globally);
     template <class Error>
-    void Place(Error& error) const;
+    void AddPosition(Error& error) const;
     Variant Start(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant* const> arguments,
-                  ScriptInstance* me = nullptr, std::shared_ptr<Locals> created = nullptr);
-    void Keep(const std::shared_ptr<LoadedProgram>& program);
+                  ScriptInstance* me = nullptr, std::shared_ptr<Locals> createdVariables = nullptr);
+    void KeepProgram(const std::shared_ptr<LoadedProgram>& program);
     void Enter(LoadedProgram& program, const ScriptProcedure& procedure, size_t count, Variant* result,
                ScriptInstance* me = nullptr);
     void Leave();
-    void Finish(size_t depth);
-    void Loop(size_t depth);
-    void Recover(EScriptError error, size_t depth);
-    void Refresh();
+    void RunUntilDepth(size_t depth);
+    void RunInstructions(size_t depth);
+    void ResumeAfterError(EScriptError error, size_t depth);
+    void SelectTopFrame();
     void JumpTo(int instruction) { frame_->next = instruction; }
 
     // Values
-    Variant& At(ScriptPlace place) const {
-        if (place.kind <= ScriptPlace::Field) return places_[place.kind][place.index];
-        if (place.kind == ScriptPlace::Global) return frame_->program->links[place.index].thing->value;
-        return place.kind == ScriptPlace::Parameter ? *arguments_[frame_->parameters + place.index] : *found_.element;
+    Variant& At(ValueLocation place) const {
+        if (place.kind <= ValueLocation::Field) return places_[place.kind][place.index];
+        if (place.kind == ValueLocation::Global) return frame_->program->links[place.index].symbol->value;
+        return place.kind == ValueLocation::Parameter ? *arguments_[frame_->parameters + place.index] : *found_.element;
     }
-    Variant& Target(ScriptPlace place);
+    Variant& Target(ValueLocation place);
     void Assign(Variant& target, Variant value, quint8 detail);
     ScriptArguments Arguments(size_t count) const;
     bool IsVariable(const Variant* argument) const;  // of the caller, which a procedure may change
-    std::vector<int> TakeIndices(size_t count);
-    void Drop(size_t count) { arguments_.resize(arguments_.size() - count); }
+    std::vector<int> PopIndices(size_t count);
+    void DropArguments(size_t count) { arguments_.resize(arguments_.size() - count); }
 
     // Errors about what the current instruction works on
-    QString NameOf(ScriptPlace place, const ScriptInstruction& user) const;
+    QString NameOf(ValueLocation place, const ScriptInstruction& user) const;
     QString SubjectOf(const ScriptInstruction& instruction) const;
     [[noreturn]] void Fail(ScriptFault fault) const;
 
@@ -90,7 +90,7 @@ private:
     void CallName(const ScriptInstruction& instruction);
     void StoreName(const ScriptInstruction& instruction);
     void FindName(const ScriptInstruction& instruction);
-    Variant* FindOwn(const ScriptInstruction& instruction, bool creates);
+    Variant* FindUndeclared(const ScriptInstruction& instruction, bool creates);
     void CallValue(const Variant& value, size_t count, Variant& result, quint8 detail);
     void CallIntrinsic(const Intrinsic& intrinsic, size_t count, Variant& result);
     void CallObject(AutomationObject& object, int member, size_t count, Variant& result, quint8 detail);
@@ -101,13 +101,13 @@ private:
     void PutMember(const ScriptInstruction& instruction);
     void StoreElement(Variant& container, size_t count, Variant value, quint8 detail);
     void FindElement(const ScriptInstruction& instruction);
-    std::shared_ptr<AutomationObject> ObjectAt(ScriptPlace place) const;
+    std::shared_ptr<AutomationObject> ObjectAt(ValueLocation place) const;
     int FindMember(const AutomationObject& object, int member) const;
-    void Create(const ScriptInstruction& instruction);
+    void CreateInstance(const ScriptInstruction& instruction);
     void JoinTexts(const ScriptInstruction& instruction);
-    void StartLoop(const ScriptInstruction& instruction);
+    void StartFor(const ScriptInstruction& instruction);
     void StartEach(const ScriptInstruction& instruction);
-    bool NextOfEach(const ScriptInstruction& instruction);
+    bool AdvanceEach(const ScriptInstruction& instruction);
     void ReDim(const ScriptInstruction& instruction);
 
     std::vector<Frame> frames_;
@@ -126,6 +126,6 @@ private:
         std::shared_ptr<VariantArray> array;  // that the element lies in: other code may let go of it meanwhile
     };
     Found found_;
-    Variant given_;  // what an object gave or is given, for as long as an instruction needs it
+    Variant temporary_;  // what an object gave or is given, for as long as an instruction needs it
     Variant missing_ = MissingArgument();
 };

@@ -11,30 +11,30 @@ using Detail = ScriptInstruction;
 ScriptArguments ScriptMachine::Arguments(size_t count) const { return {arguments_, arguments_.size() - count}; }
 
 bool ScriptMachine::IsVariable(const Variant* argument) const {
-    if (argument == &missing_ || argument == &given_) return false;
+    if (argument == &missing_ || argument == &temporary_) return false;
     if (!frame_) return true;
     const std::vector<Variant>& constants = frame_->program->program->constants;
     return argument < constants.data() || argument >= constants.data() + constants.size();
 }
 
-std::vector<int> ScriptMachine::TakeIndices(size_t count) {
+std::vector<int> ScriptMachine::PopIndices(size_t count) {
     std::vector<int> indices;
     for (size_t i = 0; i < count; ++i) indices.push_back(ToLong(*arguments_[arguments_.size() - count + i]));
-    Drop(count);
+    DropArguments(count);
     return indices;
 }
 
 // How the text calls what lies there when that instruction runs.
-QString ScriptMachine::NameOf(ScriptPlace place, const ScriptInstruction& user) const {
+QString ScriptMachine::NameOf(ValueLocation place, const ScriptInstruction& user) const {
     constexpr int reach = 100;  // instructions, back from the one that has failed
     const ScriptProgram& program = *frame_->program->program;
-    if (place.kind == ScriptPlace::Global) return program.names[place.index].text;
-    for (const ScriptProcedure::Visible& visible : frame_->procedure->visible)
+    if (place.kind == ValueLocation::Global) return program.names[place.index].text;
+    for (const ScriptProcedure::VisibleName& visible : frame_->procedure->visible)
         if (visible.place == place) return visible.name;
     // An intermediate result comes from a name or a member just before.
     for (int at = int(&user - code_) - 1; at >= std::max(frame_->next - reach, 0); --at) {
         const ScriptInstruction& before = code_[at];
-        if (before.a != place && !(before.op == ScriptOp::FindName && place.kind == ScriptPlace::Element)) continue;
+        if (before.a != place && !(before.op == ScriptOp::FindName && place.kind == ValueLocation::Element)) continue;
         return SubjectOf(before);
     }
     return {};
@@ -47,7 +47,7 @@ QString ScriptMachine::SubjectOf(const ScriptInstruction& i) const {
         case ScriptOp::LoadName:
         case ScriptOp::CallName:
         case ScriptOp::StoreName:
-        case ScriptOp::Refuse:
+        case ScriptOp::RefuseAssignment:
         case ScriptOp::FindName:
         case ScriptOp::New: return program.names[size_t(i.number)].text;
         case ScriptOp::GetMember:
@@ -68,10 +68,10 @@ void ScriptMachine::Fail(ScriptFault fault) const { RaiseFault(fault, SubjectOf(
 
 namespace {
 
-Variant LetValue(const Variant& value) {
+Variant ToLetValue(const Variant& value) {
     if (!value.IsArray() || !value.Array().isFixed) return PlainValue(value);
     Variant copy = value;
-    copy.OwnArray().isFixed = false;
+    copy.UnsharedArray().isFixed = false;
     return copy;
 }
 
@@ -82,32 +82,32 @@ bool IsInstance(const AutomationObject& object) { return typeid(object) == typei
 void ScriptMachine::Assign(Variant& target, Variant value, quint8 detail) {
     if (detail & Detail::SetsObject) {
         if (!value.IsObject()) Fail(ScriptFault::ObjectRequired);
-    } else if (!(detail & Detail::AsItIs)) {
-        value = LetValue(value);
+    } else if (!(detail & Detail::KeepsObjects)) {
+        value = ToLetValue(value);
         if (target.IsArray() && target.Array().isFixed) Fail(ScriptFault::TypeMismatch);
     }
     target = std::move(value);
 }
 
 // The variable that a name stands for when nothing outside the procedure has it.
-Variant* ScriptMachine::FindOwn(const ScriptInstruction& i, bool creates) {
+Variant* ScriptMachine::FindUndeclared(const ScriptInstruction& i, bool creates) {
     if (i.b) return &At(i.b);
     const ScriptProgram::Name& name = frame_->program->program->names[size_t(i.number)];
-    if (frame_->created) {
-        if (const auto found = frame_->created->find(name.folded); found != frame_->created->end())
+    if (frame_->createdVariables) {
+        if (const auto found = frame_->createdVariables->find(name.folded); found != frame_->createdVariables->end())
             return &found->second;
     }
     if (frame_->procedure->isExplicit) RaiseFault(ScriptFault::UndefinedVariable, name.text);
     if (!creates) return nullptr;
-    return frame_->created ? &(*frame_->created)[name.folded] : &Names.AddVariable(name.folded).value;
+    return frame_->createdVariables ? &(*frame_->createdVariables)[name.folded] : &Names.AddVariable(name.folded).value;
 }
 
 void ScriptMachine::PushName(const ScriptInstruction& i) {
     const Link& link = Names.Link(*frame_->program, i.number);
-    if (link.thing && link.thing->kind == ScriptThing::Kind::Variable)
-        arguments_.push_back(&link.thing->value);
+    if (link.symbol && link.symbol->kind == ScriptSymbol::Kind::Variable)
+        arguments_.push_back(&link.symbol->value);
     else if (!link.IsKnown())
-        arguments_.push_back(FindOwn(i, true));
+        arguments_.push_back(FindUndeclared(i, true));
     else {
         arguments_.push_back(&At(i.a));
         CallName(i);
@@ -124,10 +124,10 @@ void ScriptMachine::CallName(const ScriptInstruction& i) {
     } else if (link.object) {
         const std::shared_ptr<AutomationObject> object = link.object->shared_from_this();
         CallObject(*object, link.member, i.count, result, i.detail);
-    } else if (link.thing && link.thing->kind == ScriptThing::Kind::Procedure) {
-        Enter(*link.thing->program, *link.thing->procedure, i.count, &result);
+    } else if (link.symbol && link.symbol->kind == ScriptSymbol::Kind::Procedure) {
+        Enter(*link.symbol->program, *link.symbol->procedure, i.count, &result);
     } else {
-        const Variant* const value = link.thing ? &link.thing->value : FindOwn(i, false);
+        const Variant* const value = link.symbol ? &link.symbol->value : FindUndeclared(i, false);
         const Variant nothing;
         if (isRead)
             result = value ? *value : nothing;
@@ -143,10 +143,10 @@ void ScriptMachine::StoreName(const ScriptInstruction& i) {
         const std::shared_ptr<AutomationObject> object = link.object->shared_from_this();
         return PutObject(*object, link.member, i.count, std::move(value), i.detail);
     }
-    const bool isVariable = !link.IsKnown() || (link.thing && link.thing->kind == ScriptThing::Kind::Variable);
-    const bool isObject = link.thing && link.thing->value.IsObject() && i.count > 0;
+    const bool isVariable = !link.IsKnown() || (link.symbol && link.symbol->kind == ScriptSymbol::Kind::Variable);
+    const bool isObject = link.symbol && link.symbol->value.IsObject() && i.count > 0;
     if (!isVariable && !isObject) Fail(ScriptFault::IllegalAssignment);
-    Variant& target = link.thing ? link.thing->value : *FindOwn(i, true);
+    Variant& target = link.symbol ? link.symbol->value : *FindUndeclared(i, true);
     if (i.count > 0)
         StoreElement(target, i.count, std::move(value), i.detail);
     else
@@ -155,14 +155,14 @@ void ScriptMachine::StoreName(const ScriptInstruction& i) {
 
 void ScriptMachine::FindName(const ScriptInstruction& i) {
     const Link link = Names.Link(*frame_->program, i.number);
-    const bool isVariable = !link.IsKnown() || (link.thing && link.thing->kind == ScriptThing::Kind::Variable);
-    if (!isVariable && !(i.detail & Detail::IfVariable)) Fail(ScriptFault::IllegalAssignment);
-    found_ = {!isVariable ? &missing_ : link.thing ? &link.thing->value : FindOwn(i, true), nullptr};
+    const bool isVariable = !link.IsKnown() || (link.symbol && link.symbol->kind == ScriptSymbol::Kind::Variable);
+    if (!isVariable && !(i.detail & Detail::OnlyIfVariable)) Fail(ScriptFault::IllegalAssignment);
+    found_ = {!isVariable ? &missing_ : link.symbol ? &link.symbol->value : FindUndeclared(i, true), nullptr};
 }
 
 void ScriptMachine::CallValue(const Variant& value, size_t count, Variant& result, quint8 detail) {
     if (value.IsArray() && count > 0 && !(detail & Detail::IsStatement)) {
-        const std::vector<int> indices = TakeIndices(count);
+        const std::vector<int> indices = PopIndices(count);
         if (!value.IsArray()) Fail(ScriptFault::TypeMismatch);  // an index was an object that had other plans
         result = Variant(value.Array().items[IndexOf(value.Array(), indices)]);
         return;
@@ -179,11 +179,11 @@ void ScriptMachine::CallValue(const Variant& value, size_t count, Variant& resul
 }
 
 void ScriptMachine::CallIntrinsic(const Intrinsic& intrinsic, size_t count, Variant& result) {
-    if (int(count) < intrinsic.least || int(count) > intrinsic.most)
+    if (int(count) < intrinsic.minArguments || int(count) > intrinsic.maxArguments)
         RaiseFault(ScriptFault::WrongArguments, intrinsic.name);
     try {
         Variant value = intrinsic.function(*this, Arguments(count));
-        Drop(count);
+        DropArguments(count);
         result = std::move(value);
     } catch (const EScriptError& error) {
         // The function's name tells more than the value: which of the conversions in a long formula it was.
@@ -199,12 +199,12 @@ void ScriptMachine::CallObject(AutomationObject& object, int member, size_t coun
     for (int i = 0; i < given.Count(); ++i) values.push_back(given[i]);
     const QVarLengthArray<Variant, 4> before = values;
     const Access access = detail & Detail::IsStatement ? Access::Call : Access::Get;
-    Variant value = FromObject(object.Invoke(member, access, std::span(values.data(), count)));
+    Variant value = ToScriptType(object.Invoke(member, access, std::span(values.data(), count)));
     for (size_t i = 0; i < count; ++i) {
         Variant* const variable = arguments_[arguments_.size() - count + i];
         if (IsVariable(variable) && !(values[qsizetype(i)] == before[qsizetype(i)])) *variable = values[qsizetype(i)];
     }
-    Drop(count);
+    DropArguments(count);
     result = std::move(value);
 }
 
@@ -212,10 +212,10 @@ void ScriptMachine::PutObject(AutomationObject& object, int member, size_t count
     const ScriptArguments given = Arguments(count);
     QVarLengthArray<Variant, 4> values;
     for (int i = 0; i < given.Count(); ++i) values.push_back(given[i]);
-    Drop(count);
+    DropArguments(count);
     const bool isObject = detail & Detail::SetsObject;
     if (isObject && !value.IsObject()) Fail(ScriptFault::ObjectRequired);
-    values.push_back(isObject ? std::move(value) : LetValue(value));
+    values.push_back(isObject ? std::move(value) : ToLetValue(value));
     object.Invoke(member, isObject ? Access::PutObject : Access::Put, std::span(values.data(), count + 1));
 }
 
@@ -224,12 +224,12 @@ void ScriptMachine::CallInstance(ScriptInstance& instance, QStringView member, s
                                  quint8 detail) {
     const ScriptClass& type = instance.Class();
     const int field = member.isEmpty() ? -1 : type.FindField(member);
-    const bool isInside = detail & Detail::FromInside;
+    const bool isInside = detail & Detail::FromInsideClass;
     if (field >= 0 && (isInside || !type.fields[size_t(field)].isPrivate)) {
         const Variant value = instance.Fields()[field];
         return count ? CallValue(value, count, result, detail) : void(result = value);
     }
-    const ScriptProcedure* const procedure = !member.isEmpty() ? type.FindReader(member)
+    const ScriptProcedure* const procedure = !member.isEmpty() ? type.FindCallable(member)
                                              : type.defaultProcedure >= 0
                                                  ? &type.procedures[size_t(type.defaultProcedure)]
                                                  : nullptr;
@@ -241,7 +241,7 @@ void ScriptMachine::PutInstance(ScriptInstance& instance, QStringView member, si
                                 quint8 detail) {
     const ScriptClass& type = instance.Class();
     const int field = member.isEmpty() ? -1 : type.FindField(member);
-    const bool isInside = detail & Detail::FromInside;
+    const bool isInside = detail & Detail::FromInsideClass;
     if (field >= 0 && (isInside || !type.fields[size_t(field)].isPrivate)) {
         Variant& target = instance.Fields()[field];
         return count ? StoreElement(target, count, std::move(value), detail) : Assign(target, std::move(value), detail);
@@ -252,13 +252,13 @@ void ScriptMachine::PutInstance(ScriptInstance& instance, QStringView member, si
                                                       : QString();
     const ScriptProcedure* const procedure = type.Find(name, detail & Detail::SetsObject ? K::Set : K::Let);
     if (!procedure || (procedure->isPrivate && !isInside)) Fail(ScriptFault::MemberNotSupported);
-    if (!(detail & Detail::SetsObject)) value = LetValue(value);
-    given_ = std::move(value);
-    arguments_.push_back(&given_);
-    Enter(instance.Program(), *procedure, count + 1, &given_, &instance);
+    if (!(detail & Detail::SetsObject)) value = ToLetValue(value);
+    temporary_ = std::move(value);
+    arguments_.push_back(&temporary_);
+    Enter(instance.Program(), *procedure, count + 1, &temporary_, &instance);
 }
 
-std::shared_ptr<AutomationObject> ScriptMachine::ObjectAt(ScriptPlace place) const {
+std::shared_ptr<AutomationObject> ScriptMachine::ObjectAt(ValueLocation place) const {
     const Variant& value = At(place);
     const ScriptInstruction& user = code_[frame_->next - 1];
     if (!value.IsObject())
@@ -269,7 +269,7 @@ std::shared_ptr<AutomationObject> ScriptMachine::ObjectAt(ScriptPlace place) con
 
 int ScriptMachine::FindMember(const AutomationObject& object, int member) const {
     LoadedProgram::Member& known = frame_->program->members[size_t(member)];
-    const void* const key = object.MemberKey();
+    const void* const key = object.MemberTableKey();
     if (!key || known.key != key) known = {key, object.FindMember(frame_->program->program->members[size_t(member)])};
     if (known.number == AutomationObject::NoMember) Fail(ScriptFault::MemberNotSupported);
     return known.number;
@@ -296,11 +296,11 @@ void ScriptMachine::PutMember(const ScriptInstruction& i) {
 
 void ScriptMachine::StoreElement(Variant& container, size_t count, Variant value, quint8 detail) {
     if (container.IsArray()) {
-        if (!(detail & (Detail::SetsObject | Detail::AsItIs))) value = LetValue(value);
-        const std::vector<int> indices = TakeIndices(count);
+        if (!(detail & (Detail::SetsObject | Detail::KeepsObjects))) value = ToLetValue(value);
+        const std::vector<int> indices = PopIndices(count);
         if (!container.IsArray()) Fail(ScriptFault::TypeMismatch);
         const size_t at = IndexOf(container.Array(), indices);
-        return Assign(container.OwnArray().items[at], std::move(value), detail | Detail::AsItIs);
+        return Assign(container.UnsharedArray().items[at], std::move(value), detail | Detail::KeepsObjects);
     }
     if (!container.IsObject()) Fail(ScriptFault::TypeMismatch);
     const std::shared_ptr<AutomationObject> object = container.ToObject();
@@ -315,11 +315,11 @@ void ScriptMachine::StoreElement(Variant& container, size_t count, Variant value
 void ScriptMachine::FindElement(const ScriptInstruction& i) {
     Variant& container = At(i.b);
     if (container.IsArray()) {
-        const std::vector<int> indices = TakeIndices(i.count);
+        const std::vector<int> indices = PopIndices(i.count);
         if (!container.IsArray()) Fail(ScriptFault::TypeMismatch);
         const size_t at = IndexOf(container.Array(), indices);
-        if (i.b.kind != ScriptPlace::Element) found_ = {};
-        Variant& element = container.OwnArray().items[at];
+        if (i.b.kind != ValueLocation::Element) found_ = {};
+        Variant& element = container.UnsharedArray().items[at];
         found_ = {&element, container.ToArray()};
         return;
     }
@@ -328,22 +328,22 @@ void ScriptMachine::FindElement(const ScriptInstruction& i) {
     const ScriptArguments given = Arguments(i.count);
     std::vector<Variant> values;
     for (int at = 0; at < given.Count(); ++at) values.push_back(given[at]);
-    Drop(i.count);
-    given_ = FromObject(object->Invoke(AutomationObject::DefaultMember, Access::Get, values));
-    found_ = {&given_, nullptr};
+    DropArguments(i.count);
+    temporary_ = ToScriptType(object->Invoke(AutomationObject::DefaultMember, Access::Get, values));
+    found_ = {&temporary_, nullptr};
 }
 
-void ScriptMachine::Create(const ScriptInstruction& i) {
+void ScriptMachine::CreateInstance(const ScriptInstruction& i) {
     const Link link = Names.Link(*frame_->program, i.number);
     Variant& result = At(i.a);
     const QString& name = frame_->program->program->names[size_t(i.number)].text;
-    if (!link.thing && SameName(name, u"RegExp")) {
+    if (!link.symbol && SameName(name, u"RegExp")) {
         result = std::shared_ptr<AutomationObject>(std::make_shared<RegularExpression>());
         return;
     }
-    if (!link.thing || !link.thing->type) RaiseFault(ScriptFault::ClassNotDefined, name);
+    if (!link.symbol || !link.symbol->type) RaiseFault(ScriptFault::ClassNotDefined, name);
     const std::shared_ptr<ScriptInstance> instance =
-        ScriptInstance::Create(*this, *link.thing->program, *link.thing->type);
+        ScriptInstance::Create(*this, *link.symbol->program, *link.symbol->type);
     const ScriptProcedure* const initialize = instance->Class().Find(u"Class_Initialize", ProcedureTree::Kind::Sub);
     if (initialize) Call(instance->Program(), *initialize, {}, instance);
     result = std::shared_ptr<AutomationObject>(instance);

@@ -8,7 +8,7 @@
 struct LoadedProgram;
 
 // What a name of a script stands for. It stays where it is until the script is reset.
-struct ScriptThing {
+struct ScriptSymbol {
     enum class Kind { Variable, Constant, Procedure, Class };
     Kind kind = Kind::Variable;
     Variant value;
@@ -21,12 +21,12 @@ struct ScriptThing {
 struct LoadedProgram : std::enable_shared_from_this<LoadedProgram> {
     struct Link {
         int version = -1;  // of the names when it was made
-        ScriptThing* thing = nullptr;
+        ScriptSymbol* symbol = nullptr;
         AutomationObject* object = nullptr;  // has the name as a member
         int member = AutomationObject::NoMember;
         const Intrinsic* intrinsic = nullptr;
 
-        bool IsKnown() const { return thing || object || intrinsic; }
+        bool IsKnown() const { return symbol || object || intrinsic; }
     };
     struct Member {  // the number that was found for a member, for objects of one kind
         const void* key = nullptr;
@@ -36,7 +36,7 @@ struct LoadedProgram : std::enable_shared_from_this<LoadedProgram> {
     std::shared_ptr<const ScriptProgram> program;
     std::vector<Link> links;
     std::vector<Member> members;
-    bool isForgotten = false;  // the script was reset: nothing of it may run any more
+    bool isUnloaded = false;  // the script was reset: nothing of it may run any more
 };
 
 // The names of one script: its own things first, then members of the host's objects, then the language's functions.
@@ -51,18 +51,18 @@ public:
         if (link.version != version_) Resolve(link, loaded.program->names[size_t(name)]);
         return link;
     }
-    ScriptThing* Find(const QString& name) const;
-    ScriptThing& AddVariable(const QString& foldedName) { return Add(foldedName, ScriptThing::Kind::Variable); }
+    ScriptSymbol* Find(const QString& name) const;
+    ScriptSymbol& AddVariable(const QString& foldedName) { return Add(foldedName, ScriptSymbol::Kind::Variable); }
     std::vector<QString> ProceduresAndVariables() const;
     void EmptyVariables();
     void Clear();
 
 private:
-    ScriptThing& Add(const QString& foldedName, ScriptThing::Kind kind);
+    ScriptSymbol& Add(const QString& foldedName, ScriptSymbol::Kind kind);
     void Resolve(LoadedProgram::Link& link, const ScriptProgram::Name& name);
     bool IsMember(const ScriptProgram::Name& name) const;
 
-    std::unordered_map<QString, std::unique_ptr<ScriptThing>> things_;
+    std::unordered_map<QString, std::unique_ptr<ScriptSymbol>> symbols_;
     std::vector<std::shared_ptr<AutomationObject>> objects_;  // whose members are names
     int version_ = 0;
 };

@@ -4,14 +4,16 @@
 #include "platform/script/script_machine.h"
 #include "platform/script/script_token.h"
 
-ScriptMade::ScriptMade(ScriptMachine& machine) : machine_(machine.weak_from_this()) { machine.Made.insert(this); }
+ScriptOwnedObject::ScriptOwnedObject(ScriptMachine& machine) : machine_(machine.weak_from_this()) {
+    machine.OwnedObjects.insert(this);
+}
 
-ScriptMade::~ScriptMade() {
-    if (const std::shared_ptr<ScriptMachine> machine = machine_.lock()) machine->Made.erase(this);
+ScriptOwnedObject::~ScriptOwnedObject() {
+    if (const std::shared_ptr<ScriptMachine> machine = machine_.lock()) machine->OwnedObjects.erase(this);
 }
 
 ScriptInstance::ScriptInstance(ScriptMachine& machine, LoadedProgram& program, const ScriptClass& type)
-    : ScriptMade(machine), program_(program.shared_from_this()), type_(type) {
+    : ScriptOwnedObject(machine), program_(program.shared_from_this()), type_(type) {
     for (const ScriptClass::Field& field : type.fields)
         fields_.push_back(field.isArray ? MakeArray(field.bounds, true) : Variant());
 }
@@ -20,10 +22,10 @@ ScriptInstance::~ScriptInstance() { ReleaseValues(std::move(fields_)); }
 
 std::shared_ptr<ScriptInstance> ScriptInstance::Create(ScriptMachine& machine, LoadedProgram& program,
                                                        const ScriptClass& type) {
-    return std::shared_ptr<ScriptInstance>(new ScriptInstance(machine, program, type), Release{});
+    return std::shared_ptr<ScriptInstance>(new ScriptInstance(machine, program, type), ObjectDeleter{});
 }
 
-void ScriptInstance::Release::operator()(ScriptInstance* instance) const {
+void ScriptInstance::ObjectDeleter::operator()(ScriptInstance* instance) const {
     const std::shared_ptr<ScriptMachine> machine = instance->machine_.lock();
     const ScriptProcedure* const terminate =
         isTerminated || !machine ? nullptr : instance->type_.Find(u"Class_Terminate", ProcedureTree::Kind::Sub);
@@ -32,15 +34,15 @@ void ScriptInstance::Release::operator()(ScriptInstance* instance) const {
         return;
     }
     const ScriptWatch::Run run(machine->Watch);  // also of the objects that it leaves behind
-    const std::shared_ptr<ScriptInstance> again(instance, Release{true});
+    const std::shared_ptr<ScriptInstance> revived(instance, ObjectDeleter{true});
     try {
-        machine->Call(*instance->program_, *terminate, {}, again);
+        machine->Call(*instance->program_, *terminate, {}, revived);
     } catch (const std::exception&) {
         // Whoever let go of the object has nothing to do with its last words.
     }
 }
 
-void ScriptInstance::Forget() {
+void ScriptInstance::ReleaseHeldValues() {
     for (Variant& field : fields_) field = Variant();
 }
 
@@ -67,13 +69,13 @@ Variant ScriptInstance::Invoke(int member, Access access, std::span<Variant> arg
     using K = ProcedureTree::Kind;
     const ScriptProcedure* const procedure = access == Access::Put         ? type_.Find(name, K::Let)
                                              : access == Access::PutObject ? type_.Find(name, K::Set)
-                                                                           : type_.FindReader(name);
+                                                                           : type_.FindCallable(name);
     if (!procedure || procedure->isPrivate) RaiseFault(ScriptFault::MemberNotSupported, name);
     return machine->Call(*program_, *procedure, arguments,
                          std::static_pointer_cast<ScriptInstance>(shared_from_this()));
 }
 
-ProcedureReference::ProcedureReference(ScriptMachine& machine, const ScriptThing& procedure)
+ProcedureReference::ProcedureReference(ScriptMachine& machine, const ScriptSymbol& procedure)
     : machine_(machine.weak_from_this()),
       program_(procedure.program->shared_from_this()),
       procedure_(*procedure.procedure) {}

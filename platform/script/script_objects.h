@@ -5,19 +5,19 @@
 class ScriptMachine;
 
 // What a script has made and fills itself. Two of these may hold each other: they let go when the script ends.
-class ScriptMade : public AutomationObject {
+class ScriptOwnedObject : public AutomationObject {
 public:
-    virtual void Forget() = 0;
+    virtual void ReleaseHeldValues() = 0;
 
 protected:
-    explicit ScriptMade(ScriptMachine& machine);
-    ~ScriptMade() override;
+    explicit ScriptOwnedObject(ScriptMachine& machine);
+    ~ScriptOwnedObject() override;
 
     std::weak_ptr<ScriptMachine> machine_;
 };
 
 // An object of a class that a script has written. It lives on the machine of its script and is dead without it.
-class ScriptInstance final : public ScriptMade {
+class ScriptInstance final : public ScriptOwnedObject {
 public:
     static std::shared_ptr<ScriptInstance> Create(ScriptMachine& machine, LoadedProgram& program,
                                                   const ScriptClass& type);
@@ -29,11 +29,11 @@ public:
     LoadedProgram& Program() const { return *program_; }
     const ScriptClass& Class() const { return type_; }
     Variant* Fields() { return fields_.data(); }
-    void Forget() override;
+    void ReleaseHeldValues() override;
 
 private:
     // Runs Class_Terminate first; the object may survive that.
-    struct Release {
+    struct ObjectDeleter {
         bool isTerminated = false;
         void operator()(ScriptInstance* instance) const;
     };
@@ -49,7 +49,7 @@ private:
 // What GetRef gives: a procedure to be called later, by the script or by the host.
 class ProcedureReference final : public AutomationObject {
 public:
-    ProcedureReference(ScriptMachine& machine, const ScriptThing& procedure);
+    ProcedureReference(ScriptMachine& machine, const ScriptSymbol& procedure);
 
     QString TypeName() const override { return u"Object"_s; }
     int FindMember(QStringView) const override { return NoMember; }
@@ -75,7 +75,7 @@ public:
     void Clear();
 
 private:
-    [[noreturn]] void RaiseGiven(std::span<const Variant> arguments);
+    [[noreturn]] void RaiseFromArguments(std::span<const Variant> arguments);
 
     int number_ = 0;
     QString description_;

@@ -33,12 +33,12 @@ Operand OperandOf(const Variant& value) {
         case Type::Date: return {value.VarType(), value.Number()};
         case Type::Null: return {Type::Null};
         case Type::Int64:
-        case Type::Object: return OperandOf(FromObject(PlainValue(value)));
+        case Type::Object: return OperandOf(ToScriptType(PlainValue(value)));
         default: return {Type::Double, ToNumber(value)};
     }
 }
 
-int Rank(Type type) {
+int TypeRank(Type type) {
     switch (type) {
         case Type::Byte: return 0;
         case Type::SmallInt: return 1;
@@ -49,33 +49,33 @@ int Rank(Type type) {
 
 // The result of whole numbers: of the larger type, or of the next one that holds it.
 Variant WholeResult(const Operand& a, const Operand& b, qint64 whole) {
-    const int rank = std::max(Rank(a.type), Rank(b.type));
+    const int rank = std::max(TypeRank(a.type), TypeRank(b.type));
     if (rank == 0 && whole >= 0 && whole <= 255) return Variant::Byte(quint8(whole));
     if (rank == 2 && whole >= INT_MIN && whole <= INT_MAX) return int(whole);
     return NumberOf(whole);
 }
 
-Variant Finite(double value) {
+Variant RequireFinite(double value) {
     if (!std::isfinite(value)) RaiseFault(ScriptFault::Overflow);
     return value;
 }
 
 // A single and a long number need the room of a double.
 bool GivesSingle(const Operand& a, const Operand& b) {
-    const auto fits = [](const Operand& x) { return x.type == Type::Single || Rank(x.type) < 2; };
+    const auto fits = [](const Operand& x) { return x.type == Type::Single || TypeRank(x.type) < 2; };
     return (a.type == Type::Single || b.type == Type::Single) && fits(a) && fits(b);
 }
 
 Variant FloatResult(const Operand& a, const Operand& b, double value) {
     if (GivesSingle(a, b) && std::isfinite(float(value))) return Variant::Single(float(value));
-    return Finite(value);
+    return RequireFinite(value);
 }
 
-bool Either(const Operand& a, const Operand& b, Type type) { return a.type == type || b.type == type; }
+bool IsEitherOfType(const Operand& a, const Operand& b, Type type) { return a.type == type || b.type == type; }
 
 Variant SumResult(const Operand& a, const Operand& b, double value) {
-    if (Either(a, b, Type::Date)) return Variant::Date(ToScriptDate(value));
-    if (Either(a, b, Type::Currency)) return ToCurrency(value);
+    if (IsEitherOfType(a, b, Type::Date)) return Variant::Date(ToScriptDate(value));
+    if (IsEitherOfType(a, b, Type::Currency)) return ToCurrency(value);
     return FloatResult(a, b, value);
 }
 
@@ -96,7 +96,7 @@ Variant AddValues(const Variant& a, const Variant& b) {
 Variant SubtractValues(const Variant& a, const Variant& b) {
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
+    if (IsEitherOfType(x, y, Type::Null)) return Variant::Null();
     if (x.IsWhole() && y.IsWhole()) return WholeResult(x, y, x.whole - y.whole);
     if (x.type == Type::Date && y.type == Type::Date) return x.number - y.number;
     return SumResult(x, y, x.number - y.number);
@@ -105,7 +105,7 @@ Variant SubtractValues(const Variant& a, const Variant& b) {
 Variant MultiplyValues(const Variant& a, const Variant& b) {
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
+    if (IsEitherOfType(x, y, Type::Null)) return Variant::Null();
     if (x.IsWhole() && y.IsWhole()) return WholeResult(x, y, x.whole * y.whole);
     const bool isMoney = (x.type == Type::Currency && (y.IsWhole() || y.type == Type::Currency)) ||
                          (y.type == Type::Currency && x.IsWhole());
@@ -116,7 +116,7 @@ Variant MultiplyValues(const Variant& a, const Variant& b) {
 Variant DivideValues(const Variant& a, const Variant& b) {
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
+    if (IsEitherOfType(x, y, Type::Null)) return Variant::Null();
     if (y.number == 0) RaiseFault(x.number == 0 ? ScriptFault::Overflow : ScriptFault::DivisionByZero);
     return FloatResult(x, y, x.number / y.number);
 }
@@ -124,23 +124,23 @@ Variant DivideValues(const Variant& a, const Variant& b) {
 namespace {
 
 // \ and Mod work on whole numbers: their operands are rounded, halves to even.
-qint64 LongOf(const Operand& x) { return x.IsWhole() ? x.whole : ToLong(x.number); }
+qint64 ToRoundedWhole(const Operand& x) { return x.IsWhole() ? x.whole : ToLong(x.number); }
 Type WholeTypeOf(const Operand& x) { return x.IsWhole() ? x.type : Type::Integer; }
 
 template <class Calculation>
 Variant WholeDivision(const Variant& a, const Variant& b, Calculation calculate) {
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
-    const qint64 dividend = LongOf(x);
-    const qint64 divisor = LongOf(y);
+    if (IsEitherOfType(x, y, Type::Null)) return Variant::Null();
+    const qint64 dividend = ToRoundedWhole(x);
+    const qint64 divisor = ToRoundedWhole(y);
     if (divisor == 0) RaiseFault(ScriptFault::DivisionByZero);
     return WholeResult({WholeTypeOf(x)}, {WholeTypeOf(y)}, calculate(dividend, divisor));
 }
 
 }  // namespace
 
-Variant DivideWhole(const Variant& a, const Variant& b) {
+Variant IntegerDivide(const Variant& a, const Variant& b) {
     return WholeDivision(a, b, [](qint64 x, qint64 y) { return x / y; });
 }
 
@@ -151,11 +151,11 @@ Variant ModuloValues(const Variant& a, const Variant& b) {
 Variant PowerValues(const Variant& a, const Variant& b) {
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
+    if (IsEitherOfType(x, y, Type::Null)) return Variant::Null();
     if (x.number == 0 && y.number < 0) RaiseFault(ScriptFault::InvalidCall);
     const double result = std::pow(x.number, y.number);
     if (std::isnan(result)) RaiseFault(ScriptFault::InvalidCall);
-    return Finite(result);
+    return RequireFinite(result);
 }
 
 Variant NegateValue(const Variant& a) {
@@ -187,7 +187,7 @@ Operand BitsOf(const Variant& value) {
         return BitsOf(ToBoolean(value));
     const Operand x = OperandOf(value);
     if (x.type == Type::Null) return x;
-    return {WholeTypeOf(x), 0, LongOf(x)};
+    return {WholeTypeOf(x), 0, ToRoundedWhole(x)};
 }
 
 Variant BitResult(const Operand& a, const Operand& b, qint64 bits) {
@@ -225,7 +225,7 @@ Variant CombineWithNull(BitOperator op, const Operand& a, const Operand& b) {
 Variant CombineValues(BitOperator op, const Variant& a, const Variant& b) {
     const Operand x = BitsOf(PlainValue(a));
     const Operand y = BitsOf(PlainValue(b));
-    if (Either(x, y, Type::Null)) return CombineWithNull(op, x, y);
+    if (IsEitherOfType(x, y, Type::Null)) return CombineWithNull(op, x, y);
     return BitResult(x, y, CombineBits(op, x.whole, y.whole));
 }
 
@@ -241,11 +241,11 @@ ValueOrder OrderOf(const T& a, const T& b) {
     return a < b ? ValueOrder::Less : b < a ? ValueOrder::Greater : ValueOrder::Equal;
 }
 
-bool Has(LiteralSide literal, LiteralSide side) { return (int(literal) & int(side)) != 0; }
+bool IncludesSide(LiteralSide literal, LiteralSide side) { return (int(literal) & int(side)) != 0; }
 
 // A text is read as what it is compared with: as a number "15.01.2023" would be fifteen millions. A Double is no
 // more exact than the Single or the amount of money beside it.
-double NumberBeside(const Variant& value, const Variant& other) {
+double NumberToCompareWith(const Variant& value, const Variant& other) {
     if (value.VarType() == Type::Double && other.VarType() == Type::Single) return float(value.Number());
     if (value.VarType() == Type::Double && other.VarType() == Type::Currency) return RoundCurrency(value.Number());
     if (value.IsText() && other.VarType() == Type::Date) return ToScriptDate(value);
@@ -263,12 +263,12 @@ ValueOrder CompareValues(const Variant& a, const Variant& b, LiteralSide literal
     if (a.IsText() != b.IsText() && !a.IsArray() && !b.IsArray()) {
         if (a.VarType() == Type::Boolean || b.VarType() == Type::Boolean)
             return OrderOf(ToScriptText(a), ToScriptText(b));
-        const bool textIsLiteral = Has(literal, a.IsText() ? LiteralSide::Left : LiteralSide::Right);
-        const bool numberIsLiteral = Has(literal, a.IsText() ? LiteralSide::Right : LiteralSide::Left);
+        const bool textIsLiteral = IncludesSide(literal, a.IsText() ? LiteralSide::Left : LiteralSide::Right);
+        const bool numberIsLiteral = IncludesSide(literal, a.IsText() ? LiteralSide::Right : LiteralSide::Left);
         if (!textIsLiteral && !numberIsLiteral) return a.IsText() ? ValueOrder::Greater : ValueOrder::Less;
         if (!numberIsLiteral) return OrderOf(ToScriptText(a), ToScriptText(b));
         const bool isReadable = b.VarType() == Type::Date ? IsScriptDate(a) : IsScriptNumeric(a);
         if (literal == LiteralSide::Case && !isReadable) return ValueOrder::Greater;
     }
-    return OrderOf(NumberBeside(a, b), NumberBeside(b, a));
+    return OrderOf(NumberToCompareWith(a, b), NumberToCompareWith(b, a));
 }

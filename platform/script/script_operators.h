@@ -8,7 +8,7 @@ Variant AddValues(const Variant& a, const Variant& b);
 Variant SubtractValues(const Variant& a, const Variant& b);
 Variant MultiplyValues(const Variant& a, const Variant& b);
 Variant DivideValues(const Variant& a, const Variant& b);
-Variant DivideWhole(const Variant& a, const Variant& b);
+Variant IntegerDivide(const Variant& a, const Variant& b);
 Variant ModuloValues(const Variant& a, const Variant& b);
 Variant PowerValues(const Variant& a, const Variant& b);
 Variant NegateValue(const Variant& a);

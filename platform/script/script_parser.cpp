@@ -6,38 +6,38 @@ ScriptTree ParseScript(QStringView source) { return ScriptParser(source).ReadScr
 ScriptExpressionPtr ParseScriptExpression(QStringView source) { return ScriptParser(source).ReadOnlyExpression(); }
 
 void ScriptParser::Skip() {
-    ScriptStep();
+    CountScriptStep();
     if (at_ + 1 < tokens_.size()) ++at_;
     if (Is(Kind::Fault)) Fail(Next().fault);
 }
 
-bool ScriptParser::Take(Kind kind) {
+bool ScriptParser::Accept(Kind kind) {
     if (!Is(kind)) return false;
     Skip();
     return true;
 }
 
-bool ScriptParser::Take(Word word) {
+bool ScriptParser::Accept(Word word) {
     if (!Is(word)) return false;
     Skip();
     return true;
 }
 
-bool ScriptParser::TakeName(QStringView name) {
+bool ScriptParser::AcceptName(QStringView name) {
     if (!IsName(name)) return false;
     Skip();
     return true;
 }
 
 void ScriptParser::Expect(Kind kind, ScriptFault fault) {
-    if (!Take(kind)) Fail(fault);
+    if (!Accept(kind)) Fail(fault);
 }
 
 void ScriptParser::Expect(Word word, ScriptFault fault) {
-    if (!Take(word)) Fail(fault);
+    if (!Accept(word)) Fail(fault);
 }
 
-const ScriptToken& ScriptParser::TakeName() {
+const ScriptToken& ScriptParser::ReadName() {
     if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
     const ScriptToken& name = Next();
     Skip();
@@ -69,17 +69,17 @@ void ScriptParser::Fail(ScriptFault fault, ScriptPosition place) {
 ScriptTree ScriptParser::ReadScript() {
     if (Is(Kind::Fault)) Fail(Next().fault);
     SkipSeparators();
-    if (Take(Word::Option)) {
-        if (!TakeName(u"Explicit")) Fail(ScriptFault::Syntax);
-        text_.isExplicit = true;
+    if (Accept(Word::Option)) {
+        if (!AcceptName(u"Explicit")) Fail(ScriptFault::Syntax);
+        tree_.isExplicit = true;
         ExpectEndOfStatement();
     }
     for (SkipSeparators(); !Is(Kind::End); SkipSeparators()) {
-        ReadStatement(text_.main.body);
+        ReadStatement(tree_.main.body);
         ExpectEndOfStatement();
     }
-    text_.main.end = Next().place;
-    return std::move(text_);
+    tree_.main.end = Next().place;
+    return std::move(tree_);
 }
 
 ScriptExpressionPtr ScriptParser::ReadOnlyExpression() {
@@ -161,7 +161,7 @@ ScriptStatement ScriptParser::ReadCallOrAssignment() {
     size_t bracket = 0;  // where the arguments begin that end the path
     while (true) {
         // Inside With, "Show .Name" calls Show with a member of the With object.
-        const bool isArgument = open_.withs > 0 && Next().blankBefore && !Ahead().blankBefore &&
+        const bool isArgument = openBlocks_.withs > 0 && Next().blankBefore && !Ahead().blankBefore &&
                                 path->kind != ScriptExpression::Kind::WithObject;
         if (Is(Kind::Open)) {
             bracket = at_;
@@ -174,7 +174,7 @@ ScriptStatement ScriptParser::ReadCallOrAssignment() {
         }
     }
     CheckAssignable(*path);
-    if (Take(Kind::Equal)) {
+    if (Accept(Kind::Equal)) {
         statement.kind = ScriptStatement::Kind::Let;
         statement.target = std::move(path);
         statement.value = ReadExpression();
@@ -248,7 +248,7 @@ ScriptBlock ScriptParser::ReadInlineBlock() {
     const Nesting nesting(*this);
     ScriptBlock block;
     while (true) {
-        while (Take(Kind::Colon)) continue;
+        while (Accept(Kind::Colon)) continue;
         if (AtEndOfStatement()) return block;
         ReadStatement(block);
         ExpectEndOfStatement();
@@ -266,9 +266,9 @@ ScriptStatement ScriptParser::ReadSelect() {
         ScriptBranch& branch = statement.branches.emplace_back();
         branch.place = Next().place;
         Skip();
-        if (!Take(Word::Else)) {
+        if (!Accept(Word::Else)) {
             do branch.conditions.push_back(ReadExpression());
-            while (Take(Kind::Comma));
+            while (Accept(Kind::Comma));
         }
         branch.body = ReadBlock();
     }
@@ -277,19 +277,19 @@ ScriptStatement ScriptParser::ReadSelect() {
     return statement;
 }
 
-ScriptBlock ScriptParser::ReadLoopBody(int Opened::*counter) {
+ScriptBlock ScriptParser::ReadLoopBody(int OpenBlocks::*counter) {
     ExpectEndOfStatement();
-    ++(open_.*counter);
+    ++(openBlocks_.*counter);
     ScriptBlock body = ReadBlock();
-    --(open_.*counter);
+    --(openBlocks_.*counter);
     return body;
 }
 
 ScriptStatement ScriptParser::ReadFor() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::For);
     Skip();
-    if (Take(Word::Each)) statement.kind = ScriptStatement::Kind::ForEach;
-    statement.target = MakeNamed(ScriptExpression::Kind::Name, TakeName());
+    if (Accept(Word::Each)) statement.kind = ScriptStatement::Kind::ForEach;
+    statement.target = MakeNamed(ScriptExpression::Kind::Name, ReadName());
     if (Is(Kind::Dot) || Is(Kind::Open)) Fail(ScriptFault::InvalidLoopVariable);
     if (statement.kind == ScriptStatement::Kind::ForEach) {
         Expect(Word::In, ScriptFault::ExpectedIn);
@@ -299,9 +299,9 @@ ScriptStatement ScriptParser::ReadFor() {
         statement.value = ReadExpression();
         Expect(Word::To, ScriptFault::ExpectedTo);
         statement.limit = ReadExpression();
-        if (TakeName(u"Step")) statement.step = ReadExpression();
+        if (AcceptName(u"Step")) statement.step = ReadExpression();
     }
-    statement.body = ReadLoopBody(&Opened::forLoops);
+    statement.body = ReadLoopBody(&OpenBlocks::forLoops);
     statement.end = Next().place;
     Expect(Word::Next, ScriptFault::ExpectedNext);
     return statement;
@@ -309,9 +309,9 @@ ScriptStatement ScriptParser::ReadFor() {
 
 bool ScriptParser::ReadLoopCondition(ScriptStatement& statement, ScriptStatement::Kind whileKind,
                                      ScriptStatement::Kind untilKind) {
-    if (Take(Word::While))
+    if (Accept(Word::While))
         statement.kind = whileKind;
-    else if (Take(Word::Until))
+    else if (Accept(Word::Until))
         statement.kind = untilKind;
     else
         return false;
@@ -323,7 +323,7 @@ ScriptStatement ScriptParser::ReadDo() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::DoWhile);
     Skip();
     const bool isTested = ReadLoopCondition(statement, ScriptStatement::Kind::DoWhile, ScriptStatement::Kind::DoUntil);
-    statement.body = ReadLoopBody(&Opened::doLoops);
+    statement.body = ReadLoopBody(&OpenBlocks::doLoops);
     statement.end = Next().place;
     Expect(Word::Loop, ScriptFault::ExpectedLoop);
     if (!isTested) ReadLoopCondition(statement, ScriptStatement::Kind::LoopWhile, ScriptStatement::Kind::LoopUntil);
@@ -345,7 +345,7 @@ ScriptStatement ScriptParser::ReadWith() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::With);
     Skip();
     statement.value = ReadExpression();
-    statement.body = ReadLoopBody(&Opened::withs);
+    statement.body = ReadLoopBody(&OpenBlocks::withs);
     statement.end = Next().place;
     ReadEnd(Word::With, ScriptFault::ExpectedWith);
     return statement;
@@ -356,8 +356,8 @@ ScriptStatement ScriptParser::ReadExit() {
     Skip();
     using P = ProcedureTree::Kind;
     const P kind = procedure_->kind;
-    const bool inProcedure = procedure_ != &text_.main;
-    const bool isLoop = (Is(Word::For) && open_.forLoops > 0) || (Is(Word::Do) && open_.doLoops > 0);
+    const bool inProcedure = procedure_ != &tree_.main;
+    const bool isLoop = (Is(Word::For) && openBlocks_.forLoops > 0) || (Is(Word::Do) && openBlocks_.doLoops > 0);
     const bool isProcedure =
         inProcedure && ((Is(Word::Sub) && kind == P::Sub) || (Is(Word::Function) && kind == P::Function) ||
                         (IsName(u"Property") && kind != P::Sub && kind != P::Function));
@@ -371,8 +371,8 @@ ScriptStatement ScriptParser::ReadExit() {
 ScriptStatement ScriptParser::ReadOnError() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::OnErrorResume);
     Skip();
-    if (!TakeName(u"Error")) Fail(ScriptFault::Syntax);
-    if (Take(Word::Resume)) {
+    if (!AcceptName(u"Error")) Fail(ScriptFault::Syntax);
+    if (Accept(Word::Resume)) {
         Expect(Word::Next, ScriptFault::ExpectedNext);
         return statement;
     }
@@ -386,14 +386,14 @@ ScriptStatement ScriptParser::ReadOnError() {
 void ScriptParser::ReadReDim(ScriptBlock& block) {
     const ScriptPosition place = Next().place;
     Skip();
-    const bool preserve = IsName(u"Preserve") && Ahead().kind == Kind::Name && TakeName(u"Preserve");
+    const bool preserve = IsName(u"Preserve") && Ahead().kind == Kind::Name && AcceptName(u"Preserve");
     do {
         ScriptStatement statement{.kind = ScriptStatement::Kind::ReDim, .place = place, .preserve = preserve};
-        statement.target = MakeNamed(ScriptExpression::Kind::Name, TakeName());
-        procedure_->reDimmed.push_back(statement.target->name);
+        statement.target = MakeNamed(ScriptExpression::Kind::Name, ReadName());
+        procedure_->reDimVariables.push_back(statement.target->name);
         if (!Is(Kind::Open)) Fail(ScriptFault::ExpectedOpen);
         statement.value = ReadCallArguments(nullptr);
         if (statement.value->arguments.empty()) Fail(ScriptFault::Syntax);
         block.push_back(std::move(statement));
-    } while (Take(Kind::Comma));
+    } while (Accept(Kind::Comma));
 }

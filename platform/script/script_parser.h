@@ -20,7 +20,7 @@ private:
     using Word = ScriptToken::Word;
 
     // What is open where the parser stands in a procedure.
-    struct Opened {
+    struct OpenBlocks {
         int forLoops = 0;
         int doLoops = 0;
         int withs = 0;
@@ -34,12 +34,12 @@ private:
     bool Is(Kind kind) const { return Next().kind == kind; }
     bool Is(Word word) const { return Next().kind == Kind::Word && Next().word == word; }
     bool IsName(QStringView name) const { return Is(Kind::Name) && SameName(Next().text, name); }
-    bool Take(Kind kind);
-    bool Take(Word word);
-    bool TakeName(QStringView name);
+    bool Accept(Kind kind);
+    bool Accept(Word word);
+    bool AcceptName(QStringView name);
     void Expect(Kind kind, ScriptFault fault);
     void Expect(Word word, ScriptFault fault);
-    const ScriptToken& TakeName();  // whatever name stands there
+    const ScriptToken& ReadName();  // whatever name stands there
     bool AtEndOfStatement() const;
     void ExpectEndOfStatement();
     void SkipSeparators();
@@ -62,7 +62,7 @@ private:
                                    ScriptExpressionPtr right) const;
     ScriptExpressionPtr MakeNamed(ScriptExpression::Kind kind, const ScriptToken& token,
                                   ScriptExpressionPtr left = nullptr) const;
-    static void Deepen(ScriptExpression& parent, const ScriptExpression& child);
+    static void UpdateDepth(ScriptExpression& parent, const ScriptExpression& child);
 
     // Statements
     ScriptBlock ReadBlock();
@@ -83,7 +83,7 @@ private:
     void ReadReDim(ScriptBlock& block);
     bool ReadLoopCondition(ScriptStatement& statement, ScriptStatement::Kind whileKind,
                            ScriptStatement::Kind untilKind);
-    ScriptBlock ReadLoopBody(int Opened::*counter);
+    ScriptBlock ReadLoopBody(int OpenBlocks::*counter);
     ScriptStatement MakeStatement(ScriptStatement::Kind kind) const;
     void ReadEnd(Word word, ScriptFault fault);
     static void CheckAssignable(const ScriptExpression& target);
@@ -114,8 +114,8 @@ private:
     std::vector<ScriptToken> tokens_;
     size_t at_ = 0;
     int nesting_ = 0;
-    ScriptTree text_;
-    ProcedureTree* procedure_ = &text_.main;
+    ScriptTree tree_;
+    ProcedureTree* procedure_ = &tree_.main;
     ClassTree* class_ = nullptr;
-    Opened open_;
+    OpenBlocks openBlocks_;
 };

@@ -3,23 +3,23 @@
 #include "platform/script/script_parser.h"
 
 void ScriptParser::Declare(const ScriptToken& name, bool isProcedure) {
-    const auto [known, isNew] = open_.names.emplace(FoldName(name.text), isProcedure);
+    const auto [known, isNew] = openBlocks_.names.emplace(FoldName(name.text), isProcedure);
     if (!isNew && !(known->second && isProcedure)) Fail(ScriptFault::NameRedefined, name.place);
 }
 
 void ScriptParser::ReadDeclaration() {
     const bool isPrivate = Is(Word::Private);
     const bool hasAccess = isPrivate || Is(Word::Public);
-    const bool atTop = procedure_ == &text_.main && nesting_ == 0;
+    const bool atTop = procedure_ == &tree_.main && nesting_ == 0;
     if (hasAccess) {
         if (!atTop) Fail(ScriptFault::Syntax);
         Skip();
     }
-    if (Take(Word::Const)) return ReadConstants();
+    if (Accept(Word::Const)) return ReadConstants();
     if (Is(Word::Sub) || Is(Word::Function) || Is(Word::Class)) {
         // A procedure between If and End If is there whatever the condition.
-        if (Is(Word::Class) ? !atTop : procedure_ != &text_.main) Fail(ScriptFault::Syntax);
-        return Is(Word::Class) ? ReadClass() : ReadProcedure(text_.procedures, isPrivate, false);
+        if (Is(Word::Class) ? !atTop : procedure_ != &tree_.main) Fail(ScriptFault::Syntax);
+        return Is(Word::Class) ? ReadClass() : ReadProcedure(tree_.procedures, isPrivate, false);
     }
     if (IsName(u"Property") && Ahead().kind != Kind::Comma) Fail(ScriptFault::OnlyInClass);
     if (!hasAccess) Skip();
@@ -28,31 +28,31 @@ void ScriptParser::ReadDeclaration() {
 
 void ScriptParser::ReadVariables(std::vector<VariableTree>& variables, bool isPrivate) {
     do {
-        const ScriptToken& name = TakeName();
+        const ScriptToken& name = ReadName();
         Declare(name);
         VariableTree variable{.name = name.text, .place = name.place, .isPrivate = isPrivate};
-        if (Take(Kind::Open)) {
+        if (Accept(Kind::Open)) {
             variable.isArray = true;
             while (!Is(Kind::Close)) {
                 const double bound = Is(Kind::Literal) && Next().value.IsNumber() ? Next().value.ToDouble() : -1;
                 if (bound < 0 || bound > INT_MAX || bound != int(bound)) Fail(ScriptFault::ExpectedInteger);
                 variable.bounds.push_back(int(bound));
                 Skip();
-                if (!Take(Kind::Comma)) break;
+                if (!Accept(Kind::Comma)) break;
             }
             Expect(Kind::Close, ScriptFault::ExpectedClose);
         }
         variables.push_back(std::move(variable));
-    } while (Take(Kind::Comma));
+    } while (Accept(Kind::Comma));
 }
 
 void ScriptParser::ReadConstants() {
     do {
-        const ScriptToken& name = TakeName();
+        const ScriptToken& name = ReadName();
         Declare(name);
         Expect(Kind::Equal, ScriptFault::ExpectedEqual);
         procedure_->constants.push_back({name.text, ReadConstantValue()});
-    } while (Take(Kind::Comma));
+    } while (Accept(Kind::Comma));
 }
 
 Variant ScriptParser::ReadConstantValue() {
@@ -63,13 +63,13 @@ Variant ScriptParser::ReadConstantValue() {
 
 ProcedureTree::Kind ScriptParser::ReadProcedureKind() {
     using P = ProcedureTree::Kind;
-    if (Take(Word::Sub)) return P::Sub;
-    if (Take(Word::Function)) return P::Function;
-    if (!TakeName(u"Property")) Fail(ScriptFault::ExpectedFunction);
+    if (Accept(Word::Sub)) return P::Sub;
+    if (Accept(Word::Function)) return P::Function;
+    if (!AcceptName(u"Property")) Fail(ScriptFault::ExpectedFunction);
     if (!class_) Fail(ScriptFault::OnlyInClass);
-    if (TakeName(u"Get")) return P::Get;
-    if (TakeName(u"Let")) return P::Let;
-    if (Take(Word::Set)) return P::Set;
+    if (AcceptName(u"Get")) return P::Get;
+    if (AcceptName(u"Let")) return P::Let;
+    if (Accept(Word::Set)) return P::Set;
     Fail(ScriptFault::ExpectedAccessor);
 }
 
@@ -81,11 +81,11 @@ void ScriptParser::ReadProcedure(std::vector<ProcedureTree>& procedures, bool is
     procedure.kind = ReadProcedureKind();
     using P = ProcedureTree::Kind;
     const bool isProperty = procedure.kind != P::Sub && procedure.kind != P::Function;
-    const ScriptToken& name = TakeName();
+    const ScriptToken& name = ReadName();
     procedure.name = name.text;
     if (!isProperty) Declare(name, !class_);
 
-    const Opened outside = std::exchange(open_, {});
+    const OpenBlocks outside = std::exchange(openBlocks_, {});
     ProcedureTree* const before = std::exchange(procedure_, &procedure);
     ReadParameters(procedure);
     if (class_) CheckClassProcedure(*class_, procedure);
@@ -93,27 +93,27 @@ void ScriptParser::ReadProcedure(std::vector<ProcedureTree>& procedures, bool is
     procedure.end = Next().place;
     Expect(Word::End, ScriptFault::ExpectedEnd);
     if (isProperty) {
-        if (!TakeName(u"Property")) Fail(ScriptFault::ExpectedProperty);
+        if (!AcceptName(u"Property")) Fail(ScriptFault::ExpectedProperty);
     } else if (procedure.kind == P::Sub) {
         Expect(Word::Sub, ScriptFault::ExpectedSub);
     } else {
         Expect(Word::Function, ScriptFault::ExpectedFunction);
     }
     procedure_ = before;
-    open_ = outside;
+    openBlocks_ = outside;
     procedures.push_back(std::move(procedure));
 }
 
 void ScriptParser::ReadParameters(ProcedureTree& procedure) {
-    if (!Take(Kind::Open)) return;
+    if (!Accept(Kind::Open)) return;
     while (!Is(Kind::Close)) {
-        const bool byValue = Take(Word::ByVal);
-        if (!byValue) Take(Word::ByRef);
-        const ScriptToken& name = TakeName();
+        const bool byValue = Accept(Word::ByVal);
+        if (!byValue) Accept(Word::ByRef);
+        const ScriptToken& name = ReadName();
         Declare(name);
         procedure.parameters.push_back({name.text, byValue});
-        if (Take(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() says that an array comes
-        if (!Take(Kind::Comma)) break;
+        if (Accept(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() says that an array comes
+        if (!Accept(Kind::Comma)) break;
     }
     Expect(Kind::Close, ScriptFault::ExpectedClose);
 }
@@ -138,11 +138,11 @@ void ScriptParser::CheckClassProcedure(const ClassTree& owner, const ProcedureTr
 
 void ScriptParser::ReadClass() {
     Skip();
-    const ScriptToken& name = TakeName();
+    const ScriptToken& name = ReadName();
     Declare(name);
     ClassTree declaration{.name = name.text};
     ExpectEndOfStatement();
-    const Opened outside = std::exchange(open_, {});
+    const OpenBlocks outside = std::exchange(openBlocks_, {});
     class_ = &declaration;
     for (SkipSeparators(); !Is(Word::End); SkipSeparators()) {
         ReadClassMember();
@@ -150,8 +150,8 @@ void ScriptParser::ReadClass() {
     }
     ReadEnd(Word::Class, ScriptFault::ExpectedClass);
     class_ = nullptr;
-    open_ = outside;
-    text_.classes.push_back(std::move(declaration));
+    openBlocks_ = outside;
+    tree_.classes.push_back(std::move(declaration));
 }
 
 void ScriptParser::ReadClassMember() {

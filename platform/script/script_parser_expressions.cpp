@@ -5,7 +5,7 @@ namespace {
 
 constexpr int MaxDepth = 400;
 
-struct BinarySign {
+struct BinaryOperator {
     ScriptOperator op;
     int level;
 };
@@ -14,34 +14,34 @@ constexpr int NotLevel = 6;
 constexpr int ComparisonLevel = 7;
 constexpr int PowerLevel = 14;
 
-std::optional<BinarySign> SignOf(const ScriptToken& token) {
+std::optional<BinaryOperator> FindBinaryOperator(const ScriptToken& token) {
     using K = ScriptToken::Kind;
     using W = ScriptToken::Word;
     switch (token.kind) {
-        case K::Equal: return BinarySign{ScriptOperator::Equal, ComparisonLevel};
-        case K::NotEqual: return BinarySign{ScriptOperator::NotEqual, ComparisonLevel};
-        case K::Less: return BinarySign{ScriptOperator::Less, ComparisonLevel};
-        case K::LessEqual: return BinarySign{ScriptOperator::LessEqual, ComparisonLevel};
-        case K::Greater: return BinarySign{ScriptOperator::Greater, ComparisonLevel};
-        case K::GreaterEqual: return BinarySign{ScriptOperator::GreaterEqual, ComparisonLevel};
-        case K::Ampersand: return BinarySign{ScriptOperator::Join, 8};
-        case K::Plus: return BinarySign{ScriptOperator::Add, 9};
-        case K::Minus: return BinarySign{ScriptOperator::Subtract, 9};
-        case K::Backslash: return BinarySign{ScriptOperator::DivideWhole, 11};
-        case K::Times: return BinarySign{ScriptOperator::Multiply, 12};
-        case K::Slash: return BinarySign{ScriptOperator::Divide, 12};
-        case K::Power: return BinarySign{ScriptOperator::Power, PowerLevel};
+        case K::Equal: return BinaryOperator{ScriptOperator::Equal, ComparisonLevel};
+        case K::NotEqual: return BinaryOperator{ScriptOperator::NotEqual, ComparisonLevel};
+        case K::Less: return BinaryOperator{ScriptOperator::Less, ComparisonLevel};
+        case K::LessEqual: return BinaryOperator{ScriptOperator::LessEqual, ComparisonLevel};
+        case K::Greater: return BinaryOperator{ScriptOperator::Greater, ComparisonLevel};
+        case K::GreaterEqual: return BinaryOperator{ScriptOperator::GreaterEqual, ComparisonLevel};
+        case K::Ampersand: return BinaryOperator{ScriptOperator::Join, 8};
+        case K::Plus: return BinaryOperator{ScriptOperator::Add, 9};
+        case K::Minus: return BinaryOperator{ScriptOperator::Subtract, 9};
+        case K::Backslash: return BinaryOperator{ScriptOperator::IntegerDivide, 11};
+        case K::Times: return BinaryOperator{ScriptOperator::Multiply, 12};
+        case K::Slash: return BinaryOperator{ScriptOperator::Divide, 12};
+        case K::Power: return BinaryOperator{ScriptOperator::Power, PowerLevel};
         case K::Word: break;
         default: return std::nullopt;
     }
     switch (token.word) {
-        case W::Imp: return BinarySign{ScriptOperator::Imp, 1};
-        case W::Eqv: return BinarySign{ScriptOperator::Eqv, 2};
-        case W::Xor: return BinarySign{ScriptOperator::Xor, 3};
-        case W::Or: return BinarySign{ScriptOperator::Or, 4};
-        case W::And: return BinarySign{ScriptOperator::And, 5};
-        case W::Is: return BinarySign{ScriptOperator::Is, ComparisonLevel};
-        case W::Mod: return BinarySign{ScriptOperator::Modulo, 10};
+        case W::Imp: return BinaryOperator{ScriptOperator::Imp, 1};
+        case W::Eqv: return BinaryOperator{ScriptOperator::Eqv, 2};
+        case W::Xor: return BinaryOperator{ScriptOperator::Xor, 3};
+        case W::Or: return BinaryOperator{ScriptOperator::Or, 4};
+        case W::And: return BinaryOperator{ScriptOperator::And, 5};
+        case W::Is: return BinaryOperator{ScriptOperator::Is, ComparisonLevel};
+        case W::Mod: return BinaryOperator{ScriptOperator::Modulo, 10};
         default: return std::nullopt;
     }
 }
@@ -57,7 +57,7 @@ ScriptExpressionPtr ScriptParser::Make(ScriptExpression::Kind kind, ScriptPositi
     auto expression = std::make_unique<ScriptExpression>();
     expression->kind = kind;
     expression->place = place;
-    if (left) Deepen(*expression, *left);
+    if (left) UpdateDepth(*expression, *left);
     expression->left = std::move(left);
     return expression;
 }
@@ -69,7 +69,7 @@ ScriptExpressionPtr ScriptParser::MakeNamed(ScriptExpression::Kind kind, const S
     return expression;
 }
 
-void ScriptParser::Deepen(ScriptExpression& parent, const ScriptExpression& child) {
+void ScriptParser::UpdateDepth(ScriptExpression& parent, const ScriptExpression& child) {
     parent.depth = std::max(parent.depth, child.depth + 1);
     if (parent.depth > MaxDepth) Fail(ScriptFault::TextTooDeep, child.place);
 }
@@ -77,13 +77,13 @@ void ScriptParser::Deepen(ScriptExpression& parent, const ScriptExpression& chil
 ScriptExpressionPtr ScriptParser::MakeBinary(ScriptOperator op, ScriptPosition place, ScriptExpressionPtr left,
                                              ScriptExpressionPtr right) const {
     if (op == ScriptOperator::Join && left->kind == ScriptExpression::Kind::Join) {
-        Deepen(*left, *right);
+        UpdateDepth(*left, *right);
         left->arguments.push_back(std::move(right));
         return left;
     }
     ScriptExpressionPtr expression = Make(ScriptExpression::Kind::Binary, place);
-    Deepen(*expression, *left);
-    Deepen(*expression, *right);
+    UpdateDepth(*expression, *left);
+    UpdateDepth(*expression, *right);
     expression->op = op;
     if (op == ScriptOperator::Join) {
         expression->kind = ScriptExpression::Kind::Join;
@@ -98,10 +98,11 @@ ScriptExpressionPtr ScriptParser::MakeBinary(ScriptOperator op, ScriptPosition p
 
 ScriptExpressionPtr ScriptParser::ReadBinary(int level) {
     ScriptExpressionPtr left = ReadUnary();
-    for (auto sign = SignOf(Next()); sign && sign->level >= level; sign = SignOf(Next())) {
+    for (auto binary = FindBinaryOperator(Next()); binary && binary->level >= level;
+         binary = FindBinaryOperator(Next())) {
         const ScriptPosition place = Next().place;
         Skip();
-        left = MakeBinary(sign->op, place, std::move(left), ReadBinary(sign->level + 1));
+        left = MakeBinary(binary->op, place, std::move(left), ReadBinary(binary->level + 1));
     }
     return left;
 }
@@ -109,14 +110,14 @@ ScriptExpressionPtr ScriptParser::ReadBinary(int level) {
 ScriptExpressionPtr ScriptParser::ReadUnary() {
     const Nesting nesting(*this);
     const ScriptPosition place = Next().place;
-    if (Take(Word::Not)) {
+    if (Accept(Word::Not)) {
         ScriptExpressionPtr expression = Make(ScriptExpression::Kind::Unary, place, ReadBinary(NotLevel + 1));
         expression->op = ScriptOperator::Not;
         return expression;
     }
     // A sign binds tighter than any operator, whatever the manuals say: -2 ^ 2 is 4.
-    if (Take(Kind::Plus)) return ReadUnary();
-    if (!Take(Kind::Minus)) return ReadOperand();
+    if (Accept(Kind::Plus)) return ReadUnary();
+    if (!Accept(Kind::Minus)) return ReadOperand();
     ScriptExpressionPtr operand = ReadUnary();
     if (operand->kind == ScriptExpression::Kind::Literal && operand->value.IsNumber()) {
         operand->value = NegateValue(operand->value);
@@ -142,7 +143,7 @@ ScriptExpressionPtr ScriptParser::ReadPrimary() {
         case Kind::Literal: return literal(token.value);
         case Kind::Name: Skip(); return MakeNamed(ScriptExpression::Kind::Name, token);
         case Kind::Dot:
-            if (open_.withs == 0) Fail(ScriptFault::UnqualifiedReference);
+            if (openBlocks_.withs == 0) Fail(ScriptFault::UnqualifiedReference);
             return Make(ScriptExpression::Kind::WithObject, token.place);
         case Kind::Open: {
             Skip();
@@ -163,7 +164,7 @@ ScriptExpressionPtr ScriptParser::ReadPrimary() {
             if (!class_) Fail(ScriptFault::InvalidMe);
             Skip();
             return Make(ScriptExpression::Kind::Me, token.place);
-        case Word::New: Skip(); return MakeNamed(ScriptExpression::Kind::New, TakeName());
+        case Word::New: Skip(); return MakeNamed(ScriptExpression::Kind::New, ReadName());
         default: Fail(ScriptFault::Syntax);
     }
 }
@@ -182,7 +183,7 @@ ScriptExpressionPtr ScriptParser::ReadPath(ScriptExpressionPtr path) {
 
 ScriptExpressionPtr ScriptParser::ReadMember(ScriptExpressionPtr object) {
     Skip();
-    return MakeNamed(ScriptExpression::Kind::Member, TakeName(), std::move(object));
+    return MakeNamed(ScriptExpression::Kind::Member, ReadName(), std::move(object));
 }
 
 ScriptExpressionPtr ScriptParser::ReadCallArguments(ScriptExpressionPtr callee) {
@@ -199,8 +200,8 @@ void ScriptParser::ReadArguments(ScriptExpression& call) {
     const auto readOne = [&] {
         const bool isLeftOut = Is(Kind::Comma) || Is(Kind::Close) || AtEndOfStatement();
         call.arguments.push_back(isLeftOut ? nullptr : ReadExpression());
-        if (!isLeftOut) Deepen(call, *call.arguments.back());
+        if (!isLeftOut) UpdateDepth(call, *call.arguments.back());
     };
     readOne();
-    while (Take(Kind::Comma)) readOne();
+    while (Accept(Kind::Comma)) readOne();
 }

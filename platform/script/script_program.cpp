@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-ScriptPosition ScriptProcedure::PlaceOf(int instruction) const {
-    const auto behind = std::upper_bound(marks.begin(), marks.end(), instruction,
-                                         [](int at, const Mark& mark) { return at < mark.instruction; });
-    return behind == marks.begin() ? ScriptPosition() : std::prev(behind)->place;
+ScriptPosition ScriptProcedure::PositionOf(int instruction) const {
+    const auto nextMark = std::upper_bound(marks.begin(), marks.end(), instruction,
+                                           [](int at, const Mark& mark) { return at < mark.instruction; });
+    return nextMark == marks.begin() ? ScriptPosition() : std::prev(nextMark)->place;
 }
 
 int ScriptProcedure::NextStatement(int instruction) const {
-    const auto behind = std::upper_bound(marks.begin(), marks.end(), instruction,
-                                         [](int at, const Mark& mark) { return at < mark.instruction; });
-    return behind == marks.end() ? int(code.size()) - 1 : behind->instruction;
+    const auto nextMark = std::upper_bound(marks.begin(), marks.end(), instruction,
+                                           [](int at, const Mark& mark) { return at < mark.instruction; });
+    return nextMark == marks.end() ? int(code.size()) - 1 : nextMark->instruction;
 }
 
 int ScriptClass::FindField(QStringView wanted) const {
@@ -26,7 +26,7 @@ const ScriptProcedure* ScriptClass::Find(QStringView wanted, ProcedureTree::Kind
     return nullptr;
 }
 
-const ScriptProcedure* ScriptClass::FindReader(QStringView wanted) const {
+const ScriptProcedure* ScriptClass::FindCallable(QStringView wanted) const {
     using K = ProcedureTree::Kind;
     for (const K kind : {K::Get, K::Function, K::Sub})
         if (const ScriptProcedure* procedure = Find(wanted, kind)) return procedure;

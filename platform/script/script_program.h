@@ -6,7 +6,7 @@
 // so a formula is compiled once for all employees and threads.
 
 // Where a value lies while a procedure runs.
-struct ScriptPlace {
+struct ValueLocation {
     enum Kind : quint32 {
         Slot,       // of the running procedure: its variables, then its intermediate results
         Constant,   // of the program
@@ -19,13 +19,13 @@ struct ScriptPlace {
     quint32 kind : 4 = Nowhere;
     quint32 index : 28 = 0;
 
-    bool operator==(const ScriptPlace&) const = default;
+    bool operator==(const ValueLocation&) const = default;
     explicit operator bool() const { return kind != Nowhere; }
 };
 
 // Each procedure's first slots.
-constexpr ScriptPlace ResultSlot{ScriptPlace::Slot, 0};
-constexpr ScriptPlace MeSlot{ScriptPlace::Slot, 1};
+constexpr ValueLocation ResultSlot{ValueLocation::Slot, 0};
+constexpr ValueLocation MeSlot{ValueLocation::Slot, 1};
 
 // `a` receives, `b` and `c` are read, `count` arguments were pushed before. `number` is that of a name, a member or a
 // class, or the instruction to jump to.
@@ -38,28 +38,28 @@ enum class ScriptOp : quint8 {
     Push,           // b becomes the next argument
     PushName,       // the same for what a name stands for; a takes its value when it is no variable
     PushMissing,    // for an argument that was left out
-    KeepArguments,  // the slots from a on take the values of the last `count` arguments
+    CopyArguments,  // the slots from a on take the values of the last `count` arguments
 
     // Names that only the host can tell: b is the procedure's own variable when nothing else has the name.
-    LoadName,   // a = name
-    CallName,   // a = name(arguments)
-    StoreName,  // name(arguments) = a
-    Refuse,     // the name is a constant's
-    FindName,   // makes the variable the Element
+    LoadName,          // a = name
+    CallName,          // a = name(arguments)
+    StoreName,         // name(arguments) = a
+    RefuseAssignment,  // the name is a constant's
+    FindName,          // makes the variable the Element
 
-    CallValue,      // a = b(arguments): an element, a default member or a procedure reference
-    StoreElement,   // a(arguments) = b
-    FindElement,    // makes b(arguments) the Element
-    ReturnElement,  // a(arguments) = b, unless b is still c: what a procedure did to an element that it was given
-    GetMember,      // a = b.member(arguments)
-    PutMember,      // a.member(arguments) = b
-    New,            // a = New class
+    CallValue,         // a = b(arguments): an element, a default member or a procedure reference
+    StoreElement,      // a(arguments) = b
+    FindElement,       // makes b(arguments) the Element
+    WriteElementBack,  // a(arguments) = b, unless b is still c: what a procedure did to an element that it was given
+    GetMember,         // a = b.member(arguments)
+    PutMember,         // a.member(arguments) = b
+    New,               // a = New class
 
     Add,
     Subtract,
     Multiply,
     Divide,
-    DivideWhole,
+    IntegerDivide,
     Modulo,
     Power,
     Combine,  // a = b And c; detail: BitOperator
@@ -88,23 +88,23 @@ enum class ScriptOp : quint8 {
 struct ScriptInstruction {
     // In `detail`, where an operation asks for them.
     enum Detail : quint8 {
-        SetsObject = 1,   // Set, not Let
-        IsStatement = 2,  // nobody wants the result
-        FromInside = 4,   // private members may be used
-        Takes = 8,        // b is an intermediate result that nobody needs afterwards
-        Preserves = 16,   // ReDim Preserve
-        Declares = 32,    // Dim a(5): the array keeps its size
-        IfVariable = 64,  // nothing happens when the name is no variable
-        AsItIs = 128,     // objects stay objects, without Set
+        SetsObject = 1,       // Set, not Let
+        IsStatement = 2,      // nobody wants the result
+        FromInsideClass = 4,  // private members may be used
+        MovesValue = 8,       // b is an intermediate result that nobody needs afterwards
+        Preserves = 16,       // ReDim Preserve
+        Declares = 32,        // Dim a(5): the array keeps its size
+        OnlyIfVariable = 64,  // nothing happens when the name is no variable
+        KeepsObjects = 128,   // objects stay objects, without Set
     };
 
     ScriptOp op;
     quint8 detail = 0;
     quint16 count = 0;
-    ScriptPlace a;
-    ScriptPlace b;
+    ValueLocation a;
+    ValueLocation b;
     union {
-        ScriptPlace c{};
+        ValueLocation c{};
         int number;
     };
 };
@@ -114,10 +114,10 @@ struct ScriptProcedure {
         int instruction;  // where a statement begins
         ScriptPosition place;
     };
-    struct Visible {
+    struct VisibleName {
         QString name;  // as it was written first
-        ScriptPlace place;
-        bool isOwn = false;  // only while nothing outside the procedure has the name
+        ValueLocation place;
+        bool isUndeclared = false;  // only while nothing outside the procedure has the name
         Variant constant;
     };
 
@@ -128,10 +128,10 @@ struct ScriptProcedure {
     std::vector<ParameterTree> parameters;
     std::vector<ScriptInstruction> code;
     std::vector<Mark> marks;
-    std::vector<Visible> visible;  // what Eval can reach by name
+    std::vector<VisibleName> visible;  // what Eval can reach by name
     int slots = 0;
 
-    ScriptPosition PlaceOf(int instruction) const;
+    ScriptPosition PositionOf(int instruction) const;
     int NextStatement(int instruction) const;  // where the one behind begins
 };
 
@@ -150,7 +150,7 @@ struct ScriptClass {
 
     int FindField(QStringView name) const;
     const ScriptProcedure* Find(QStringView name, ProcedureTree::Kind kind) const;
-    const ScriptProcedure* FindReader(QStringView name) const;  // a function, a sub or a property's Get
+    const ScriptProcedure* FindCallable(QStringView name) const;  // a function, a sub or a property's Get
 };
 
 struct ScriptProgram {
@@ -158,7 +158,8 @@ struct ScriptProgram {
         QString text;
         QString folded;
         bool isDeclared = false;  // by Dim or Public
-        bool isAssumed = false;   // assigned like a variable, so it is used as one: no host object may have the name
+        bool isAssumedVariable =
+            false;  // assigned like a variable, so it is used as one: no host object may have the name
     };
 
     std::vector<Variant> constants;

@@ -12,7 +12,7 @@ thread_local const ScriptLocale* currentLocale = nullptr;
 
 bool IsDigit(QChar c) { return c >= u'0' && c <= u'9'; }
 
-ScriptLocale Turkish() {
+ScriptLocale MakeTurkishLocale() {
     ScriptLocale locale;
     locale.id = 1055;
     locale.currency = u"₺"_s;
@@ -46,7 +46,7 @@ const ScriptLocale& ScriptLocale::American() {
 }
 
 ScriptLocale ScriptLocale::OfProcess() {
-    static const ScriptLocale turkish = Turkish();
+    static const ScriptLocale turkish = MakeTurkishLocale();
     ScriptLocale locale = turkish;
     locale.format = ProcessFormat();
     return locale;
@@ -54,7 +54,7 @@ ScriptLocale ScriptLocale::OfProcess() {
 
 std::optional<ScriptLocale> ScriptLocale::Find(QStringView name) {
     if (name == u"0" || name.isEmpty()) return OfProcess();
-    if (name == u"1055" || SameName(name, u"tr") || SameName(name, u"tr-tr")) return Turkish();
+    if (name == u"1055" || SameName(name, u"tr") || SameName(name, u"tr-tr")) return MakeTurkishLocale();
     if (name == u"1033" || SameName(name, u"en") || SameName(name, u"en-us")) return American();
     return std::nullopt;
 }
@@ -65,10 +65,12 @@ const ScriptLocale& CurrentScriptLocale() {
     return ofProcess = ScriptLocale::OfProcess();
 }
 
-ScriptLocaleScope::ScriptLocaleScope(const ScriptLocale& locale) : before_(currentLocale) { currentLocale = &locale; }
-ScriptLocaleScope::~ScriptLocaleScope() { currentLocale = before_; }
+ScriptLocaleScope::ScriptLocaleScope(const ScriptLocale& locale) : previousLocale_(currentLocale) {
+    currentLocale = &locale;
+}
+ScriptLocaleScope::~ScriptLocaleScope() { currentLocale = previousLocale_; }
 
-QString ScriptNumberText(double value, int digits, const ScriptLocale& locale) {
+QString FormatScriptNumber(double value, int digits, const ScriptLocale& locale) {
     if (value == 0) return u"0"_s;
     const auto written = [&](std::chars_format format, int precision) {
         char buffer[64];
@@ -115,7 +117,7 @@ std::optional<double> ParseScriptNumber(QStringView text, const ScriptLocale& lo
 
     bool negative = false;
     bool signedAlready = false;
-    const auto takeSign = [&](QStringView& from, bool atFront) {
+    const auto readSign = [&](QStringView& from, bool atFront) {
         if (from.isEmpty() || signedAlready) return;
         const QChar c = atFront ? from.front() : from.back();
         if (c != u'-' && c != u'+') return;
@@ -127,27 +129,27 @@ std::optional<double> ParseScriptNumber(QStringView text, const ScriptLocale& lo
         negative = signedAlready = true;
         text = text.sliced(1).chopped(1).trimmed();
     }
-    takeSign(text, true);
+    readSign(text, true);
     if (!locale.currency.isEmpty() && text.startsWith(locale.currency))
         text = text.sliced(locale.currency.size()).trimmed();
     if (!locale.currency.isEmpty() && text.endsWith(locale.currency))
         text = text.chopped(locale.currency.size()).trimmed();
-    takeSign(text, true);
-    if (!text.isEmpty() && (text.back() == u'-' || text.back() == u'+')) takeSign(text, false);
+    readSign(text, true);
+    if (!text.isEmpty() && (text.back() == u'-' || text.back() == u'+')) readSign(text, false);
 
     QByteArray plain;
     bool hasDigit = false;
-    bool behindPoint = false;
+    bool afterPoint = false;
     qsizetype i = 0;
     for (; i < text.size(); ++i) {
         const QChar c = text[i];
         if (IsDigit(c)) {
             plain.append(char(c.unicode()));
             hasDigit = true;
-        } else if (c == locale.format.decimalSeparator && !behindPoint) {
+        } else if (c == locale.format.decimalSeparator && !afterPoint) {
             plain.append('.');
-            behindPoint = true;
-        } else if (c != locale.format.thousandSeparator || behindPoint || !hasDigit) {
+            afterPoint = true;
+        } else if (c != locale.format.thousandSeparator || afterPoint || !hasDigit) {
             break;
         }
     }
@@ -185,9 +187,9 @@ ScriptMoment DecodeScriptDate(TDateTime date) {
 
 TDateTime JoinDateAndTime(double day, double time) { return day < 0 ? day - time : day + time; }
 
-int FullYear(int year) { return year < 0 || year > 99 ? year : year < 30 ? year + 2000 : year + 1900; }
+int ToFourDigitYear(int year) { return year < 0 || year > 99 ? year : year < 30 ? year + 2000 : year + 1900; }
 
-QString ScriptTimeText(TDateTime date, const ScriptLocale& locale) {
+QString FormatScriptTime(TDateTime date, const ScriptLocale& locale) {
     const ScriptMoment moment = DecodeScriptDate(date);
     // Only the time: the day is that of 1899, so that rounding up to midnight cannot show.
     const double time = EncodeTime(moment.hour, moment.minute, moment.second);
@@ -198,13 +200,13 @@ QString ScriptTimeText(TDateTime date, const ScriptLocale& locale) {
         .arg(moment.hour < 12 ? u"AM"_s : u"PM"_s);
 }
 
-QString ScriptDateText(TDateTime date, const ScriptLocale& locale) {
+QString FormatScriptDate(TDateTime date, const ScriptLocale& locale) {
     const ScriptMoment moment = DecodeScriptDate(date);
     const bool hasTime = moment.hour || moment.minute || moment.second;
     const double day = EncodeDate(moment.date.year, moment.date.month, moment.date.day);
-    if (day == 0) return ScriptTimeText(date, locale);
+    if (day == 0) return FormatScriptTime(date, locale);
     const QString text = DateToText(day, locale.format);
-    return hasTime ? text + u' ' + ScriptTimeText(date, locale) : text;
+    return hasTime ? text + u' ' + FormatScriptTime(date, locale) : text;
 }
 
 namespace {
@@ -219,10 +221,10 @@ public:
         if (text_.isEmpty() || text_.size() > longestDate) return std::nullopt;
         while (at_ < text_.size())
             if (!ReadPiece()) return std::nullopt;
-        const auto time = Time();
+        const auto time = EncodeTimeOfDay();
         if (!time) return std::nullopt;
         if (numbers_.empty() && !month_) return hour_ < 0 ? std::nullopt : time;
-        const auto day = Day();
+        const auto day = EncodeDay();
         if (!day) return std::nullopt;
         return JoinDateAndTime(*day, *time);
     }
@@ -239,15 +241,15 @@ private:
         if (c.isLetter()) return ReadWord();
         ++at_;
         if (c.isSpace()) return true;
-        const bool parts = c == u'/' || c == u'-' || c == u'.' || c == locale_.format.dateSeparator;
-        return !numbers_.empty() && (parts || (c == u',' && month_)) && at_ < text_.size();
+        const bool isSeparator = c == u'/' || c == u'-' || c == u'.' || c == locale_.format.dateSeparator;
+        return !numbers_.empty() && (isSeparator || (c == u',' && month_)) && at_ < text_.size();
     }
 
-    std::optional<int> TakeDigits(int most) {
+    std::optional<int> ReadDigits(int maxDigits) {
         int value = 0;
         int count = 0;
         for (; at_ < text_.size() && IsDigit(text_[at_]); ++at_, ++count) {
-            if (count == most) return std::nullopt;
+            if (count == maxDigits) return std::nullopt;
             value = value * 10 + text_[at_].digitValue();
         }
         return count ? std::optional(value) : std::nullopt;
@@ -255,7 +257,7 @@ private:
 
     bool ReadNumber() {
         const qsizetype from = at_;
-        const auto value = TakeDigits(4);
+        const auto value = ReadDigits(4);
         if (!value) return false;
         if (at_ < text_.size() && text_[at_] == locale_.format.timeSeparator) return ReadTime(*value);
         numbers_.push_back({*value, at_ - from > 2});
@@ -268,7 +270,7 @@ private:
         for (int* part : {&minute_, &second_}) {
             if (at_ >= text_.size() || text_[at_] != locale_.format.timeSeparator) break;
             ++at_;
-            const auto value = TakeDigits(2);
+            const auto value = ReadDigits(2);
             if (!value) return false;
             *part = *value;
         }
@@ -312,21 +314,21 @@ private:
         return 0;
     }
 
-    std::optional<double> Time() const {
+    std::optional<double> EncodeTimeOfDay() const {
         if (hour_ > 23 || minute_ > 59 || second_ > 59) return std::nullopt;
         return hour_ < 0 ? 0 : EncodeTime(hour_, minute_, second_);
     }
 
-    std::optional<TDateTime> Day() const {
-        if (month_) return DayWithMonthName();
-        if (numbers_.size() == 3) return DayFromThree();
-        if (numbers_.size() == 2) return DayFromTwo();
+    std::optional<TDateTime> EncodeDay() const {
+        if (month_) return EncodeDateWithMonthName();
+        if (numbers_.size() == 3) return EncodeThreeNumbers();
+        if (numbers_.size() == 2) return EncodeTwoNumbers();
         return std::nullopt;
     }
 
     static std::optional<TDateTime> Encode(const Number& year, int month, const Number& day) {
         if (day.isYear) return std::nullopt;
-        const int full = year.isYear ? year.value : FullYear(year.value);
+        const int full = year.isYear ? year.value : ToFourDigitYear(year.value);
         if (full < 100 || !IsValidDate(full, month, day.value)) return std::nullopt;
         return EncodeDate(full, month, day.value);
     }
@@ -335,7 +337,7 @@ private:
     }
     static Number ThisYear() { return {DecodeDate(Today()).year, true}; }
 
-    std::optional<TDateTime> DayWithMonthName() const {
+    std::optional<TDateTime> EncodeDateWithMonthName() const {
         if (numbers_.size() == 2) {
             if (const auto date = Encode(numbers_[1], month_, numbers_[0])) return date;
             return Encode(numbers_[0], month_, numbers_[1]);
@@ -345,20 +347,20 @@ private:
         return Encode(numbers_[0], month_, {1, false});
     }
 
-    bool MonthFirst() const { return locale_.format.shortDateFormat.startsWith(u'm', Qt::CaseInsensitive); }
+    bool IsMonthFirst() const { return locale_.format.shortDateFormat.startsWith(u'm', Qt::CaseInsensitive); }
 
-    std::optional<TDateTime> DayFromThree() const {
+    std::optional<TDateTime> EncodeThreeNumbers() const {
         const auto& [a, b, c] = std::tie(numbers_[0], numbers_[1], numbers_[2]);
         if (a.isYear) return Encode(a, b, c);
-        if (const auto date = MonthFirst() ? Encode(c, a, b) : Encode(c, b, a)) return date;
-        if (const auto date = MonthFirst() ? Encode(c, b, a) : Encode(c, a, b)) return date;
+        if (const auto date = IsMonthFirst() ? Encode(c, a, b) : Encode(c, b, a)) return date;
+        if (const auto date = IsMonthFirst() ? Encode(c, b, a) : Encode(c, a, b)) return date;
         return Encode(a, b, c);
     }
 
-    std::optional<TDateTime> DayFromTwo() const {
+    std::optional<TDateTime> EncodeTwoNumbers() const {
         const auto& [a, b] = std::tie(numbers_[0], numbers_[1]);
-        if (const auto date = MonthFirst() ? Encode(ThisYear(), a, b) : Encode(ThisYear(), b, a)) return date;
-        if (const auto date = MonthFirst() ? Encode(ThisYear(), b, a) : Encode(ThisYear(), a, b)) return date;
+        if (const auto date = IsMonthFirst() ? Encode(ThisYear(), a, b) : Encode(ThisYear(), b, a)) return date;
+        if (const auto date = IsMonthFirst() ? Encode(ThisYear(), b, a) : Encode(ThisYear(), a, b)) return date;
         if (const auto date = Encode(b, a, {1, false})) return date;
         return Encode(a, b, {1, false});
     }

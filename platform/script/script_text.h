@@ -33,18 +33,18 @@ public:
     ScriptLocaleScope& operator=(const ScriptLocaleScope&) = delete;
 
 private:
-    const ScriptLocale* before_;
+    const ScriptLocale* previousLocale_;
 };
 
 // 15 significant digits; with an exponent where that many places before or behind the comma are too few.
-QString ScriptNumberText(double value, int digits = 15, const ScriptLocale& locale = CurrentScriptLocale());
+QString FormatScriptNumber(double value, int digits = 15, const ScriptLocale& locale = CurrentScriptLocale());
 // Grouping, a sign before or behind, brackets for negative, the currency sign, an exponent, &H and &O.
 // As in every country, the thousand separator may stand anywhere: with a decimal comma "1.5" is 15.
 std::optional<double> ParseScriptNumber(QStringView text, const ScriptLocale& locale = CurrentScriptLocale());
 
 // The date, the time, or both when both are there.
-QString ScriptDateText(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
-QString ScriptTimeText(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
+QString FormatScriptDate(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
+QString FormatScriptTime(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
 // In the country's order; in another order when only that gives a date. Month names are understood.
 std::optional<TDateTime> ParseScriptDate(QStringView text, const ScriptLocale& locale = CurrentScriptLocale());
 
@@ -58,4 +58,4 @@ struct ScriptMoment {
 ScriptMoment DecodeScriptDate(TDateTime date);
 // A day and a time of day as one value; before 1900 the time counts away from zero.
 TDateTime JoinDateAndTime(double day, double time);
-int FullYear(int year);  // 0 to 29 are of this century, 30 to 99 of the last one
+int ToFourDigitYear(int year);  // 0 to 29 are of this century, 30 to 99 of the last one

@@ -17,7 +17,7 @@ bool IsNamePart(QChar c) { return IsNameStart(c) || IsDigit(c) || c == u'_'; }
 bool IsBlank(QChar c) { return c == u' ' || c == u'\t' || c == u'\v' || c == u'\f' || c == QChar(0xFEFF); }
 bool IsLineEnd(QChar c) { return c == u'\n' || c == u'\r'; }
 
-ScriptToken::Word WordOf(const QString& folded) {
+ScriptToken::Word FindReservedWord(const QString& folded) {
     using W = ScriptToken::Word;
     static const std::unordered_map<QString, W> words = {
         {u"and"_s, W::And},           {u"byref"_s, W::ByRef}, {u"byval"_s, W::ByVal},
@@ -49,7 +49,7 @@ public:
     std::vector<ScriptToken> Run() {
         do {
             const bool blank = SkipBlanks();
-            begin_ = at_;
+            tokenStart_ = at_;
             tokens_.push_back({.blankBefore = blank, .place = {line_, int(at_ - lineStart_) + 1}});
             ReadToken(tokens_.back());
         } while (tokens_.back().kind != ScriptToken::Kind::End);
@@ -116,19 +116,19 @@ private:
 
     void ReadName(ScriptToken& token) {
         while (IsNamePart(Peek())) ++at_;
-        token.text = source_.sliced(begin_, at_ - begin_).toString();
+        token.text = source_.sliced(tokenStart_, at_ - tokenStart_).toString();
         const QString folded = FoldName(token.text);
         const bool isMember = tokens_.size() > 1 && tokens_[tokens_.size() - 2].kind == ScriptToken::Kind::Dot;
         if (folded == u"rem" && !isMember) {
             SkipLine();
             SkipBlanks();
-            begin_ = at_;
+            tokenStart_ = at_;
             token.text.clear();
             return ReadToken(token);
         }
         token.kind = ScriptToken::Kind::Name;
         if (token.text.size() > MaxNameLength) return Fail(token, ScriptFault::NameTooLong);
-        token.word = isMember ? ScriptToken::Word::None : WordOf(folded);
+        token.word = isMember ? ScriptToken::Word::None : FindReservedWord(folded);
         if (token.word != ScriptToken::Word::None) token.kind = ScriptToken::Kind::Word;
     }
 
@@ -161,7 +161,7 @@ private:
             skipDigits();
         }
         token.kind = ScriptToken::Kind::Literal;
-        const double value = source_.sliced(begin_, at_ - begin_).toDouble();
+        const double value = source_.sliced(tokenStart_, at_ - tokenStart_).toDouble();
         if (!std::isfinite(value)) return Fail(token, ScriptFault::Overflow);
         if (hasPoint || hasExponent || value > INT_MAX)
             token.value = value;
@@ -174,12 +174,13 @@ private:
         const QChar letter = Peek(1).toLower();
         if (letter != u'h' && letter != u'o') return false;
         const int base = letter == u'h' ? 16 : 8;
-        const QStringView known = QStringView(u"0123456789abcdef").first(base);
+        const QStringView validDigits = QStringView(u"0123456789abcdef").first(base);
         qsizetype end = at_ + 2;
-        while (end < source_.size() && known.contains(source_[end].toLower())) ++end;
-        qsizetype behind = end;
-        while (behind < source_.size() && IsNamePart(source_[behind])) ++behind;
-        if (behind > end && WordOf(FoldName(source_.sliced(end, behind - end))) == ScriptToken::Word::None)
+        while (end < source_.size() && validDigits.contains(source_[end].toLower())) ++end;
+        qsizetype afterName = end;
+        while (afterName < source_.size() && IsNamePart(source_[afterName])) ++afterName;
+        if (afterName > end &&
+            FindReservedWord(FoldName(source_.sliced(end, afterName - end))) == ScriptToken::Word::None)
             return false;
         const QStringView digits = source_.sliced(at_ + 2, end - at_ - 2);
         bool ok = false;
@@ -269,7 +270,7 @@ private:
 
     QStringView source_;
     qsizetype at_ = 0;
-    qsizetype begin_ = 0;  // of the current token
+    qsizetype tokenStart_ = 0;  // of the current token
     qsizetype lineStart_ = 0;
     int line_ = 1;
     std::vector<ScriptToken> tokens_;

@@ -11,7 +11,7 @@ enum class ScriptOperator : quint8 {
     Subtract,
     Multiply,
     Divide,
-    DivideWhole,
+    IntegerDivide,
     Modulo,
     Power,
     Join,
@@ -134,7 +134,7 @@ struct ProcedureTree {
     std::vector<ParameterTree> parameters;
     std::vector<VariableTree> variables;
     std::vector<ConstantTree> constants;
-    std::vector<QString> reDimmed;  // ReDim may stand for a declaration
+    std::vector<QString> reDimVariables;  // ReDim may stand for a declaration
     ScriptBlock body;
 
     bool HasResult() const { return kind == Kind::Function || kind == Kind::Get; }

@@ -13,7 +13,7 @@ constexpr TDateTime LastDate = 2958466;   // behind 31 December 9999
 
 [[noreturn]] void RaiseMismatch(const Variant& value) { RaiseFault(ScriptFault::TypeMismatch, DescribeValue(value)); }
 
-qint64 WholeBetween(const Variant& value, qint64 least, qint64 most) {
+qint64 ToWholeInRange(const Variant& value, qint64 least, qint64 most) {
     const qint64 whole = ToWhole(value);
     if (whole < least || whole > most) RaiseFault(ScriptFault::Overflow, DescribeValue(value));
     return whole;
@@ -32,7 +32,7 @@ Variant PlainValue(const Variant& value) {
         const std::shared_ptr<AutomationObject> object = plain.ToObject();
         if (!object) RaiseFault(ScriptFault::ObjectNotSet);
         if (depth > 20) RaiseFault(ScriptFault::MemberNotSupported);
-        plain = FromObject(object->Invoke(AutomationObject::DefaultMember, AutomationObject::Access::Get, {}));
+        plain = ToScriptType(object->Invoke(AutomationObject::DefaultMember, AutomationObject::Access::Get, {}));
     }
     return plain;
 }
@@ -49,7 +49,9 @@ Variant ValueOrObject(const Variant& value) {
     }
 }
 
-Variant FromObject(Variant value) { return value.VarType() == Variant::Type::Int64 ? NumberOf(value.Whole()) : value; }
+Variant ToScriptType(Variant value) {
+    return value.VarType() == Variant::Type::Int64 ? NumberOf(value.Whole()) : value;
+}
 
 Variant NumberOf(qint64 whole) {
     if (whole >= SHRT_MIN && whole <= SHRT_MAX) return Variant::SmallInt(qint16(whole));
@@ -87,14 +89,14 @@ qint64 ToWhole(const Variant& value) {
     return std::llrint(number);
 }
 
-int ToLong(const Variant& value) { return int(WholeBetween(value, INT_MIN, INT_MAX)); }
+int ToLong(const Variant& value) { return int(ToWholeInRange(value, INT_MIN, INT_MAX)); }
 Variant ToInteger(const Variant& value) {
     const bool isBits = value.IsText() && value.Text().trimmed().startsWith(u'&');  // "&HFFFF" is -1
-    return Variant::SmallInt(qint16(WholeBetween(value, SHRT_MIN, isBits ? USHRT_MAX : SHRT_MAX)));
+    return Variant::SmallInt(qint16(ToWholeInRange(value, SHRT_MIN, isBits ? USHRT_MAX : SHRT_MAX)));
 }
 Variant ToByte(const Variant& value) {
     if (value.VarType() == Variant::Type::Boolean) return Variant::Byte(value.Whole() ? 255 : 0);
-    return Variant::Byte(quint8(WholeBetween(value, 0, 255)));
+    return Variant::Byte(quint8(ToWholeInRange(value, 0, 255)));
 }
 
 Variant ToSingle(const Variant& value) {
@@ -135,10 +137,10 @@ QString ToScriptText(const Variant& value) {
         case Variant::Type::Integer:
         case Variant::Type::Byte:
         case Variant::Type::Int64: return QString::number(value.Whole());
-        case Variant::Type::Single: return ScriptNumberText(value.Number(), 7);
+        case Variant::Type::Single: return FormatScriptNumber(value.Number(), 7);
         case Variant::Type::Double:
-        case Variant::Type::Currency: return ScriptNumberText(value.Number());
-        case Variant::Type::Date: return ScriptDateText(value.Number());
+        case Variant::Type::Currency: return FormatScriptNumber(value.Number());
+        case Variant::Type::Date: return FormatScriptDate(value.Number());
         case Variant::Type::Object: return ToScriptText(PlainValue(value));
         default: RaiseMismatch(value);
     }

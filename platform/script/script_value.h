@@ -24,7 +24,7 @@ Variant PlainValue(const Variant& value);
 // The same for those who only ask what it is: an object that stands for no value is itself.
 Variant ValueOrObject(const Variant& value);
 // Types that scripts do not know become those that they do.
-Variant FromObject(Variant value);
+Variant ToScriptType(Variant value);
 Variant NumberOf(qint64 whole);  // as small a type as holds it: Integer, Long, Double
 
 QString TypeNameOf(const Variant& value);

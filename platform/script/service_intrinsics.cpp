@@ -17,7 +17,9 @@ Variant ExecuteGlobal(ScriptServices& services, ScriptArguments arguments) {
     return {};
 }
 
-Variant GetRef(ScriptServices& services, ScriptArguments arguments) { return services.ReferenceTo(arguments.Text(0)); }
+Variant GetRef(ScriptServices& services, ScriptArguments arguments) {
+    return services.MakeReferenceTo(arguments.Text(0));
+}
 Variant Err(ScriptServices& services, ScriptArguments) { return services.ErrorObject(); }
 Variant CreateObject(ScriptServices& services, ScriptArguments arguments) {
     return services.CreateObject(arguments.Text(0));
@@ -34,7 +36,7 @@ Variant MsgBox(ScriptServices& services, ScriptArguments arguments) {
 }
 
 Variant InputBox(ScriptServices& services, ScriptArguments arguments) {
-    return services.AskText(arguments.Text(0), arguments.Text(1), arguments.Text(2));
+    return services.AskUserForText(arguments.Text(0), arguments.Text(1), arguments.Text(2));
 }
 
 Variant GetLocale(ScriptServices& services, ScriptArguments) { return services.Locale.id; }

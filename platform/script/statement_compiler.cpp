@@ -7,9 +7,9 @@ void ProcedureCompiler::CompileBlock(const ScriptBlock& block) {
 
 void ProcedureCompiler::CompileStatement(const ScriptStatement& statement) {
     using K = ScriptStatement::Kind;
-    const int before = free_;
-    objects_ = before;
-    Mark(statement.place);
+    const int firstFreeSlot = nextFreeSlot_;
+    objectSlotsEnd_ = firstFreeSlot;
+    MarkStatement(statement.place);
     switch (statement.kind) {
         case K::Call: CompileCall(*statement.value); break;
         case K::Let:
@@ -36,10 +36,11 @@ void ProcedureCompiler::CompileStatement(const ScriptStatement& statement) {
         case K::OnErrorStop: Emit(ScriptOp::OnErrorStop); break;
     }
     // Objects end with the statement that made them, unless a variable keeps them.
-    if (objects_ > before)
-        Emit(ScriptOp::Clear, {ScriptPlace::Slot, quint32(before)}, {}, {}, 0, size_t(objects_ - before));
-    free_ = before;
-    objects_ = before;
+    if (objectSlotsEnd_ > firstFreeSlot)
+        Emit(ScriptOp::Clear, {ValueLocation::Slot, quint32(firstFreeSlot)}, {}, {}, 0,
+             size_t(objectSlotsEnd_ - firstFreeSlot));
+    nextFreeSlot_ = firstFreeSlot;
+    objectSlotsEnd_ = firstFreeSlot;
 }
 
 void ProcedureCompiler::CompileCall(const ScriptExpression& call) {
@@ -52,18 +53,19 @@ void ProcedureCompiler::CompileCall(const ScriptExpression& call) {
 void ProcedureCompiler::CompileAssignment(const ScriptStatement& statement) {
     const ScriptExpression& target = *statement.target;
     const quint8 detail = statement.kind == ScriptStatement::Kind::Set ? ScriptInstruction::SetsObject : 0;
-    const ScriptPlace variable = target.kind == ScriptExpression::Kind::Name ? Find(target.name) : ScriptPlace();
-    if (variable.kind == ScriptPlace::Constant) {
-        EmitNumbered(ScriptOp::Refuse, names_.Name(target.name));
+    const ValueLocation variable = target.kind == ScriptExpression::Kind::Name ? Find(target.name) : ValueLocation();
+    if (variable.kind == ValueLocation::Constant) {
+        EmitNumbered(ScriptOp::RefuseAssignment, names_.Name(target.name));
         return;
     }
-    const int before = free_;
-    const ScriptPlace value = Evaluate(*statement.value, detail ? ScriptPlace() : variable);
+    const int firstFreeSlot = nextFreeSlot_;
+    const ValueLocation value = Evaluate(*statement.value, detail ? ValueLocation() : variable);
     if (variable) {
         if (value == variable) return;
-        const bool takes = IsIntermediate(value);
-        Emit(detail ? ScriptOp::SetObject : ScriptOp::Let, variable, value, {}, takes ? ScriptInstruction::Takes : 0);
-        if (takes && objects_ == before + 1) objects_ = before;
+        const bool movesValue = IsIntermediate(value);
+        Emit(detail ? ScriptOp::SetObject : ScriptOp::Let, variable, value, {},
+             movesValue ? ScriptInstruction::MovesValue : 0);
+        if (movesValue && objectSlotsEnd_ == firstFreeSlot + 1) objectSlotsEnd_ = firstFreeSlot;
         return;
     }
     const bool isCall = target.kind == ScriptExpression::Kind::Call;
@@ -71,31 +73,31 @@ void ProcedureCompiler::CompileAssignment(const ScriptStatement& statement) {
     const bool isOwnMember =
         callee.kind == ScriptExpression::Kind::Name && IsClassMember(FoldName(callee.name)) && !Find(callee.name);
     if (callee.kind == ScriptExpression::Kind::Member || isOwnMember) {
-        const ScriptPlace object = isOwnMember ? MeSlot : Evaluate(*callee.left);
+        const ValueLocation object = isOwnMember ? MeSlot : Evaluate(*callee.left);
         const Places indices = isCall ? EvaluateAll(target.arguments) : Places();
         Push(indices);
         EmitNumbered(ScriptOp::PutMember, names_.Member(callee.name), object, value,
-                     detail | (object == MeSlot ? ScriptInstruction::FromInside : 0), indices.size());
+                     detail | (object == MeSlot ? ScriptInstruction::FromInsideClass : 0), indices.size());
     } else if (isCall) {
         StoreElement(target, value, detail);
     } else {
-        EmitNumbered(ScriptOp::StoreName, names_.Name(target.name), value, FindOwn(target.name), detail);
+        EmitNumbered(ScriptOp::StoreName, names_.Name(target.name), value, FindUndeclared(target.name), detail);
     }
 }
 
 // a(1) = value, and arrays in arrays: a(1)(2) = value
-void ProcedureCompiler::StoreElement(const ScriptExpression& target, ScriptPlace value, quint8 detail) {
+void ProcedureCompiler::StoreElement(const ScriptExpression& target, ValueLocation value, quint8 detail) {
     std::vector<const ScriptExpression*> levels{&target};
     while (levels.back()->left->kind == ScriptExpression::Kind::Call) levels.push_back(levels.back()->left.get());
     const ScriptExpression& container = *levels.back()->left;
 
     const bool isName = container.kind == ScriptExpression::Kind::Name;
-    ScriptPlace array = !isName ? Evaluate(container) : Find(container.name);
+    ValueLocation array = !isName ? Evaluate(container) : Find(container.name);
     std::vector<Places> indices;
     for (const ScriptExpression* level : levels) indices.push_back(EvaluateAll(level->arguments));
     if (!array && levels.size() == 1) {
         Push(indices[0]);
-        EmitNumbered(ScriptOp::StoreName, names_.Name(container.name), value, FindOwn(container.name), detail,
+        EmitNumbered(ScriptOp::StoreName, names_.Name(container.name), value, FindUndeclared(container.name), detail,
                      indices[0].size());
         return;
     }
@@ -103,25 +105,25 @@ void ProcedureCompiler::StoreElement(const ScriptExpression& target, ScriptPlace
     for (size_t level = levels.size() - 1; level > 0; --level) {
         Push(indices[level]);
         Emit(ScriptOp::FindElement, {}, array, {}, 0, indices[level].size());
-        array = {ScriptPlace::Element};
+        array = {ValueLocation::Element};
     }
     Push(indices[0]);
     Emit(ScriptOp::StoreElement, array, value, {}, detail, indices[0].size());
 }
 
-ScriptPlace ProcedureCompiler::FindVariable(const QString& name, quint8 detail) {
-    if (const ScriptPlace place = Find(name)) return place;
-    EmitNumbered(ScriptOp::FindName, names_.Name(name), {}, FindOwn(name), detail);
-    return {ScriptPlace::Element};
+ValueLocation ProcedureCompiler::FindVariable(const QString& name, quint8 detail) {
+    if (const ValueLocation place = Find(name)) return place;
+    EmitNumbered(ScriptOp::FindName, names_.Name(name), {}, FindUndeclared(name), detail);
+    return {ValueLocation::Element};
 }
 
 // Arrays with bounds are there before the first statement runs.
 void ProcedureCompiler::CompileArrays() {
     for (const VariableTree& variable : declaration_.variables) {
         if (!variable.isArray) continue;
-        Mark(variable.place);
+        MarkStatement(variable.place);
         for (const int bound : variable.bounds) Emit(ScriptOp::Push, {}, names_.Constant(bound));
-        const ScriptPlace array = FindVariable(variable.name);
+        const ValueLocation array = FindVariable(variable.name);
         Emit(ScriptOp::ReDim, array, {}, {}, ScriptInstruction::Declares, variable.bounds.size());
     }
 }
@@ -129,65 +131,65 @@ void ProcedureCompiler::CompileArrays() {
 void ProcedureCompiler::CompileReDim(const ScriptStatement& statement) {
     const Places bounds = EvaluateAll(statement.value->arguments);
     Push(bounds);
-    const ScriptPlace array = FindVariable(statement.target->name);
+    const ValueLocation array = FindVariable(statement.target->name);
     Emit(ScriptOp::ReDim, array, {}, {}, statement.preserve ? ScriptInstruction::Preserves : 0, bounds.size());
 }
 
 // Where a statement fails that is to be passed over, the next mark is where the script goes on. So each branch ends
 // with one, and a failing condition leads into its branch.
 void ProcedureCompiler::CompileIf(const ScriptStatement& statement) {
-    const int before = free_;
+    const int firstFreeSlot = nextFreeSlot_;
     std::vector<int> ends;
     for (const ScriptBranch& branch : statement.branches) {
         int skip = -1;
         if (!branch.conditions.empty()) {
-            if (&branch != &statement.branches.front()) Mark(branch.place);
+            if (&branch != &statement.branches.front()) MarkStatement(branch.place);
             skip = EmitNumbered(ScriptOp::JumpUnless, 0, {}, Evaluate(*branch.conditions[0]));
-            free_ = before;
+            nextFreeSlot_ = firstFreeSlot;
         }
         CompileBlock(branch.body);
         if (&branch != &statement.branches.back()) {
-            Mark(statement.end);
+            MarkStatement(statement.end);
             ends.push_back(Emit(ScriptOp::Jump));
         }
-        if (skip >= 0) JumpHere(skip);
+        if (skip >= 0) SetJumpTargetHere(skip);
     }
-    for (const int end : ends) JumpHere(end);
-    objects_ = 0;
+    for (const int end : ends) SetJumpTargetHere(end);
+    objectSlotsEnd_ = 0;
 }
 
 void ProcedureCompiler::CompileSelect(const ScriptStatement& statement) {
-    const ScriptPlace chosen = NewSlot();
-    const int before = free_;
+    const ValueLocation chosen = NewSlot();
+    const int firstFreeSlot = nextFreeSlot_;
     Emit(ScriptOp::Clear, chosen, {}, {}, 0, 1);
     Emit(ScriptOp::Let, chosen, Evaluate(*statement.value));
-    free_ = before;
+    nextFreeSlot_ = firstFreeSlot;
     // A subject that fails takes no branch.
     const int toBranches = Emit(ScriptOp::Jump);
-    Mark(statement.end);
+    MarkStatement(statement.end);
     std::vector<int> ends{Emit(ScriptOp::Jump)};
-    JumpHere(toBranches);
+    SetJumpTargetHere(toBranches);
     for (const ScriptBranch& branch : statement.branches) {
         std::vector<int> matches;
-        Mark(branch.place);
+        MarkStatement(branch.place);
         for (const ScriptExpressionPtr& condition : branch.conditions) {
-            const ScriptPlace value = Evaluate(*condition);
+            const ValueLocation value = Evaluate(*condition);
             const bool isLiteral = condition->kind == ScriptExpression::Kind::Literal;
-            const ScriptPlace isEqual = NewSlot();
+            const ValueLocation isEqual = NewSlot();
             Emit(ScriptOp::Compare, isEqual, chosen, value, quint8(ScriptOperator::Equal),
                  size_t(isLiteral ? LiteralSide::Case : LiteralSide::None));
             matches.push_back(EmitNumbered(ScriptOp::JumpIf, 0, {}, isEqual));
-            free_ = before;
+            nextFreeSlot_ = firstFreeSlot;
         }
         const int skip = branch.conditions.empty() ? -1 : Emit(ScriptOp::Jump);
-        for (const int match : matches) JumpHere(match);
+        for (const int match : matches) SetJumpTargetHere(match);
         CompileBlock(branch.body);
-        Mark(statement.end);
+        MarkStatement(statement.end);
         ends.push_back(Emit(ScriptOp::Jump));
-        if (skip >= 0) JumpHere(skip);
+        if (skip >= 0) SetJumpTargetHere(skip);
     }
-    for (const int end : ends) JumpHere(end);
-    objects_ = 0;
+    for (const int end : ends) SetJumpTargetHere(end);
+    objectSlotsEnd_ = 0;
 }
 
 void ProcedureCompiler::CompileBody(const ScriptStatement& statement, ScriptToken::Word exits) {
@@ -197,83 +199,83 @@ void ProcedureCompiler::CompileBody(const ScriptStatement& statement, ScriptToke
 
 void ProcedureCompiler::CompileFor(const ScriptStatement& statement) {
     const QString& name = statement.target->name;
-    const ScriptPlace limit = NewSlot();
-    const ScriptPlace step = NewSlot();
-    const int before = free_;
+    const ValueLocation limit = NewSlot();
+    const ValueLocation step = NewSlot();
+    const int firstFreeSlot = nextFreeSlot_;
     // A loop whose start failed is known by its empty limit.
     Emit(ScriptOp::Clear, limit, {}, {}, 0, 1);
-    const ScriptPlace start = Stable(Evaluate(*statement.value));
-    const ScriptPlace last = Evaluate(*statement.limit);
-    const ScriptPlace stride = statement.step ? Evaluate(*statement.step) : names_.Constant(Variant::SmallInt(1));
+    const ValueLocation start = CopyIfChangeable(Evaluate(*statement.value));
+    const ValueLocation last = Evaluate(*statement.limit);
+    const ValueLocation stride = statement.step ? Evaluate(*statement.step) : names_.Constant(Variant::SmallInt(1));
     Emit(ScriptOp::Copy, step, stride);
     Emit(ScriptOp::Copy, limit, last);
     Emit(ScriptOp::ForStart, FindVariable(name), start, limit);
-    free_ = before;
+    nextFreeSlot_ = firstFreeSlot;
 
     const int toTest = Emit(ScriptOp::Jump);
-    const int top = Here();
+    const int top = NextInstruction();
     CompileBody(statement, ScriptToken::Word::For);
-    Mark(statement.end);
+    MarkStatement(statement.end);
     Emit(ScriptOp::ForNext, FindVariable(name), limit);
-    JumpHere(toTest);
+    SetJumpTargetHere(toTest);
     EmitNumbered(ScriptOp::ForTest, top, FindVariable(name), limit);
-    for (const int exit : loops_.back().exits) JumpHere(exit);
+    for (const int exit : loops_.back().exits) SetJumpTargetHere(exit);
     loops_.pop_back();
-    objects_ = 0;
+    objectSlotsEnd_ = 0;
 }
 
 void ProcedureCompiler::CompileForEach(const ScriptStatement& statement) {
-    const ScriptPlace items = NewSlot();
+    const ValueLocation items = NewSlot();
     NewSlot();  // the position
-    const int before = free_;
+    const int firstFreeSlot = nextFreeSlot_;
     Emit(ScriptOp::Clear, items, {}, {}, 0, 1);
     Emit(ScriptOp::EachStart, items, Evaluate(*statement.value));
-    free_ = before;
+    nextFreeSlot_ = firstFreeSlot;
 
     const int toTest = Emit(ScriptOp::Jump);
-    const int top = Here();
+    const int top = NextInstruction();
     CompileBody(statement, ScriptToken::Word::For);
-    Mark(statement.end);
-    JumpHere(toTest);
+    MarkStatement(statement.end);
+    SetJumpTargetHere(toTest);
     EmitNumbered(ScriptOp::EachNext, top, items, FindVariable(statement.target->name));
-    for (const int exit : loops_.back().exits) JumpHere(exit);
+    for (const int exit : loops_.back().exits) SetJumpTargetHere(exit);
     loops_.pop_back();
-    objects_ = before;  // the items
+    objectSlotsEnd_ = firstFreeSlot;  // the items
 }
 
 void ProcedureCompiler::CompileDo(const ScriptStatement& statement) {
     using K = ScriptStatement::Kind;
-    const int before = free_;
+    const int firstFreeSlot = nextFreeSlot_;
     const bool testsFirst =
         statement.value && (statement.kind == K::DoWhile || statement.kind == K::DoUntil || statement.kind == K::While);
     const bool isUntil = statement.kind == K::DoUntil || statement.kind == K::LoopUntil;
-    const int top = Here();
+    const int top = NextInstruction();
     // As with If, a condition that fails leads into the body.
     const int leave =
         testsFirst ? EmitNumbered(isUntil ? ScriptOp::JumpIf : ScriptOp::JumpUnless, 0, {}, Evaluate(*statement.value))
                    : -1;
-    free_ = before;
+    nextFreeSlot_ = firstFreeSlot;
     CompileBody(statement, statement.kind == K::While ? ScriptToken::Word::While : ScriptToken::Word::Do);
-    Mark(statement.end);
+    MarkStatement(statement.end);
     if (statement.value && !testsFirst)
         EmitNumbered(isUntil ? ScriptOp::JumpUnless : ScriptOp::JumpIf, top, {}, Evaluate(*statement.value));
     else
         EmitNumbered(ScriptOp::Jump, top);
-    free_ = before;
-    if (testsFirst) JumpHere(leave);
-    for (const int exit : loops_.back().exits) JumpHere(exit);
+    nextFreeSlot_ = firstFreeSlot;
+    if (testsFirst) SetJumpTargetHere(leave);
+    for (const int exit : loops_.back().exits) SetJumpTargetHere(exit);
     loops_.pop_back();
-    objects_ = 0;
+    objectSlotsEnd_ = 0;
 }
 
 void ProcedureCompiler::CompileWith(const ScriptStatement& statement) {
-    const ScriptPlace object = NewSlot();
-    const int before = free_;
+    const ValueLocation object = NewSlot();
+    const int firstFreeSlot = nextFreeSlot_;
     Emit(ScriptOp::Clear, object, {}, {}, 0, 1);
     Emit(ScriptOp::Copy, object, Evaluate(*statement.value));
-    free_ = before;
-    withs_.push_back(object);
+    nextFreeSlot_ = firstFreeSlot;
+    withObjects_.push_back(object);
     CompileBlock(statement.body);
-    withs_.pop_back();
-    objects_ = before;  // the object
+    withObjects_.pop_back();
+    objectSlotsEnd_ = firstFreeSlot;  // the object
 }

@@ -8,33 +8,33 @@
 namespace {
 
 // Case as code tables have it, not as Turkish writes it: "i" becomes "I".
-QString Upper(QString text) {
+QString ToUpper(QString text) {
     for (QChar& c : text) c = c.toUpper();
     return text;
 }
-QString Lower(QString text) {
+QString ToLower(QString text) {
     for (QChar& c : text) c = c.toLower();
     return text;
 }
 
-QString LeftTrimmed(QString text) {
+QString TrimLeft(QString text) {
     qsizetype from = 0;
     while (from < text.size() && text[from] == u' ') ++from;
     return text.sliced(from);
 }
-QString RightTrimmed(QString text) {
+QString TrimRight(QString text) {
     while (text.endsWith(u' ')) text.chop(1);
     return text;
 }
-QString Trimmed(QString text) { return LeftTrimmed(RightTrimmed(std::move(text))); }
+QString TrimBothSides(QString text) { return TrimLeft(TrimRight(std::move(text))); }
 
 template <QString (*change)(QString)>
-Variant Changed(ScriptServices&, ScriptArguments arguments) {
+Variant ConvertText(ScriptServices&, ScriptArguments arguments) {
     const Variant text = PlainValue(arguments[0]);
     return text.IsNull() ? text : change(ToScriptText(text));
 }
 
-int Length(ScriptArguments arguments, int index) {
+int ReadLength(ScriptArguments arguments, int index) {
     const int length = arguments.Long(index);
     if (length < 0) RaiseFault(ScriptFault::InvalidCall);
     return length;
@@ -46,20 +46,20 @@ Variant Len(ScriptServices&, ScriptArguments arguments) {
 }
 
 Variant Left(ScriptServices&, ScriptArguments arguments) {
-    const int length = Length(arguments, 1);
+    const int length = ReadLength(arguments, 1);
     const Variant text = PlainValue(arguments[0]);
     return text.IsNull() ? text : ToScriptText(text).left(length);
 }
 
 Variant Right(ScriptServices&, ScriptArguments arguments) {
-    const int length = Length(arguments, 1);
+    const int length = ReadLength(arguments, 1);
     const Variant text = PlainValue(arguments[0]);
     return text.IsNull() ? text : ToScriptText(text).right(length);
 }
 
 Variant Mid(ScriptServices&, ScriptArguments arguments) {
     const int start = arguments.Long(1);
-    const int length = arguments.Has(2) ? Length(arguments, 2) : INT_MAX;
+    const int length = arguments.Has(2) ? ReadLength(arguments, 2) : INT_MAX;
     if (start < 1) RaiseFault(ScriptFault::InvalidCall);
     const Variant text = PlainValue(arguments[0]);
     return text.IsNull() ? text : ToScriptText(text).mid(start - 1, length);
@@ -69,7 +69,7 @@ Variant Mid(ScriptServices&, ScriptArguments arguments) {
 Variant InStr(ScriptServices&, ScriptArguments arguments) {
     const int first = arguments.Count() > 2 ? 1 : 0;
     const int start = first ? arguments.Long(0, 1) : 1;
-    const bool ignoresCase = arguments.ComparesText(first + 2);
+    const bool ignoresCase = arguments.IgnoresCase(first + 2);
     if (start < 1) RaiseFault(ScriptFault::InvalidCall);
     const Variant text = PlainValue(arguments[first]);
     const Variant wanted = PlainValue(arguments[first + 1]);
@@ -81,7 +81,7 @@ Variant InStr(ScriptServices&, ScriptArguments arguments) {
 
 Variant InStrRev(ScriptServices&, ScriptArguments arguments) {
     const int start = arguments.Long(2, -1);
-    const bool ignoresCase = arguments.ComparesText(3);
+    const bool ignoresCase = arguments.IgnoresCase(3);
     if (start < -1 || start == 0) RaiseFault(ScriptFault::InvalidCall);
     const Variant text = PlainValue(arguments[0]);
     const Variant wanted = PlainValue(arguments[1]);
@@ -100,7 +100,7 @@ Variant Replace(ScriptServices&, ScriptArguments arguments) {
     const QString other = arguments.Text(2);
     const int start = arguments.Long(3, 1);
     int count = arguments.Long(4, -1);
-    const bool ignoresCase = arguments.ComparesText(5);
+    const bool ignoresCase = arguments.IgnoresCase(5);
     if (start < 1 || count < -1) RaiseFault(ScriptFault::InvalidCall);
     if (start > text.size()) return QString();
     if (wanted.isEmpty()) return text.mid(start - 1);
@@ -119,7 +119,7 @@ Variant Replace(ScriptServices&, ScriptArguments arguments) {
 }
 
 Variant StrComp(ScriptServices&, ScriptArguments arguments) {
-    const bool ignoresCase = arguments.ComparesText(2);
+    const bool ignoresCase = arguments.IgnoresCase(2);
     const Variant a = PlainValue(arguments[0]);
     const Variant b = PlainValue(arguments[1]);
     if (a.IsNull() || b.IsNull()) return Variant::Null();
@@ -134,24 +134,24 @@ Variant StrReverse(ScriptServices&, ScriptArguments arguments) {
     return text;
 }
 
-QString Repeated(int count, QChar c) {
+QString RepeatLetter(int count, QChar c) {
     CheckTextLength(count);
     return QString(count, c);
 }
 
-Variant Space(ScriptServices&, ScriptArguments arguments) { return Repeated(Length(arguments, 0), u' '); }
+Variant Space(ScriptServices&, ScriptArguments arguments) { return RepeatLetter(ReadLength(arguments, 0), u' '); }
 
 // String(3, "*") or String(3, 42)
 Variant StringOf(ScriptServices&, ScriptArguments arguments) {
-    const int count = Length(arguments, 0);
+    const int count = ReadLength(arguments, 0);
     const Variant character = PlainValue(arguments[1]);
     if (character.IsNull()) return character;
-    if (!character.IsText()) return Repeated(count, Decode(QByteArray(1, char(ToLong(character))))[0]);
+    if (!character.IsText()) return RepeatLetter(count, Decode(QByteArray(1, char(ToLong(character))))[0]);
     if (character.Text().isEmpty()) RaiseFault(ScriptFault::InvalidCall);
-    return Repeated(count, character.Text()[0]);
+    return RepeatLetter(count, character.Text()[0]);
 }
 
-QChar FirstOf(ScriptArguments arguments) {
+QChar FirstLetter(ScriptArguments arguments) {
     const QString text = arguments.Text(0);
     if (text.isEmpty()) RaiseFault(ScriptFault::InvalidCall);
     return text[0];
@@ -159,10 +159,10 @@ QChar FirstOf(ScriptArguments arguments) {
 
 // Chr and Asc speak of the Turkish code page, ChrW and AscW of Unicode.
 Variant Asc(ScriptServices&, ScriptArguments arguments) {
-    return Variant::SmallInt(qint16(quint8(Encode(QString(FirstOf(arguments)))[0])));
+    return Variant::SmallInt(qint16(quint8(Encode(QString(FirstLetter(arguments)))[0])));
 }
 Variant AscW(ScriptServices&, ScriptArguments arguments) {
-    return Variant::SmallInt(qint16(FirstOf(arguments).unicode()));
+    return Variant::SmallInt(qint16(FirstLetter(arguments).unicode()));
 }
 Variant Chr(ScriptServices&, ScriptArguments arguments) {
     const int code = arguments.Long(0);
@@ -212,20 +212,20 @@ IntrinsicList TextIntrinsics() {
         {u"Escape"_s, 1, 1, Escape},
         {u"InStr"_s, 2, 4, InStr},
         {u"InStrRev"_s, 2, 4, InStrRev},
-        {u"LCase"_s, 1, 1, Changed<Lower>},
+        {u"LCase"_s, 1, 1, ConvertText<ToLower>},
         {u"Left"_s, 2, 2, Left},
         {u"Len"_s, 1, 1, Len},
-        {u"LTrim"_s, 1, 1, Changed<LeftTrimmed>},
+        {u"LTrim"_s, 1, 1, ConvertText<TrimLeft>},
         {u"Mid"_s, 2, 3, Mid},
         {u"Replace"_s, 3, 6, Replace},
         {u"Right"_s, 2, 2, Right},
-        {u"RTrim"_s, 1, 1, Changed<RightTrimmed>},
+        {u"RTrim"_s, 1, 1, ConvertText<TrimRight>},
         {u"Space"_s, 1, 1, Space},
         {u"StrComp"_s, 2, 3, StrComp},
         {u"String"_s, 2, 2, StringOf},
         {u"StrReverse"_s, 1, 1, StrReverse},
-        {u"Trim"_s, 1, 1, Changed<Trimmed>},
-        {u"UCase"_s, 1, 1, Changed<Upper>},
+        {u"Trim"_s, 1, 1, ConvertText<TrimBothSides>},
+        {u"UCase"_s, 1, 1, ConvertText<ToUpper>},
         {u"Unescape"_s, 1, 1, Unescape},
     };
     return functions;

@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr quint32 MostKilobytes = 128 * 1024;  // for the ways back that a search remembers
+constexpr quint32 MaxBacktrackingKilobytes = 128 * 1024;  // for the ways back that a search remembers
 
 template <auto free, class T>
-auto Owned(T* made) {
+auto MakeOwner(T* made) {
     if (!made) throw std::bad_alloc();
     return std::unique_ptr<T, decltype(free)>(made, free);
 }
@@ -35,7 +35,7 @@ QString WithPlainHyphens(const QString& pattern) {
 }
 
 // Scripts can cut a surrogate pair in two. What is left of it matches as an unknown letter does.
-QString WellFormed(QString text) {
+QString ToValidUtf16(QString text) {
     if (text.isValidUtf16()) return text;
     for (QChar& c : text)
         if (c.isSurrogate()) c = QChar::ReplacementCharacter;
@@ -43,9 +43,9 @@ QString WellFormed(QString text) {
 }
 
 // Called before each item of the pattern. No exception may cross the library.
-int TakeStep(pcre2_callout_block*, void* stop) {
+int OnPatternItem(pcre2_callout_block*, void* stop) {
     try {
-        ScriptStep();
+        CountScriptStep();
         return 0;
     } catch (...) {
         *static_cast<std::exception_ptr*>(stop) = std::current_exception();
@@ -68,9 +68,9 @@ TextPattern::TextPattern(const QString& pattern, bool ignoresCase, bool isMultiL
     constexpr quint32 always = PCRE2_UTF | PCRE2_AUTO_CALLOUT | PCRE2_ALT_BSUX | PCRE2_ALLOW_EMPTY_CLASS |
                                PCRE2_MATCH_UNSET_BACKREF | PCRE2_DOLLAR_ENDONLY | PCRE2_NEVER_BACKSLASH_C;
     const quint32 options = always | (ignoresCase ? PCRE2_CASELESS : 0) | (isMultiLine ? PCRE2_MULTILINE : 0);
-    const auto context = Owned<pcre2_compile_context_free>(pcre2_compile_context_create(nullptr));
+    const auto context = MakeOwner<pcre2_compile_context_free>(pcre2_compile_context_create(nullptr));
     pcre2_set_compile_extra_options(context.get(), PCRE2_EXTRA_BAD_ESCAPE_IS_LITERAL);
-    const QString plain = WellFormed(WithPlainHyphens(pattern));
+    const QString plain = ToValidUtf16(WithPlainHyphens(pattern));
     int error = 0;
     PCRE2_SIZE place = 0;
     code_ = pcre2_compile(UnitsOf(plain), PCRE2_SIZE(plain.size()), options, &error, &place, context.get());
@@ -80,13 +80,13 @@ TextPattern::TextPattern(const QString& pattern, bool ignoresCase, bool isMultiL
 TextPattern::~TextPattern() { pcre2_code_free(code_); }
 
 void TextPattern::ForEachMatch(const QString& text, const std::function<bool(const Groups&)>& found) const {
-    const QString subject = WellFormed(text);
-    const auto data = Owned<pcre2_match_data_free>(pcre2_match_data_create_from_pattern(code_, nullptr));
-    const auto context = Owned<pcre2_match_context_free>(pcre2_match_context_create(nullptr));
+    const QString subject = ToValidUtf16(text);
+    const auto data = MakeOwner<pcre2_match_data_free>(pcre2_match_data_create_from_pattern(code_, nullptr));
+    const auto context = MakeOwner<pcre2_match_context_free>(pcre2_match_context_create(nullptr));
     std::exception_ptr stop;
-    pcre2_set_callout(context.get(), TakeStep, &stop);
+    pcre2_set_callout(context.get(), OnPatternItem, &stop);
     pcre2_set_match_limit(context.get(), UINT32_MAX);
-    pcre2_set_heap_limit(context.get(), MostKilobytes);
+    pcre2_set_heap_limit(context.get(), MaxBacktrackingKilobytes);
     Groups groups;
     for (qsizetype from = 0; from <= subject.size();) {
         const int result = pcre2_match(code_, UnitsOf(subject), PCRE2_SIZE(subject.size()), PCRE2_SIZE(from),

@@ -6,12 +6,12 @@
 namespace {
 
 // The toolkit's search cannot be stopped, and may compare all that is wanted at each place. It gets only so much.
-constexpr qsizetype LongestHead = 16;
+constexpr qsizetype MaxSearchedPrefix = 16;
 
 Qt::CaseSensitivity Sensitivity(bool ignoresCase) { return ignoresCase ? Qt::CaseInsensitive : Qt::CaseSensitive; }
 
-bool StandsAt(QStringView text, QStringView wanted, qsizetype at, bool ignoresCase) {
-    ScriptStep();
+bool IsFoundAt(QStringView text, QStringView wanted, qsizetype at, bool ignoresCase) {
+    CountScriptStep();
     return text.sliced(at).startsWith(wanted, Sensitivity(ignoresCase));
 }
 
@@ -19,14 +19,15 @@ bool StandsAt(QStringView text, QStringView wanted, qsizetype at, bool ignoresCa
 
 qsizetype FindText(QStringView text, QStringView wanted, qsizetype from, bool ignoresCase) {
     if (wanted.isEmpty()) return from;
-    for (qsizetype at = from; (at = text.indexOf(wanted.left(LongestHead), at, Sensitivity(ignoresCase))) >= 0; ++at)
-        if (StandsAt(text, wanted, at, ignoresCase)) return at;
+    for (qsizetype at = from; (at = text.indexOf(wanted.left(MaxSearchedPrefix), at, Sensitivity(ignoresCase))) >= 0;
+         ++at)
+        if (IsFoundAt(text, wanted, at, ignoresCase)) return at;
     return -1;
 }
 
 qsizetype FindLastText(QStringView text, QStringView wanted, qsizetype end, bool ignoresCase) {
     for (qsizetype at = end - wanted.size(); at >= 0; --at)
-        if (StandsAt(text, wanted, at, ignoresCase)) return at;
+        if (IsFoundAt(text, wanted, at, ignoresCase)) return at;
     return -1;
 }
 
@@ -38,6 +39,6 @@ int CompareIgnoringCase(const QString& a, const QString& b) {
 
 void AppendText(QString& text, QStringView more) {
     CheckTextLength(text.size() + more.size());
-    ScriptStep();
+    CountScriptStep();
     text += more;
 }

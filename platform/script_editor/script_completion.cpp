@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int MostAliases = 8;  // Set a = b.Member : Set b = c.Member ...
+constexpr int MaxAliasSteps = 8;  // Set a = b.Member : Set b = c.Member ...
 
-QRegularExpression Pattern(const QString& text) {
+QRegularExpression MakePattern(const QString& text) {
     return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption |
                                         QRegularExpression::CaseInsensitiveOption |
                                         QRegularExpression::MultilineOption);
@@ -19,13 +19,13 @@ QRegularExpression Pattern(const QString& text) {
 // Whether what is written at the end of the line belongs to a text or a comment.
 bool EndsOutsideCode(const QString& line) {
     static const QRegularExpression closed(u"\"[^\"]*\""_s);
-    static const QRegularExpression opened = Pattern(uR"(["']|(?<![.\w])Rem\s)"_s);
+    static const QRegularExpression opened = MakePattern(uR"(["']|(?<![.\w])Rem\s)"_s);
     return QString(line).remove(closed).contains(opened);
 }
 
 // What the last "Set name = ..." has given to the variable, and the text before that.
-std::pair<QString, QString> LastAssignment(const QString& name, const QString& text) {
-    static const QRegularExpression assignment = Pattern(uR"((?:^|:)\s*Set\s+(\w+)\s*=\s*([\w.]+))"_s);
+std::pair<QString, QString> FindLastAssignment(const QString& name, const QString& text) {
+    static const QRegularExpression assignment = MakePattern(uR"((?:^|:)\s*Set\s+(\w+)\s*=\s*([\w.]+))"_s);
     std::pair<QString, QString> last;
     for (const QRegularExpressionMatch& match : assignment.globalMatch(text))
         if (SameScriptName(match.captured(1), name)) last = {match.captured(2), text.first(match.capturedStart())};
@@ -33,8 +33,8 @@ std::pair<QString, QString> LastAssignment(const QString& name, const QString& t
 }
 
 // The same for the With that is open at the end of the text.
-std::pair<QString, QString> OpenWith(const QString& text) {
-    static const QRegularExpression with = Pattern(uR"((?:^|:)\s*(?:With\s+([\w.]+)|End\s+With\b))"_s);
+std::pair<QString, QString> FindOpenWith(const QString& text) {
+    static const QRegularExpression with = MakePattern(uR"((?:^|:)\s*(?:With\s+([\w.]+)|End\s+With\b))"_s);
     std::vector<QRegularExpressionMatch> open;
     for (const QRegularExpressionMatch& match : with.globalMatch(text)) {
         if (match.hasCaptured(1))
@@ -56,14 +56,14 @@ QString LastWordOf(const QString& text) {
 
 void ScriptCompletion::AddObject(const QString& name, Object object) { objects_[name] = std::move(object); }
 
-QStringList ScriptCompletion::NamesAt(const QString& before, const QString& behind) const {
-    static const QRegularExpression dotted = Pattern(uR"([\w.)]*\.$)"_s);
+QStringList ScriptCompletion::NamesAt(const QString& before, const QString& after) const {
+    static const QRegularExpression dotted = MakePattern(uR"([\w.)]*\.$)"_s);
     const QString lead = before.chopped(LastWordOf(before).size());
     const QString line = lead.sliced(lead.lastIndexOf(u'\n') + 1);
     if (EndsOutsideCode(line)) return {};
     QStringList names;
     if (!line.endsWith(u'.')) {
-        names = SingleNames(lead + u' ' + behind);
+        names = StandaloneNames(lead + u' ' + after);
     } else if (const Object object = ObjectOf(dotted.match(line).captured().chopped(1), lead)) {
         for (const QString& member : object->MemberNames()) names.append(member);
     }
@@ -78,17 +78,17 @@ ScriptCompletion::Object ScriptCompletion::ObjectOf(const QString& path, const Q
     const auto known =
         std::ranges::find_if(objects_, [&](const auto& each) { return SameScriptName(each.first, first); });
     Object object = known == objects_.end() ? nullptr : known->second;
-    if (!object && depth < MostAliases) {
-        const auto [meant, earlier] = first.isEmpty() ? OpenWith(before) : LastAssignment(first, before);
+    if (!object && depth < MaxAliasSteps) {
+        const auto [meant, earlier] = first.isEmpty() ? FindOpenWith(before) : FindLastAssignment(first, before);
         if (!meant.isEmpty()) object = ObjectOf(meant, earlier, depth + 1);
     }
-    for (const QString& member : steps) object = MemberOf(object, member);
+    for (const QString& member : steps) object = ReadMemberObject(object, member);
     return object;
 }
 
-ScriptCompletion::Object ScriptCompletion::MemberOf(const Object& object, const QString& name) const {
+ScriptCompletion::Object ScriptCompletion::ReadMemberObject(const Object& object, const QString& name) const {
     const int member = object ? object->FindMember(name) : AutomationObject::NoMember;
-    if (member == AutomationObject::NoMember || !IsHarmless || !IsHarmless(name)) return nullptr;
+    if (member == AutomationObject::NoMember || !OnlyReturnsObject || !OnlyReturnsObject(name)) return nullptr;
     try {
         const Variant value = object->Invoke(member, AutomationObject::Access::Get, {});
         return value.IsObject() ? value.ToObject() : nullptr;
@@ -98,7 +98,7 @@ ScriptCompletion::Object ScriptCompletion::MemberOf(const Object& object, const 
 }
 
 // The objects, the language's functions, and what the text has used already; each in one spelling.
-QStringList ScriptCompletion::SingleNames(const QString& text) const {
+QStringList ScriptCompletion::StandaloneNames(const QString& text) const {
     QStringList names = IntrinsicNames();
     for (const auto& [name, object] : objects_) names.append(name);
     bool isMember = false;

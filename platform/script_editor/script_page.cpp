@@ -13,69 +13,69 @@
 namespace {
 
 constexpr int TabLetters = 4;
-constexpr int ShownNames = 12;
+constexpr int MaxVisibleNames = 12;
 
-bool IsLineEnd(const QKeyEvent& event) { return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter; }
+bool IsEnterKey(const QKeyEvent& event) { return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter; }
 
 }  // namespace
 
-class ScriptPage::Numbers : public QWidget {
+class ScriptPage::LineNumbers : public QWidget {
 public:
-    explicit Numbers(ScriptPage& page) : QWidget(&page), page_(page) {}
+    explicit LineNumbers(ScriptPage& page) : QWidget(&page), page_(page) {}
 
 protected:
-    void paintEvent(QPaintEvent* event) override { page_.PaintNumbers(event->rect()); }
+    void paintEvent(QPaintEvent* event) override { page_.PaintLineNumbers(event->rect()); }
 
 private:
     ScriptPage& page_;
 };
 
-ScriptPage::ScriptPage() : numbers_(new Numbers(*this)) {
+ScriptPage::ScriptPage() : lineNumbers_(new LineNumbers(*this)) {
     setLineWrapMode(NoWrap);
     setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
     setTabStopDistance(TabLetters * fontMetrics().horizontalAdvance(u' '));
     completer_.setWidget(this);
     completer_.setModel(&names_);
-    completer_.setMaxVisibleItems(ShownNames);
+    completer_.setMaxVisibleItems(MaxVisibleNames);
     completer_.setCaseSensitivity(Qt::CaseInsensitive);
-    connect(&completer_, qOverload<const QString&>(&QCompleter::activated), this, &ScriptPage::Insert);
-    connect(this, &QPlainTextEdit::blockCountChanged, this, &ScriptPage::PlaceNumbers);
+    connect(&completer_, qOverload<const QString&>(&QCompleter::activated), this, &ScriptPage::InsertName);
+    connect(this, &QPlainTextEdit::blockCountChanged, this, &ScriptPage::PlaceLineNumbers);
     connect(this, &QPlainTextEdit::updateRequest, this, [this](const QRect& part, int scrolled) {
         if (scrolled)
-            numbers_->scroll(0, scrolled);
+            lineNumbers_->scroll(0, scrolled);
         else
-            numbers_->update(0, part.y(), numbers_->width(), part.height());
+            lineNumbers_->update(0, part.y(), lineNumbers_->width(), part.height());
     });
-    PlaceNumbers();
+    PlaceLineNumbers();
 }
 
 // --- Numbers of the lines ---
 
-int ScriptPage::NumbersWidth() const {
+int ScriptPage::LineNumbersWidth() const {
     const int digits = std::max(2, int(QString::number(blockCount()).size()));
     return digits * fontMetrics().horizontalAdvance(u'0') + 2 * Look::NeighbourGap;
 }
 
-void ScriptPage::PlaceNumbers() {
-    setViewportMargins(NumbersWidth(), 0, 0, 0);
+void ScriptPage::PlaceLineNumbers() {
+    setViewportMargins(LineNumbersWidth(), 0, 0, 0);
     const QRect inside = contentsRect();
-    numbers_->setGeometry(inside.left(), inside.top(), NumbersWidth(), inside.height());
+    lineNumbers_->setGeometry(inside.left(), inside.top(), LineNumbersWidth(), inside.height());
 }
 
 void ScriptPage::resizeEvent(QResizeEvent* event) {
     QPlainTextEdit::resizeEvent(event);
-    PlaceNumbers();
+    PlaceLineNumbers();
 }
 
-void ScriptPage::PaintNumbers(const QRect& part) {
-    QPainter painter(numbers_);
+void ScriptPage::PaintLineNumbers(const QRect& part) {
+    QPainter painter(lineNumbers_);
     painter.setFont(font());
     painter.fillRect(part, palette().color(QPalette::Window));
     painter.setPen(palette().color(QPalette::PlaceholderText));
     for (QTextBlock line = firstVisibleBlock(); line.isValid(); line = line.next()) {
         const QRectF place = blockBoundingGeometry(line).translated(contentOffset());
         if (place.top() > part.bottom()) break;
-        painter.drawText(QRectF(0, place.top(), numbers_->width() - Look::NeighbourGap, place.height()),
+        painter.drawText(QRectF(0, place.top(), lineNumbers_->width() - Look::NeighbourGap, place.height()),
                          Qt::AlignRight | Qt::AlignTop, QString::number(line.blockNumber() + 1));
     }
 }
@@ -85,21 +85,21 @@ void ScriptPage::PaintNumbers(const QRect& part) {
 void ScriptPage::keyPressEvent(QKeyEvent* event) {
     const int key = event->key();
     const bool isChoosing = completer_.popup()->isVisible();
-    const bool isForList = key == Qt::Key_Tab || key == Qt::Key_Escape || (IsLineEnd(*event) && !IsChosenAlready());
+    const bool isForList = key == Qt::Key_Tab || key == Qt::Key_Escape || (IsEnterKey(*event) && !IsNameComplete());
     if (isChoosing && isForList) {
         event->ignore();  // the list takes it
         return;
     }
-    Edit(*event);
+    HandleEditKey(*event);
     event->accept();  // nothing that is pressed here is meant for the form
-    FollowTyping(*event, isChoosing);
+    UpdateNameList(*event, isChoosing);
 }
 
-void ScriptPage::Edit(QKeyEvent& event) {
+void ScriptPage::HandleEditKey(QKeyEvent& event) {
     const bool hasLines = textCursor().selectedText().contains(QChar::ParagraphSeparator);
     if (event.key() == Qt::Key_Backtab || (event.key() == Qt::Key_Tab && hasLines))
         Indent(event.key() == Qt::Key_Tab && !event.modifiers().testFlag(Qt::ShiftModifier));
-    else if (IsLineEnd(event))  // with Shift as well: the toolkit's soft break would be a line without a number
+    else if (IsEnterKey(event))  // with Shift as well: the toolkit's soft break would be a line without a number
         insertPlainText(u'\n' + Indentation());
     else
         QPlainTextEdit::keyPressEvent(&event);
@@ -146,12 +146,12 @@ void ScriptPage::Indent(bool more) {
 // --- Completion ---
 
 // Who has typed a name to its end means a new line by Enter, not a longer name.
-bool ScriptPage::IsChosenAlready() const {
+bool ScriptPage::IsNameComplete() const {
     return SameScriptName(completer_.popup()->currentIndex().data().toString(), LastWordOf(LineBeforeCaret()));
 }
 
 // A dot opens the list. It stays for as long as a name is being written, and no longer.
-void ScriptPage::FollowTyping(const QKeyEvent& event, bool wasChoosing) {
+void ScriptPage::UpdateNameList(const QKeyEvent& event, bool wasChoosing) {
     const bool writesName = !LastWordOf(event.text()).isEmpty() || event.key() == Qt::Key_Backspace;
     const QString line = LineBeforeCaret();
     const bool isAtName = !LastWordOf(line).isEmpty() || line.endsWith(u'.');
@@ -179,7 +179,7 @@ void ScriptPage::Complete() {
     completer_.complete(below);
 }
 
-void ScriptPage::Insert(const QString& name) {
+void ScriptPage::InsertName(const QString& name) {
     QTextCursor cursor = textCursor();
     cursor.movePosition(QTextCursor::Left, QTextCursor::KeepAnchor, int(LastWordOf(LineBeforeCaret()).size()));
     cursor.insertText(name);

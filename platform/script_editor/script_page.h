@@ -22,21 +22,21 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    class Numbers;
+    class LineNumbers;
 
-    void PaintNumbers(const QRect& part);
-    int NumbersWidth() const;
-    void PlaceNumbers();
-    void Edit(QKeyEvent& event);
+    void PaintLineNumbers(const QRect& part);
+    int LineNumbersWidth() const;
+    void PlaceLineNumbers();
+    void HandleEditKey(QKeyEvent& event);
     void Indent(bool more);
     QString LineBeforeCaret() const;
     QString Indentation() const;
-    bool IsChosenAlready() const;
-    void FollowTyping(const QKeyEvent& event, bool wasChoosing);
-    void Insert(const QString& name);
+    bool IsNameComplete() const;
+    void UpdateNameList(const QKeyEvent& event, bool wasChoosing);
+    void InsertName(const QString& name);
 
     ScriptHighlighter highlighter_{document()};
     QStringListModel names_;
     QCompleter completer_;
-    QWidget* numbers_;
+    QWidget* lineNumbers_;
 };

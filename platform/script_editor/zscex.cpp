@@ -50,7 +50,7 @@ QRegularExpression PatternOf(const TScriptFindDialog& search) {
 
 }  // namespace
 
-enum TZSCEX::TextPlace : int {
+enum TZSCEX::TextIndex : int {
     UndoText = 9,
     RedoText,
     CutText,
@@ -82,7 +82,7 @@ enum TZSCEX::TextPlace : int {
 
 TZSCEX::TZSCEX(TComponent* owner) : TWinControl(owner, new ScriptPage, true) {
     SetSurface(Page().viewport());
-    Page().Completion.IsHarmless = [this](const QString& member) { return IsHarmless(member); };
+    Page().Completion.OnlyReturnsObject = [this](const QString& member) { return OnlyReturnsObject(member); };
 }
 
 ScriptPage& TZSCEX::Page() const { return static_cast<ScriptPage&>(*Widget()); }
@@ -138,8 +138,8 @@ void TZSCEX::AddTemplates() {
     Widget()->addAction(menu->menuAction());
 }
 
-bool TZSCEX::WidgetEvent(QEvent& event) {
-    if (event.type() != QEvent::ContextMenu) return TWinControl::WidgetEvent(event);
+bool TZSCEX::HandleWidgetEvent(QEvent& event) {
+    if (event.type() != QEvent::ContextMenu) return TWinControl::HandleWidgetEvent(event);
     QMenu menu;
     menu.addActions(Widget()->actions());
     if (!menu.isEmpty()) menu.exec(static_cast<QContextMenuEvent&>(event).globalPos());
@@ -167,7 +167,7 @@ void TZSCEX::AddDispatch(const QString& name, std::shared_ptr<AutomationObject> 
 
 // --- Search ---
 
-void TZSCEX::Tell(TextPlace text, const QString& more) const { Application().MessageBox(Label(text) + more); }
+void TZSCEX::ShowMessage(TextIndex text, const QString& more) const { Application().MessageBox(Label(text) + more); }
 
 void TZSCEX::Find(bool replaces) {
     search_.Texts = {.Title = Label(replaces ? ReplaceText : FindText).remove(u'&'),
@@ -197,7 +197,7 @@ QTextCursor TZSCEX::FindFrom(const QTextCursor& start, bool backwards) const {
     return Page().document()->find(PatternOf(search_), start, flags);
 }
 
-bool TZSCEX::IsFound(const QTextCursor& selection) const {
+bool TZSCEX::IsMatch(const QTextCursor& selection) const {
     QTextCursor start = selection;
     start.setPosition(selection.selectionStart());
     const QTextCursor found = FindFrom(start, false);
@@ -209,7 +209,7 @@ bool TZSCEX::IsFound(const QTextCursor& selection) const {
 void TZSCEX::RepeatFindRep(bool Backwards) {
     if (search_.Wanted.isEmpty()) return;
     QTextCursor here = Page().textCursor();
-    const bool replaces = search_.Replaces && IsFound(here);
+    const bool replaces = search_.Replaces && IsMatch(here);
     if (replaces) {
         const int start = here.selectionStart();
         here.insertText(search_.Replacement);
@@ -221,7 +221,7 @@ void TZSCEX::RepeatFindRep(bool Backwards) {
         QTextCursor edge(Page().document());
         if (Backwards) edge.movePosition(QTextCursor::End);
         found = FindFrom(edge, Backwards);
-        if (found.isNull()) return replaces ? void() : Tell(NotFoundText);
+        if (found.isNull()) return replaces ? void() : ShowMessage(NotFoundText);
         if (Application().MessageBox(Label(FromStartText), {}, TApplication::Question, TApplication::YesNo) != mrYes)
             return;
     }
@@ -246,7 +246,7 @@ void TZSCEX::ReplaceAll() {
         ++count;
     }
     change.endEditBlock();
-    Tell(count ? ReplacedText : NotFoundText, count ? u' ' + QString::number(count) : QString());
+    ShowMessage(count ? ReplacedText : NotFoundText, count ? u' ' + QString::number(count) : QString());
 }
 
 #include "moc_zscex.cpp"

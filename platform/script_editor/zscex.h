@@ -31,23 +31,23 @@ public:
     void RepeatFindRep(bool Backwards);
 
 protected:
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     // Whether a member does nothing but hand out an object. Only those are asked, to complete that object's members.
-    virtual bool IsHarmless(const QString&) const { return false; }
+    virtual bool OnlyReturnsObject(const QString&) const { return false; }
 
 private:
-    enum TextPlace : int;
+    enum TextIndex : int;
 
     ScriptPage& Page() const;
-    QString Label(TextPlace place) const { return texts_.value(place); }
+    QString Label(TextIndex index) const { return texts_.value(index); }
     void AddCommand(const QString& text, const QString& keys, const std::function<void()>& command);
     void AddTemplates();
     void GoToLine();
 
     QTextCursor FindFrom(const QTextCursor& start, bool backwards) const;
-    bool IsFound(const QTextCursor& selection) const;
+    bool IsMatch(const QTextCursor& selection) const;
     void ReplaceAll();
-    void Tell(TextPlace text, const QString& more = {}) const;
+    void ShowMessage(TextIndex text, const QString& more = {}) const;
 
     QStringList texts_;
     TScriptFindDialog search_;  // remembers what was looked for last

@@ -17,7 +17,7 @@ const EVP_CIPHER* CipherFor(const QByteArray& key, const QByteArray& vector) {
     throw EConvertError(u"A cipher key or vector has the wrong length"_s);
 }
 
-const uchar* Bytes(const QByteArray& bytes) { return reinterpret_cast<const uchar*>(bytes.constData()); }
+const uchar* UnsignedBytes(const QByteArray& bytes) { return reinterpret_cast<const uchar*>(bytes.constData()); }
 
 std::optional<QByteArray> Run(bool encrypt, const QByteArray& input, const QByteArray& key, const QByteArray& vector) {
     const EVP_CIPHER* const cipher = CipherFor(key, vector);
@@ -27,9 +27,10 @@ std::optional<QByteArray> Run(bool encrypt, const QByteArray& input, const QByte
     auto* const out = reinterpret_cast<uchar*>(output.data());
     int written = 0;
     int last = 0;
-    const bool done = EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), Bytes(vector), encrypt) &&
-                      EVP_CipherUpdate(context.get(), out, &written, Bytes(input), int(input.size())) &&
-                      EVP_CipherFinal_ex(context.get(), out + written, &last);
+    const bool done =
+        EVP_CipherInit_ex(context.get(), cipher, nullptr, UnsignedBytes(key), UnsignedBytes(vector), encrypt) &&
+        EVP_CipherUpdate(context.get(), out, &written, UnsignedBytes(input), int(input.size())) &&
+        EVP_CipherFinal_ex(context.get(), out + written, &last);
     if (!done) return std::nullopt;
     output.truncate(written + last);
     return output;

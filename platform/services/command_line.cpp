@@ -4,10 +4,11 @@
 #include <utility>
 
 namespace {
-std::optional<QStringList> given;
+std::optional<QStringList> replacement;
 }
 
-QStringList CommandLineParameters() { return given ? *given : QCoreApplication::arguments().mid(1); }
+QStringList CommandLineParameters() { return replacement ? *replacement : QCoreApplication::arguments().mid(1); }
 
-GivenCommandLine::GivenCommandLine(QStringList parameters) : before_(std::exchange(given, std::move(parameters))) {}
-GivenCommandLine::~GivenCommandLine() { given = std::move(before_); }
+GivenCommandLine::GivenCommandLine(QStringList parameters)
+    : previous_(std::exchange(replacement, std::move(parameters))) {}
+GivenCommandLine::~GivenCommandLine() { replacement = std::move(previous_); }

@@ -17,5 +17,5 @@ public:
     GivenCommandLine& operator=(const GivenCommandLine&) = delete;
 
 private:
-    std::optional<QStringList> before_;
+    std::optional<QStringList> previous_;
 };

@@ -11,12 +11,12 @@
 namespace {
 
 template <class Object, class Result>
-auto Owned(Object* object, Result (*release)(Object*)) {
+auto MakeOwningPointer(Object* object, Result (*release)(Object*)) {
     return std::unique_ptr<Object, Result (*)(Object*)>(object, release);
 }
 
 auto OpenForReading(const QString& fileName) {
-    auto file = Owned(BIO_new_file(QFile::encodeName(fileName).constData(), "rb"), BIO_free);
+    auto file = MakeOwningPointer(BIO_new_file(QFile::encodeName(fileName).constData(), "rb"), BIO_free);
     if (!file) throw EStreamError(fileName + u" okunamadı."_s);
     return file;
 }
@@ -36,7 +36,7 @@ struct FileSigner::Key {
 };
 
 FileSigner::FileSigner(const QString& keyFile, const QString& password) : key_(std::make_unique<Key>()) {
-    const auto bundle = Owned(d2i_PKCS12_bio(OpenForReading(keyFile).get(), nullptr), PKCS12_free);
+    const auto bundle = MakeOwningPointer(d2i_PKCS12_bio(OpenForReading(keyFile).get(), nullptr), PKCS12_free);
     if (!bundle ||
         !PKCS12_parse(bundle.get(), password.toUtf8().constData(), &key_->secret, &key_->certificate, &key_->chain) ||
         !key_->secret || !key_->certificate)
@@ -46,9 +46,9 @@ FileSigner::FileSigner(const QString& keyFile, const QString& password) : key_(s
 FileSigner::~FileSigner() = default;
 
 void FileSigner::SignFile(const QString& fileName) const {
-    const auto signature = Owned(CMS_sign(key_->certificate, key_->secret, key_->chain, OpenForReading(fileName).get(),
-                                          CMS_DETACHED | CMS_BINARY),
-                                 CMS_ContentInfo_free);
+    const auto signature = MakeOwningPointer(CMS_sign(key_->certificate, key_->secret, key_->chain,
+                                                      OpenForReading(fileName).get(), CMS_DETACHED | CMS_BINARY),
+                                             CMS_ContentInfo_free);
     const int size = signature ? i2d_CMS_ContentInfo(signature.get(), nullptr) : 0;
     if (size <= 0) throw EStreamError(u"İmza oluşturulamadı."_s);
     QByteArray bytes(size, Qt::Uninitialized);

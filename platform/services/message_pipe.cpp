@@ -14,8 +14,8 @@ QString MessagePipe::PathOf(const QString& name) { return QDir(TemporaryFolder()
 
 namespace {
 
-constexpr timeval Patience{.tv_sec = 3};
-constexpr qsizetype LongestMessage = 65536;
+constexpr timeval SendTimeout{.tv_sec = 3};
+constexpr qsizetype MaxMessageSize = 65536;
 
 bool IsOfSameUser(int socket) {
     ucred peer{};
@@ -32,7 +32,7 @@ bool MessagePipe::Connect(const QString& name) {
     if (size_t(path.size()) >= sizeof address.sun_path) return false;
     std::ranges::copy(path, address.sun_path);
     socket_ = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
-    if (!IsOpen() || setsockopt(socket_, SOL_SOCKET, SO_SNDTIMEO, &Patience, sizeof Patience) != 0 ||
+    if (!IsOpen() || setsockopt(socket_, SOL_SOCKET, SO_SNDTIMEO, &SendTimeout, sizeof SendTimeout) != 0 ||
         connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 || !IsOfSameUser(socket_))
         Close();
     return IsOpen();
@@ -49,7 +49,7 @@ bool MessagePipe::Send(const QByteArray& message) {
 
 std::optional<QByteArray> MessagePipe::Receive() {
     if (!IsOpen()) return std::nullopt;
-    QByteArray message(LongestMessage, Qt::Uninitialized);
+    QByteArray message(MaxMessageSize, Qt::Uninitialized);
     const ssize_t size = recv(socket_, message.data(), size_t(message.size()), MSG_DONTWAIT);
     if (size > 0) return message.first(size);
     if (size == 0 || (errno != EAGAIN && errno != EINTR)) Close();

@@ -98,7 +98,7 @@ void SaveRegistry(const QJsonObject& registry) {
 }
 
 // The name under which a member is kept, whatever its case; the given one when it is new.
-QString KeptName(const QJsonObject& object, const QString& name) {
+QString FindStoredName(const QJsonObject& object, const QString& name) {
     for (auto member = object.begin(); member != object.end(); ++member)
         if (SameName(member.key(), name)) return member.key();
     return name;
@@ -106,7 +106,7 @@ QString KeptName(const QJsonObject& object, const QString& name) {
 
 std::optional<QVariantMap> ReadKey(RegistryRoot root, const QString& path) {
     const QJsonObject keys = ReadRegistry().value(RootName(root)).toObject();
-    const auto key = keys.find(KeptName(keys, path));
+    const auto key = keys.find(FindStoredName(keys, path));
     if (key != keys.end()) return key->toObject().toVariantMap();
     for (const QString& other : keys.keys())
         if (other.size() > path.size() && other[path.size()] == u'\\' && SameName(other.first(path.size()), path))
@@ -119,18 +119,18 @@ void WriteKey(RegistryRoot root, const QString& path, const QString& name, const
     const WriteLock lock;
     QJsonObject registry = ReadRegistry();
     QJsonObject keys = registry.value(RootName(root)).toObject();
-    const QString keptPath = KeptName(keys, path);
-    QJsonObject values = keys.value(keptPath).toObject();
-    if (!name.isEmpty()) values.insert(KeptName(values, name), QJsonValue::fromVariant(value));
-    keys.insert(keptPath, values);
+    const QString storedPath = FindStoredName(keys, path);
+    QJsonObject values = keys.value(storedPath).toObject();
+    if (!name.isEmpty()) values.insert(FindStoredName(values, name), QJsonValue::fromVariant(value));
+    keys.insert(storedPath, values);
     registry.insert(RootName(root), keys);
     SaveRegistry(registry);
 }
 
 #endif
 
-QVariant OfType(const QVariant& value, QStringView name, bool text) {
-    if (value.isValid() && (value.typeId() == QMetaType::QString) != text)
+QVariant RequireType(const QVariant& value, QStringView name, bool expectsText) {
+    if (value.isValid() && (value.typeId() == QMetaType::QString) != expectsText)
         throw ERegistryException(u"'%1' ayarı bozuk. Sistem yöneticinize başvurunuz."_s.arg(name));
     return value;
 }
@@ -160,10 +160,10 @@ QVariant RegistryKey::Value(QStringView name) const {
 
 bool RegistryKey::Has(QStringView name) const { return Value(name).isValid(); }
 
-QString RegistryKey::ReadText(QStringView name) const { return OfType(Value(name), name, true).toString(); }
+QString RegistryKey::ReadText(QStringView name) const { return RequireType(Value(name), name, true).toString(); }
 
 int RegistryKey::ReadInteger(QStringView name, int missing) const {
-    const QVariant value = OfType(Value(name), name, false);
+    const QVariant value = RequireType(Value(name), name, false);
     return value.isValid() ? value.toInt() : missing;
 }
 

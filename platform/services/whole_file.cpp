@@ -11,7 +11,7 @@
 namespace {
 
 // The system says these in English.
-QString ReasonOf(const QFileDevice& file) {
+QString DescribeError(const QFileDevice& file) {
     const std::pair<int, QString> reasons[] = {{ENOENT, u"Böyle bir dosya ya da klasör yok."_s},
                                                {ENOTDIR, u"Böyle bir klasör yok."_s},
                                                {EACCES, u"Dosyaya ya da klasörüne erişim izniniz yok."_s},
@@ -28,19 +28,19 @@ class CheckedFile : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
 
-    bool Commit() { return failure_.isEmpty() && Check(flush()) && Check(commit()); }
-    QString Failure() const { return failure_.isEmpty() ? ReasonOf(*this) : failure_; }
+    bool Commit() { return failure_.isEmpty() && RecordFailure(flush()) && RecordFailure(commit()); }
+    QString Failure() const { return failure_.isEmpty() ? DescribeError(*this) : failure_; }
 
 private:
     qint64 writeData(const char* data, qint64 size) override {
-        return failure_.isEmpty() && Check(QSaveFile::writeData(data, size) == size) ? size : -1;
+        return failure_.isEmpty() && RecordFailure(QSaveFile::writeData(data, size) == size) ? size : -1;
     }
 
     // After a part has been written, only errno knows why the rest was not.
-    bool Check(bool succeeded) {
+    bool RecordFailure(bool succeeded) {
         if (succeeded) return true;
         const bool isFull = errno == ENOSPC || errno == EFBIG || error() == ResourceError;
-        failure_ = isFull ? u"Diskte yer kalmadı."_s : ReasonOf(*this);
+        failure_ = isFull ? u"Diskte yer kalmadı."_s : DescribeError(*this);
         return false;
     }
 
@@ -63,7 +63,8 @@ QByteArray ReadWholeFile(const QString& path) {
     QFile file(NativePath(path));
     QByteArray bytes;
     if (file.open(QIODevice::ReadOnly)) bytes = file.readAll();
-    if (file.error() != QFile::NoError) throw EStreamError(u"Dosya okunamadı: %1\r\n%2"_s.arg(path, ReasonOf(file)));
+    if (file.error() != QFile::NoError)
+        throw EStreamError(u"Dosya okunamadı: %1\r\n%2"_s.arg(path, DescribeError(file)));
     return bytes;
 }
 

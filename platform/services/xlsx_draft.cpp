@@ -11,11 +11,11 @@
 
 namespace {
 
-constexpr qsizetype AnyDouble = 17;  // digits, with the point: fewer are exact already
+constexpr qsizetype FullPrecisionLength = 17;  // digits, with the point: fewer are exact already
 
 // Each number in as few digits as it needs: 75.96, where the library wrote 75.95999999999999. Whoever reads the file's
 // text, as an institution may, then finds the amount.
-QByteArray WithShortNumbers(const QByteArray& sheet) {
+QByteArray ShortenNumbers(const QByteArray& sheet) {
     static const QByteArray begin = "<v>", end = "</v>";
     QByteArray text;
     text.reserve(sheet.size());
@@ -23,7 +23,7 @@ QByteArray WithShortNumbers(const QByteArray& sheet) {
     for (qsizetype at = sheet.indexOf(begin); at >= 0; at = sheet.indexOf(begin, at)) {
         at += begin.size();
         const qsizetype size = sheet.indexOf(end, at) - at;
-        if (size < AnyDouble) continue;
+        if (size < FullPrecisionLength) continue;
         const qsizetype cell = sheet.lastIndexOf("<c ", at);
         if (sheet.mid(cell, sheet.indexOf('>', cell) - cell).contains("t=\"str\"")) continue;  // a formula's text
         char shortest[32];
@@ -35,14 +35,14 @@ QByteArray WithShortNumbers(const QByteArray& sheet) {
     return text.append(sheet.constData() + copied, sheet.size() - copied);
 }
 
-qsizetype RowBytesOf(const QByteArray& sheet) {
+qsizetype CountRowBytes(const QByteArray& sheet) {
     static const QByteArray begin = "<sheetData>";
     const qsizetype at = sheet.indexOf(begin);
     return at < 0 ? 0 : sheet.lastIndexOf("</sheetData>") - at - begin.size();
 }
 
 // Whether it ends with the element that it begins with.
-bool IsWhole(const QByteArray& part) {
+bool IsComplete(const QByteArray& part) {
     const qsizetype root = part.indexOf('<', part.startsWith("<?") ? 1 : 0) + 1;
     return part.trimmed().endsWith("</" + part.mid(root, part.indexOf(' ', root) - root) + '>');
 }
@@ -57,10 +57,10 @@ XlsxDraft::XlsxDraft(const QString& fileName, Rows rows) : fileName_(fileName) {
 
 void XlsxDraft::Check(lxw_error error) const {
     if (error == LXW_NO_ERROR) return;
-    const bool isOfDisk = error >= LXW_ERROR_CREATING_XLSX_FILE && error <= LXW_ERROR_ZIP_CLOSE;
+    const bool isDiskError = error >= LXW_ERROR_CREATING_XLSX_FILE && error <= LXW_ERROR_ZIP_CLOSE;
     throw EStreamError(u"Dosya yazılamadı: %1\r\n%2"_s.arg(
-        fileName_, isOfDisk ? u"Geçici dosyalar yazılamadı; diskte yer kalmamış olabilir."_s
-                            : QString::fromUtf8(lxw_strerror(error))));
+        fileName_, isDiskError ? u"Geçici dosyalar yazılamadı; diskte yer kalmamış olabilir."_s
+                               : QString::fromUtf8(lxw_strerror(error))));
 }
 
 void XlsxDraft::Save() {
@@ -93,13 +93,13 @@ void XlsxDraft::CopyTo(const QString& path, const QHash<QByteArray, qsizetype>& 
         Require(unzOpenCurrentFile(source.get()) == UNZ_OK);
         Require(unzReadCurrentFile(source.get(), content.data(), unsigned(content.size())) == int(content.size()));
         unzCloseCurrentFile(source.get());
-        Require(IsWhole(content));
+        Require(IsComplete(content));
         if (QByteArrayView(name).startsWith("xl/worksheets/sheet")) {
             // The streamed rows leave the disk when they have been copied: the end may find room again that they
             // didn't.
-            const qsizetype size = RowBytesOf(content);
+            const qsizetype size = CountRowBytes(content);
             Require(rowBytes.value(name, size) == size);
-            content = WithShortNumbers(content);
+            content = ShortenNumbers(content);
         }
         const zip_fileinfo stamp{.tmz_date = {.tm_mday = 1, .tm_mon = 0, .tm_year = 1980}};  // as the library's own
         Require(zipOpenNewFileInZip(target.get(), name, &stamp, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,

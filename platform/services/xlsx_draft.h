@@ -13,7 +13,7 @@
 class XlsxDraft {
 public:
     // Streamed rows take no memory, but are out of reach once the next one has begun.
-    enum Rows { Streamed, Kept };
+    enum Rows { Streamed, InMemory };
 
     XlsxDraft(const QString& fileName, Rows rows);
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-QByteArray Legal(QStringView text) {
+QByteArray WithoutControlCharacters(QStringView text) {
     QByteArray bytes = text.toUtf8();
     for (char& c : bytes)
         if (uchar(c) < ' ' && c != '\t' && c != '\r' && c != '\n') c = ' ';
@@ -24,7 +24,7 @@ QString DeclarationOf(const QString& text) {
 }
 
 // Nothing for UTF-8.
-std::optional<CodePage> PageOf(const QString& declaration) {
+std::optional<CodePage> CodePageOf(const QString& declaration) {
     static const QRegularExpression encoding(uR"(encoding\s*=\s*["']([^"']*))"_s);
     const QString name = encoding.match(declaration).captured(1);
     if (name.isEmpty() || SameName(name, u"UTF-8")) return std::nullopt;
@@ -33,17 +33,18 @@ std::optional<CodePage> PageOf(const QString& declaration) {
     throw EXmlError(u"Belge okunamadı, harfleri tanınmıyor: "_s + name);
 }
 
-QString Decoded(const QByteArray& bytes) {
+QString DecodeDocument(const QByteArray& bytes) {
     const auto marked = QStringConverter::encodingForData(bytes);
     if (!marked)
-        if (const auto page = PageOf(DeclarationOf(QString::fromLatin1(bytes.left(200))))) return Decode(bytes, *page);
+        if (const auto page = CodePageOf(DeclarationOf(QString::fromLatin1(bytes.left(200)))))
+            return Decode(bytes, *page);
     QStringDecoder decode(marked.value_or(QStringConverter::Utf8));
     const QString text = decode(bytes);
     if (decode.hasError()) throw EXmlError(u"Belge okunamadı: harfleri bozuk."_s);
     return text;
 }
 
-QByteArray Encoded(const QString& text, CodePage page) {
+QByteArray EncodeDocument(const QString& text, CodePage page) {
     const QByteArray plain = Encode(text, page);  // a byte for each character
     const QList<uint> characters = text.toUcs4();
     QByteArray bytes;
@@ -57,7 +58,7 @@ QByteArray Encoded(const QString& text, CodePage page) {
     return bytes;
 }
 
-QString Printed(pugi::xml_node node, unsigned format) {
+QString PrintNode(pugi::xml_node node, unsigned format) {
     std::ostringstream text;
     node.print(text, "  ", format, pugi::encoding_utf8);
     return QString::fromStdString(text.str());
@@ -70,7 +71,7 @@ XmlElement::XmlElement(std::shared_ptr<pugi::xml_document> document, pugi::xml_n
 
 pugi::xml_node XmlElement::Node() const { return pugi::xml_node(node_); }
 
-pugi::xml_node XmlElement::Writable() const {
+pugi::xml_node XmlElement::RequireNode() const {
     if (!node_) throw EXmlError(u"XML belgesinde olmayan bir öğeye yazılamaz."_s);
     return Node();
 }
@@ -114,20 +115,20 @@ std::vector<XmlElement> XmlElement::Descendants(QStringView name) const {
 }
 
 XmlElement XmlElement::SetText(QStringView text) const {
-    Writable().text().set(Legal(text).constData());
+    RequireNode().text().set(WithoutControlCharacters(text).constData());
     return *this;
 }
 
 XmlElement XmlElement::SetAttribute(QStringView name, QStringView value) const {
     const QByteArray key = name.toUtf8();
-    pugi::xml_attribute attribute = Writable().attribute(key.constData());
+    pugi::xml_attribute attribute = RequireNode().attribute(key.constData());
     if (!attribute) attribute = Node().append_attribute(key.constData());
-    attribute.set_value(Legal(value).constData());
+    attribute.set_value(WithoutControlCharacters(value).constData());
     return *this;
 }
 
 XmlElement XmlElement::Add(QStringView name, QStringView text) const {
-    const XmlElement child(document_, Writable().append_child(name.toUtf8().constData()));
+    const XmlElement child(document_, RequireNode().append_child(name.toUtf8().constData()));
     return text.isEmpty() ? child : child.SetText(text);
 }
 
@@ -138,10 +139,10 @@ XmlElement XmlElement::Insert(int index, QStringView name) const {
 }
 
 XmlElement XmlElement::AddCopy(const XmlElement& other) const {
-    return {document_, Writable().append_copy(other.Node())};
+    return {document_, RequireNode().append_copy(other.Node())};
 }
 
-QString XmlElement::ToText() const { return Printed(Node(), pugi::format_raw); }
+QString XmlElement::ToText() const { return PrintNode(Node(), pugi::format_raw); }
 
 XmlDocument XmlDocument::Parse(const QString& text) {
     XmlDocument parsed;
@@ -155,19 +156,19 @@ XmlDocument XmlDocument::Parse(const QString& text) {
     return parsed;
 }
 
-XmlDocument XmlDocument::Load(const QString& path) { return Parse(Decoded(ReadWholeFile(path))); }
+XmlDocument XmlDocument::Load(const QString& path) { return Parse(DecodeDocument(ReadWholeFile(path))); }
 
 XmlElement XmlDocument::Root() const { return {document_, document_->document_element()}; }
 
 QString XmlDocument::ToText(Layout layout) const {
     if (layout == OneLine) return declaration_ + Root().ToText();
     const QString head = declaration_.isEmpty() ? QString() : declaration_ + u'\n';
-    return QString(head + Printed(Root().Node(), pugi::format_indent)).remove(u'\r').replace(u'\n', u"\r\n"_s);
+    return QString(head + PrintNode(Root().Node(), pugi::format_indent)).remove(u'\r').replace(u'\n', u"\r\n"_s);
 }
 
 QByteArray XmlDocument::ToBytes(Layout layout) const {
-    const std::optional<CodePage> page = PageOf(declaration_);
-    return page ? Encoded(ToText(layout), *page) : ToText(layout).toUtf8();
+    const std::optional<CodePage> page = CodePageOf(declaration_);
+    return page ? EncodeDocument(ToText(layout), *page) : ToText(layout).toUtf8();
 }
 
 void XmlDocument::Save(const QString& path, Layout layout) const { WriteWholeFile(path, ToBytes(layout)); }

@@ -46,7 +46,7 @@ private:
 
     XmlElement(std::shared_ptr<pugi::xml_document> document, pugi::xml_node node);
     pugi::xml_node Node() const;
-    pugi::xml_node Writable() const;
+    pugi::xml_node RequireNode() const;
 
     std::shared_ptr<pugi::xml_document> document_;
     pugi::xml_node_struct* node_ = nullptr;

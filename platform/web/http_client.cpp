@@ -5,10 +5,10 @@
 namespace {
 
 // An answer without an end would fill the memory long before its time is up.
-constexpr qsizetype LongestAnswer = 256 << 20;
+constexpr qsizetype MaxResponseSize = 256 << 20;
 
-size_t Collect(char* bytes, size_t, size_t count, void* body) {
-    if (static_cast<QByteArray*>(body)->size() > LongestAnswer) return 0;
+size_t AppendToBody(char* bytes, size_t, size_t count, void* body) {
+    if (static_cast<QByteArray*>(body)->size() > MaxResponseSize) return 0;
     static_cast<QByteArray*>(body)->append(bytes, qsizetype(count));
     return count;
 }
@@ -61,7 +61,7 @@ HttpResponse SendHttp(const HttpRequest& request) {
     }
     transfer.Set(CURLOPT_COOKIEFILE, "");  // heeds cookies, and reads no file
     for (const QString& cookie : request.Cookies) transfer.SetText(CURLOPT_COOKIELIST, cookie);
-    transfer.Set(CURLOPT_WRITEFUNCTION, Collect);
+    transfer.Set(CURLOPT_WRITEFUNCTION, AppendToBody);
     transfer.Set(CURLOPT_WRITEDATA, &response.Body);
     transfer.Run();
     response.Status = transfer.Status();

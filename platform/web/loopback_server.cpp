@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr qsizetype LongestHead = 64 * 1024, LongestBody = 256 * 1024 * 1024;
-constexpr size_t MostLines = 64;
-constexpr int MillisecondsBetweenLooks = 100;
-constexpr timeval Patience{.tv_sec = 30};
+constexpr qsizetype MaxHeadSize = 64 * 1024, MaxBodySize = 256 * 1024 * 1024;
+constexpr size_t MaxConnections = 64;
+constexpr int PollMilliseconds = 100;
+constexpr timeval SocketTimeout{.tv_sec = 30};
 
 // The kernel lists both ends of every line with their owners.
 bool IsOfAnotherUser(int clientPort, int serverPort) {
@@ -46,7 +46,7 @@ std::optional<LoopbackRequest> ReadRequest(int socket) {
     const QByteArray endOfHead = "\r\n\r\n";
     QByteArray received;
     while (!received.contains(endOfHead))
-        if (received.size() > LongestHead || !Receive(socket, received)) return std::nullopt;
+        if (received.size() > MaxHeadSize || !Receive(socket, received)) return std::nullopt;
     const qsizetype headSize = received.indexOf(endOfHead);
     QStringList lines = QString::fromLatin1(received.left(headSize)).split(u"\r\n"_s);
     const QString first = lines.takeFirst();
@@ -55,7 +55,7 @@ std::optional<LoopbackRequest> ReadRequest(int socket) {
         request.Headers[LowerAscii(line.section(u':', 0, 0))] = line.section(u':', 1).trimmed();
 
     const qsizetype length = request.Header(u"content-length"_s).toLongLong();
-    if (length < 0 || length > LongestBody) return std::nullopt;
+    if (length < 0 || length > MaxBodySize) return std::nullopt;
     received.remove(0, headSize + endOfHead.size());
     while (received.size() < length)
         if (!Receive(socket, received)) return std::nullopt;
@@ -78,17 +78,17 @@ void WriteResponse(int socket, const HttpResponse& response) {
 }
 
 // One request and its answer, in a thread of its own: browsers open lines before they have a use for them.
-class Line {
+class Connection {
 public:
-    Line(int socket, const LoopbackServer::Answer& answer) : socket_(socket) {
+    Connection(int socket, const LoopbackServer::Answer& answer) : socket_(socket) {
         for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO})
-            setsockopt(socket, SOL_SOCKET, option, &Patience, sizeof Patience);
+            setsockopt(socket, SOL_SOCKET, option, &SocketTimeout, sizeof SocketTimeout);
         work_ = std::async(std::launch::async, [socket, &answer] {
             const auto hangUp = qScopeGuard([=] { shutdown(socket, SHUT_RDWR); });
             if (const auto request = ReadRequest(socket)) WriteResponse(socket, answer(*request));
         });
     }
-    ~Line() {
+    ~Connection() {
         shutdown(socket_, SHUT_RD);
         work_.wait();
         close(socket_);
@@ -119,20 +119,20 @@ void LoopbackServer::Close() {
     if (socket_ >= 0) close(std::exchange(socket_, -1));
 }
 
-void LoopbackServer::ServeWhile(const std::function<bool()>& goesOn, const Answer& answer) {
-    std::list<Line> lines;
-    while (goesOn()) {
-        lines.remove_if([](const Line& line) { return line.IsDone(); });
+void LoopbackServer::ServeWhile(const std::function<bool()>& shouldContinue, const Answer& answer) {
+    std::list<Connection> connections;
+    while (shouldContinue()) {
+        connections.remove_if([](const Connection& connection) { return connection.IsDone(); });
         pollfd listener{.fd = socket_, .events = POLLIN};
-        if (poll(&listener, 1, MillisecondsBetweenLooks) <= 0) continue;
+        if (poll(&listener, 1, PollMilliseconds) <= 0) continue;
         sockaddr_in client{};
         socklen_t size = sizeof client;
-        const int line = accept4(socket_, reinterpret_cast<sockaddr*>(&client), &size, SOCK_CLOEXEC);
-        if (line < 0) continue;
-        if (lines.size() >= MostLines || IsOfAnotherUser(ntohs(client.sin_port), port_))
-            close(line);
+        const int connection = accept4(socket_, reinterpret_cast<sockaddr*>(&client), &size, SOCK_CLOEXEC);
+        if (connection < 0) continue;
+        if (connections.size() >= MaxConnections || IsOfAnotherUser(ntohs(client.sin_port), port_))
+            close(connection);
         else
-            lines.emplace_back(line, answer);
+            connections.emplace_back(connection, answer);
     }
     Close();
 }

@@ -28,7 +28,7 @@ public:
     int Port() const { return port_; }
     // For as long as the condition holds, which is asked several times a second; then closes the port and waits for
     // the answers that are under way.
-    void ServeWhile(const std::function<bool()>& goesOn, const Answer& answer);
+    void ServeWhile(const std::function<bool()>& shouldContinue, const Answer& answer);
 
 private:
     void Close();

@@ -12,27 +12,27 @@
 namespace {
 
 constexpr qsizetype LineLength = 76;
-constexpr qsizetype BytesInWord = 39;     // of a header, so that its line stays short
-constexpr qsizetype BytesInSection = 18;  // of a file name, three characters each
-constexpr const char* Fold = "\r\n ";
+constexpr qsizetype BytesInEncodedWord = 39;  // of a header, so that its line stays short
+constexpr qsizetype BytesInSection = 18;      // of a file name, three characters each
+constexpr const char* FoldedLineBreak = "\r\n ";
 
-QByteArray Header(const char* name, const QByteArray& value) { return name + (": " + value) + "\r\n"; }
+QByteArray FormatHeader(const char* name, const QByteArray& value) { return name + (": " + value) + "\r\n"; }
 
 QByteArray NewId() { return QUuid::createUuid().toByteArray(QUuid::Id128); }
 
-QByteArray Checked(const QString& address) {
+QByteArray CheckedAddress(const QString& address) {
     if (!IsMailAddress(address)) throw EWebError(u"Geçersiz e-posta adresi: "_s + address.simplified());
     return address.toLatin1();
 }
 
 QByteArray AddressList(const QStringList& addresses) {
     QByteArrayList list;
-    for (const QString& address : addresses) list.append(Checked(address));
-    return list.join(QByteArray(",") + Fold);
+    for (const QString& address : addresses) list.append(CheckedAddress(address));
+    return list.join(QByteArray(",") + FoldedLineBreak);
 }
 
 // In pieces of at most that many bytes, none of which ends inside a letter.
-QByteArrayList Pieces(const QString& text, qsizetype size) {
+QByteArrayList SplitUtf8(const QString& text, qsizetype size) {
     const QByteArray bytes = text.simplified().toUtf8();
     QByteArrayList pieces;
     for (qsizetype begin = 0, end = 0; begin < bytes.size(); begin = end) {
@@ -46,15 +46,16 @@ QByteArrayList Pieces(const QString& text, qsizetype size) {
 // RFC 2047
 QByteArray EncodedWords(const QString& text) {
     QByteArrayList words;
-    for (const QByteArray& piece : Pieces(text, BytesInWord)) words.append("=?UTF-8?B?" + piece.toBase64() + "?=");
-    return words.join(Fold);
+    for (const QByteArray& piece : SplitUtf8(text, BytesInEncodedWord))
+        words.append("=?UTF-8?B?" + piece.toBase64() + "?=");
+    return words.join(FoldedLineBreak);
 }
 
 // RFC 2231
 QByteArray FileNameParameter(const QString& name) {
     QByteArray parameter;
-    for (int section = 0; const QByteArray& piece : Pieces(name, BytesInSection)) {
-        parameter += QByteArray(";") + Fold + "filename*" + QByteArray::number(section) + "*=";
+    for (int section = 0; const QByteArray& piece : SplitUtf8(name, BytesInSection)) {
+        parameter += QByteArray(";") + FoldedLineBreak + "filename*" + QByteArray::number(section) + "*=";
         parameter += (section++ == 0 ? "UTF-8''" : "") + piece.toPercentEncoding();
     }
     return parameter;
@@ -62,14 +63,14 @@ QByteArray FileNameParameter(const QString& name) {
 
 QByteArray Content(const QByteArray& bytes) {
     const QByteArray encoded = bytes.toBase64();
-    QByteArray lines = Header("Content-Transfer-Encoding", "base64") + "\r\n";
+    QByteArray lines = FormatHeader("Content-Transfer-Encoding", "base64") + "\r\n";
     for (qsizetype i = 0; i < encoded.size(); i += LineLength) lines += encoded.mid(i, LineLength) + "\r\n";
     return lines;
 }
 
 QByteArray TextPart(const MailMessage& mail) {
     static const QRegularExpression lineBreak(u"\r\n|\r|\n"_s);
-    return Header("Content-Type", mail.IsHtml ? "text/html; charset=UTF-8" : "text/plain; charset=UTF-8") +
+    return FormatHeader("Content-Type", mail.IsHtml ? "text/html; charset=UTF-8" : "text/plain; charset=UTF-8") +
            Content(QString(mail.Body).replace(lineBreak, u"\r\n"_s).toUtf8());
 }
 
@@ -78,14 +79,15 @@ QByteArray AttachmentPart(const MailAttachment& file) {
     const QString known = QMimeDatabase().mimeTypeForFile(file.FileName, QMimeDatabase::MatchExtension).name();
     const bool mayBeEncoded = !known.startsWith(u"message/") && !known.startsWith(u"multipart/");
     const QByteArray type = mayBeEncoded ? known.toLatin1() : "application/octet-stream";
-    return Header("Content-Type", type + ';' + Fold + "name=\"" + EncodedWords(file.FileName) + '"') +
-           Header("Content-Disposition", "attachment" + FileNameParameter(file.FileName)) + Content(file.Content);
+    return FormatHeader("Content-Type", type + ';' + FoldedLineBreak + "name=\"" + EncodedWords(file.FileName) + '"') +
+           FormatHeader("Content-Disposition", "attachment" + FileNameParameter(file.FileName)) + Content(file.Content);
 }
 
-QByteArray AllParts(const MailMessage& mail) {
+QByteArray MultipartContent(const MailMessage& mail) {
     const QByteArray boundary = "=_" + NewId();
     const QByteArray next = "\r\n--" + boundary;
-    QByteArray text = Header("Content-Type", QByteArray("multipart/mixed;") + Fold + "boundary=\"" + boundary + '"');
+    QByteArray text =
+        FormatHeader("Content-Type", QByteArray("multipart/mixed;") + FoldedLineBreak + "boundary=\"" + boundary + '"');
     text += next + "\r\n" + TextPart(mail);
     for (const MailAttachment& file : mail.Attachments) text += next + "\r\n" + AttachmentPart(file);
     return text + next + "--\r\n";
@@ -108,14 +110,14 @@ MailAttachment MailAttachment::FromFile(const QString& path) {
 }
 
 QByteArray MailMessage::Compose() const {
-    const QByteArray sender = Checked(From);
+    const QByteArray sender = CheckedAddress(From);
     const QByteArray name = EncodedWords(FromName);
-    QByteArray text = Header("Date", QDateTime::currentDateTime().toString(Qt::RFC2822Date).toLatin1());
-    text += Header("From", name.isEmpty() ? sender : name + Fold + '<' + sender + '>');
-    text += Header("To", AddressList(To));
-    if (!Cc.isEmpty()) text += Header("Cc", AddressList(Cc));
-    text += Header("Subject", EncodedWords(Subject));
-    text += Header("Message-ID", '<' + NewId() + sender.sliced(sender.indexOf('@')) + '>');
-    text += Header("MIME-Version", "1.0");
-    return text + (Attachments.empty() ? TextPart(*this) : AllParts(*this));
+    QByteArray text = FormatHeader("Date", QDateTime::currentDateTime().toString(Qt::RFC2822Date).toLatin1());
+    text += FormatHeader("From", name.isEmpty() ? sender : name + FoldedLineBreak + '<' + sender + '>');
+    text += FormatHeader("To", AddressList(To));
+    if (!Cc.isEmpty()) text += FormatHeader("Cc", AddressList(Cc));
+    text += FormatHeader("Subject", EncodedWords(Subject));
+    text += FormatHeader("Message-ID", '<' + NewId() + sender.sliced(sender.indexOf('@')) + '>');
+    text += FormatHeader("MIME-Version", "1.0");
+    return text + (Attachments.empty() ? TextPart(*this) : MultipartContent(*this));
 }

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int RelayPort = 25;
-constexpr int EncipheredPort = 465;
+constexpr int EncryptedPort = 465;
 constexpr int SubmissionPort = 587;
 constexpr long ConnectSeconds = 20;
 
@@ -17,15 +17,15 @@ QString AddressOf(const SmtpServer& server) {
     const QUrl given(name.contains(u"://") ? name : u"smtp://"_s + name);
     if (!given.isValid() || given.host().isEmpty())
         throw EWebError(u"E-posta sunucusunun adı geçersiz. Sistem yöneticinize başvurunuz."_s);
-    const bool isEnciphered = given.scheme() == u"smtps" || given.port() == EncipheredPort;
+    const bool isEncrypted = given.scheme() == u"smtps" || given.port() == EncryptedPort;
     QUrl address;
-    address.setScheme(isEnciphered ? u"smtps"_s : u"smtp"_s);
+    address.setScheme(isEncrypted ? u"smtps"_s : u"smtp"_s);
     address.setHost(given.host());
-    address.setPort(given.port(isEnciphered ? EncipheredPort : server.UserName.isEmpty() ? RelayPort : SubmissionPort));
+    address.setPort(given.port(isEncrypted ? EncryptedPort : server.UserName.isEmpty() ? RelayPort : SubmissionPort));
     return address.toString(QUrl::FullyEncoded);
 }
 
-size_t Feed(char* buffer, size_t, size_t room, void* source) {
+size_t CopyNextBytes(char* buffer, size_t, size_t room, void* source) {
     QByteArrayView& rest = *static_cast<QByteArrayView*>(source);
     const size_t count = std::min(room, size_t(rest.size()));
     std::memcpy(buffer, rest.data(), count);
@@ -34,9 +34,9 @@ size_t Feed(char* buffer, size_t, size_t room, void* source) {
 }
 
 // The server's own words tell which recipient it doesn't know, or that the mail is too large.
-size_t KeepRefusal(char* line, size_t, size_t count, void* refusal) {
+size_t KeepErrorReply(char* line, size_t, size_t count, void* errorReply) {
     if (count > 0 && (*line == '4' || *line == '5'))
-        *static_cast<QString*>(refusal) = QString::fromUtf8(line, qsizetype(count)).simplified();
+        *static_cast<QString*>(errorReply) = QString::fromUtf8(line, qsizetype(count)).simplified();
     return count;
 }
 
@@ -46,7 +46,7 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
     if (mail.To.isEmpty()) throw EWebError(u"Alıcının e-posta adresi yok."_s);
     const QByteArray text = mail.Compose();
     QByteArrayView rest = text;
-    QString refusal;
+    QString errorReply;
     QStringList recipients = mail.To + mail.Cc;
     recipients.removeDuplicates();
 
@@ -57,14 +57,14 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
     transfer.SetText(CURLOPT_MAIL_FROM, mail.From);
     transfer.SetList(CURLOPT_MAIL_RCPT, recipients);
     transfer.Set(CURLOPT_UPLOAD, 1L);
-    transfer.Set(CURLOPT_READFUNCTION, Feed);
+    transfer.Set(CURLOPT_READFUNCTION, CopyNextBytes);
     transfer.Set(CURLOPT_READDATA, &rest);
-    transfer.Set(CURLOPT_HEADERFUNCTION, KeepRefusal);
-    transfer.Set(CURLOPT_HEADERDATA, &refusal);
+    transfer.Set(CURLOPT_HEADERFUNCTION, KeepErrorReply);
+    transfer.Set(CURLOPT_HEADERDATA, &errorReply);
     try {
         transfer.Run();
     } catch (const EWebError& error) {
-        if (!refusal.isEmpty()) throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + refusal);
+        if (!errorReply.isEmpty()) throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + errorReply);
         if (!rest.isEmpty()) throw;
         throw EWebError(
             u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. Yeniden göndermeden önce alıcıya sorunuz. "_s +

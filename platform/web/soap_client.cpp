@@ -11,7 +11,7 @@
 namespace {
 
 constexpr const char* EnvelopeNamespace = "http://schemas.xmlsoap.org/soap/envelope/";
-constexpr int DeepestElement = 100;
+constexpr int MaxElementDepth = 100;
 constexpr int Unauthorized = 401;  // the server has turned the request away at its door
 
 // --- Requests ---
@@ -23,12 +23,12 @@ QByteArray XmlText(QString text) {
     return text.toUtf8();
 }
 
-pugi::xml_node Append(pugi::xml_node parent, const SoapElement& element, const QString& prefix = {}) {
+pugi::xml_node AppendElement(pugi::xml_node parent, const SoapElement& element, const QString& prefix = {}) {
     pugi::xml_node node = parent.append_child((prefix + element.Name).toUtf8().constData());
     for (const auto& [name, value] : element.Attributes)
         node.append_attribute(name.toUtf8().constData()) = XmlText(value).constData();
     if (!element.Text.isEmpty()) node.text() = XmlText(element.Text).constData();
-    for (const SoapElement& child : element.Children) Append(node, child);
+    for (const SoapElement& child : element.Children) AppendElement(node, child);
     return node;
 }
 
@@ -41,14 +41,14 @@ QByteArray WithCharacterReferences(const QByteArray& utf8) {
 
 const char* EncodingOf(const SoapClient& client) { return client.AsciiOnly ? "us-ascii" : "utf-8"; }
 
-QByteArray Envelope(const SoapClient& client, const SoapElement& request) {
+QByteArray BuildEnvelope(const SoapClient& client, const SoapElement& request) {
     pugi::xml_document document;
     pugi::xml_node declaration = document.append_child(pugi::node_declaration);
     declaration.append_attribute("version") = "1.0";
     declaration.append_attribute("encoding") = EncodingOf(client);
     pugi::xml_node envelope = document.append_child("soap:Envelope");
     envelope.append_attribute("xmlns:soap") = EnvelopeNamespace;
-    Append(envelope.append_child("soap:Body"), request, client.QualifiedParameters ? QString() : u"ns:"_s)
+    AppendElement(envelope.append_child("soap:Body"), request, client.QualifiedParameters ? QString() : u"ns:"_s)
         .append_attribute(client.QualifiedParameters ? "xmlns" : "xmlns:ns") = client.Namespace.toUtf8().constData();
 
     std::ostringstream text;
@@ -65,7 +65,7 @@ HttpResponse Post(const SoapClient& client, const SoapElement& request) {
                          .Address = client.Address,
                          .Headers = {u"Content-Type: text/xml; charset="_s + QLatin1StringView(EncodingOf(client)),
                                      u"SOAPAction: \"%1\""_s.arg(action)},
-                         .Body = Envelope(client, request),
+                         .Body = BuildEnvelope(client, request),
                          .UserName = client.UserName,
                          .Password = client.Password,
                          .TimeLimit = client.TimeLimit});
@@ -78,8 +78,8 @@ HttpResponse Post(const SoapClient& client, const SoapElement& request) {
 
 // --- Answers ---
 
-SoapElement Read(pugi::xml_node node, int depth = 0) {
-    if (depth > DeepestElement)
+SoapElement ReadElement(pugi::xml_node node, int depth = 0) {
+    if (depth > MaxElementDepth)
         throw ESOAPHTTPException(u"Servisin yanıtı okunamadı; işlemin yapılıp yapılmadığı bilinmiyor."_s);
     SoapElement element{QString::fromUtf8(node.name()).section(u':', -1)};
     for (const pugi::xml_attribute attribute : node.attributes())
@@ -87,7 +87,7 @@ SoapElement Read(pugi::xml_node node, int depth = 0) {
             element.Attributes.emplace_back(name, QString::fromUtf8(attribute.value()));
     for (const pugi::xml_node child : node.children()) {
         if (child.type() == pugi::node_element)
-            element.Children.push_back(Read(child, depth + 1));
+            element.Children.push_back(ReadElement(child, depth + 1));
         else
             element.Text += QString::fromUtf8(child.value());
     }
@@ -95,18 +95,18 @@ SoapElement Read(pugi::xml_node node, int depth = 0) {
 }
 
 // By its bytes: some services still answer in the Turkish code page, and not all of them say so.
-QByteArray AsUtf8(const QByteArray& answer) {
+QByteArray ToUtf8(const QByteArray& answer) {
     QStringDecoder decoder(QStringDecoder::encodingForData(answer, u'<').value_or(QStringDecoder::Utf8));
     const QString text = decoder(answer);
     return (decoder.hasError() ? Decode(answer) : text).toUtf8();
 }
 
-std::optional<SoapElement> BodyOf(const HttpResponse& response) {
-    const QByteArray text = AsUtf8(response.Body);
+std::optional<SoapElement> ParseBody(const HttpResponse& response) {
+    const QByteArray text = ToUtf8(response.Body);
     pugi::xml_document document;
     if (!document.load_buffer(text.constData(), size_t(text.size()), pugi::parse_default, pugi::encoding_utf8))
         return std::nullopt;
-    const SoapElement envelope = Read(document.document_element());
+    const SoapElement envelope = ReadElement(document.document_element());
     const SoapElement& body = envelope.Child(u"Body");
     if (envelope.Name != u"Envelope" || body.Name.isEmpty()) return std::nullopt;
     return body.Children.empty() ? SoapElement() : body.Children.front();
@@ -139,7 +139,7 @@ ESoapFault::ESoapFault(const SoapElement& fault)
 
 SoapElement SoapClient::Call(const SoapElement& request) const {
     const HttpResponse response = Post(*this, request);
-    const std::optional<SoapElement> answer = BodyOf(response);
+    const std::optional<SoapElement> answer = ParseBody(response);
     if (answer && answer->Name == u"Fault") throw ESoapFault(*answer);
     if (response.Status == Unauthorized)
         throw ESOAPNotSent(

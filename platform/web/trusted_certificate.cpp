@@ -6,20 +6,20 @@
 namespace {
 
 std::mutex mutex;
-QByteArray current;
+QByteArray currentCertificate;
 
-QByteArray Exchange(QByteArray pem) {
+QByteArray ReplaceCurrent(QByteArray pem) {
     const std::lock_guard lock(mutex);
-    return std::exchange(current, std::move(pem));
+    return std::exchange(currentCertificate, std::move(pem));
 }
 
 }  // namespace
 
-TrustedCertificate::TrustedCertificate(QByteArray pem) : before_(Exchange(std::move(pem))) {}
+TrustedCertificate::TrustedCertificate(QByteArray pem) : before_(ReplaceCurrent(std::move(pem))) {}
 
-TrustedCertificate::~TrustedCertificate() { Exchange(before_); }
+TrustedCertificate::~TrustedCertificate() { ReplaceCurrent(before_); }
 
 QByteArray TrustedCertificate::Current() {
     const std::lock_guard lock(mutex);
-    return current;
+    return currentCertificate;
 }

@@ -19,7 +19,7 @@ constexpr QSize UsualSize(480, 320);
 
 QTextBrowser& View(const TControl& browser) { return static_cast<QTextBrowser&>(*browser.Widget()); }
 
-QByteArray Fetch(const QUrl& url) {
+QByteArray FetchPage(const QUrl& url) {
     if (url.isLocalFile()) {
         QFile file(url.toLocalFile());
         if (!file.open(QIODevice::ReadOnly)) throw EWebError(u"Sayfa açılamadı: %1"_s.arg(file.fileName()));
@@ -50,7 +50,7 @@ TWebBrowser::TWebBrowser(TComponent* owner) : TWinControl(owner, new QTextBrowse
 
 void TWebBrowser::Navigate(const QString& address) {
     const QUrl url = QUrl::fromUserInput(address);
-    ShowPage(url.toString(), url.scheme() == u"about" ? QString() : TextOf(Fetch(url)));
+    ShowPage(url.toString(), url.scheme() == u"about" ? QString() : TextOf(FetchPage(url)));
     if (url.hasFragment()) View(*this).scrollToAnchor(url.fragment());
 }
 
@@ -71,8 +71,8 @@ QPrinter& TWebBrowser::Printer() {
 }
 
 // Without a printer the dialog offers a file.
-void TWebBrowser::PrintPage(bool asks) {
-    const bool needsDialog = asks || Printer().printerName().isEmpty();
+void TWebBrowser::PrintPage(bool showsDialog) {
+    const bool needsDialog = showsDialog || Printer().printerName().isEmpty();
     if (!needsDialog || QPrintDialog(&Printer(), Widget()).exec() == QDialog::Accepted) View(*this).print(&Printer());
 }
 

@@ -22,7 +22,7 @@ public:
     };
     std::optional<TDocument> Document() const;  // none before the first page
 
-    void PrintPage(bool asks);  // with the dialog of the printer, or on the usual one
+    void PrintPage(bool showsDialog);  // with the dialog of the printer, or on the usual one
     void PageSetup();
 
 protected:

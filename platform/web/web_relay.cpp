@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Status { Ok = 200, Forbidden = 403, NotFound = 404, BadGateway = 502, Unreached = 503 };
+enum Status { Ok = 200, Forbidden = 403, NotFound = 404, BadGateway = 502, SiteNotReached = 503 };
 
 QString NewSecret() {
     quint32 words[8];
@@ -15,7 +15,7 @@ QString NewSecret() {
     return QString::fromLatin1(QByteArray(reinterpret_cast<const char*>(words), sizeof words).toHex());
 }
 
-QByteArray PageLeadingTo(const QString& address) {
+QByteArray BuildRedirectingPage(const QString& address) {
     return uR"(<!DOCTYPE html><meta http-equiv="refresh" content="0; url=%1">)"_s.arg(address).toLatin1();
 }
 
@@ -24,7 +24,7 @@ bool IsText(const QString& contentType) {
            contentType.contains(u"json");
 }
 
-HttpResponse Failure(Status status, const Exception& error) {
+HttpResponse FailureResponse(Status status, const Exception& error) {
     return {status, u"text/plain; charset=utf-8"_s, error.Message().toUtf8()};
 }
 
@@ -33,10 +33,10 @@ HttpResponse Failure(Status status, const Exception& error) {
 WebRelay::WebRelay(Settings settings)
     : settings_(std::move(settings)),
       secret_(NewSecret()),
-      pass_(u"relay%1=%2"_s.arg(server_.Port()).arg(NewSecret())),  // cookies don't tell ports apart
-      entrance_(settings_.folder + QUuid::createUuid().toString().toUpper() + u".html"_s),
-      end_(Clock::now() + settings_.longestSilence) {
-    WriteEntrance();
+      ownCookie_(u"relay%1=%2"_s.arg(server_.Port()).arg(NewSecret())),  // cookies don't tell ports apart
+      entranceFile_(settings_.folder + QUuid::createUuid().toString().toUpper() + u".html"_s),
+      endTime_(Clock::now() + settings_.longestSilence) {
+    WriteEntranceFile();
     thread_ = std::thread([this] { Run(); });
 }
 
@@ -47,22 +47,22 @@ WebRelay::~WebRelay() {
 
 QString WebRelay::Host() const { return u"127.0.0.1:%1"_s.arg(server_.Port()); }
 
-void WebRelay::WriteEntrance() const {
-    QFile file(entrance_);
-    const QByteArray page = PageLeadingTo(u"http://"_s + Host() + OwnPath.toString() + secret_);
+void WebRelay::WriteEntranceFile() const {
+    QFile file(entranceFile_);
+    const QByteArray page = BuildRedirectingPage(u"http://"_s + Host() + OwnPath.toString() + secret_);
     if (file.open(QIODevice::WriteOnly | QIODevice::NewOnly, QFile::ReadOwner | QFile::WriteOwner) &&
         file.write(page) == page.size() && file.flush())
         return;
     file.remove();
-    throw EStreamError(u"Dosyaya yazılamadı: "_s + entrance_);
+    throw EStreamError(u"Dosyaya yazılamadı: "_s + entranceFile_);
 }
 
 void WebRelay::Run() {
-    server_.ServeWhile([this] { return !isStopped_ && Clock::now() < end_.load(); },
+    server_.ServeWhile([this] { return !isStopped_ && Clock::now() < endTime_.load(); },
                        [this](const LoopbackRequest& request) { return Answer(request); });
-    QFile::remove(entrance_);
+    QFile::remove(entranceFile_);
     settings_.files.clear();
-    cookies_.clear();
+    siteCookies_.clear();
     hasEnded_ = true;
 }
 
@@ -73,33 +73,33 @@ HttpResponse WebRelay::Answer(const LoopbackRequest& request) {
     const QString name = request.Target.mid(OwnPath.size());
     if (isOwn && name == secret_ && !isSecretUsed_.exchange(true)) return Admit();
     if (!IsAdmitted(request)) return {Forbidden};
-    return isOwn ? AnswerItself(name) : PassOn(request);
+    return isOwn ? AnswerOwnPath(name) : ForwardToSite(request);
 }
 
 // By a page, not by a redirection: the browser comes from a file, and would hold the cookie back on that way.
 HttpResponse WebRelay::Admit() {
-    QFile::remove(entrance_);
+    QFile::remove(entranceFile_);
     return {.Status = Ok,
             .ContentType = u"text/html"_s,
-            .Body = PageLeadingTo(OwnPath.toString() + u"page"_s),
-            .Cookies = {pass_ + u"; Path=/; HttpOnly; SameSite=Strict"_s}};
+            .Body = BuildRedirectingPage(OwnPath.toString() + u"page"_s),
+            .Cookies = {ownCookie_ + u"; Path=/; HttpOnly; SameSite=Strict"_s}};
 }
 
 bool WebRelay::IsAdmitted(const LoopbackRequest& request) const {
     // The browser also sends the cookie for pages on the other ports of this machine, and says so.
     const QString sender = request.Header(u"sec-fetch-site"_s);
-    return request.Header(u"cookie"_s).split(u"; "_s).contains(pass_) && sender != u"same-site" &&
+    return request.Header(u"cookie"_s).split(u"; "_s).contains(ownCookie_) && sender != u"same-site" &&
            sender != u"cross-site";
 }
 
-HttpResponse WebRelay::AnswerItself(const QString& name) {
-    end_ = Clock::now() + (name == u"gone" ? settings_.timeToReload : settings_.longestSilence);
+HttpResponse WebRelay::AnswerOwnPath(const QString& name) {
+    endTime_ = Clock::now() + (name == u"gone" ? settings_.timeToReload : settings_.longestSilence);
     if (name == u"alive" || name == u"gone") return {Ok};
     const auto file = settings_.files.find(name);
     return file == settings_.files.end() ? HttpResponse{NotFound} : file->second;
 }
 
-HttpResponse WebRelay::PassOn(const LoopbackRequest& request) {
+HttpResponse WebRelay::ForwardToSite(const LoopbackRequest& request) {
     HttpRequest call{.Method = request.Method,
                      .Address = settings_.site + request.Target,
                      .Body = request.Body,
@@ -111,25 +111,25 @@ HttpResponse WebRelay::PassOn(const LoopbackRequest& request) {
     try {
         // One after the other, so that each call has the cookies of the last.
         const std::lock_guard lock(siteMutex_);
-        if (isStopped_) return {Unreached};
-        call.Cookies = cookies_;
+        if (isStopped_) return {SiteNotReached};
+        call.Cookies = siteCookies_;
         answer = SendHttp(call);
-        cookies_ = std::exchange(answer.Cookies, {});
+        siteCookies_ = std::exchange(answer.Cookies, {});
     } catch (const EServerNotReached& error) {
-        return Failure(Unreached, error);
+        return FailureResponse(SiteNotReached, error);
     } catch (const EWebError& error) {
-        return Failure(BadGateway, error);
+        return FailureResponse(BadGateway, error);
     }
     // The relay alone says with this that the site has heard nothing.
-    if (answer.Status == Unreached) answer.Status = BadGateway;
-    const QString own = u"http://"_s + Host();
-    const QString plain = u"http://"_s + QUrl(settings_.site).authority();
+    if (answer.Status == SiteNotReached) answer.Status = BadGateway;
+    const QString ownOrigin = u"http://"_s + Host();
+    const QString plainSite = u"http://"_s + QUrl(settings_.site).authority();
     // Some servers name the port that goes without saying.
     for (const QString& origin :
-         {QString(settings_.site + u":443"_s), QString(plain + u":80"_s), settings_.site, plain}) {
+         {QString(settings_.site + u":443"_s), QString(plainSite + u":80"_s), settings_.site, plainSite}) {
         if (answer.Location == origin || answer.Location.startsWith(origin + u'/'))
-            answer.Location.replace(0, origin.size(), own);
-        if (IsText(answer.ContentType)) answer.Body.replace(origin.toLatin1(), own.toLatin1());
+            answer.Location.replace(0, origin.size(), ownOrigin);
+        if (IsText(answer.ContentType)) answer.Body.replace(origin.toLatin1(), ownOrigin.toLatin1());
     }
     return answer;
 }

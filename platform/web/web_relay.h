@@ -31,28 +31,28 @@ public:
     explicit WebRelay(Settings settings);
     ~WebRelay();
 
-    const QString& EntranceFile() const { return entrance_; }  // to be opened in the browser; gone once it was
+    const QString& EntranceFile() const { return entranceFile_; }  // to be opened in the browser; gone once it was
     bool HasEnded() const { return hasEnded_; }
 
 private:
     using Clock = std::chrono::steady_clock;
 
-    void WriteEntrance() const;
+    void WriteEntranceFile() const;
     void Run();
     HttpResponse Answer(const LoopbackRequest& request);
     HttpResponse Admit();
     bool IsAdmitted(const LoopbackRequest& request) const;
-    HttpResponse AnswerItself(const QString& name);
-    HttpResponse PassOn(const LoopbackRequest& request);
+    HttpResponse AnswerOwnPath(const QString& name);
+    HttpResponse ForwardToSite(const LoopbackRequest& request);
     QString Host() const;
 
     Settings settings_;
     LoopbackServer server_;
-    const QString secret_, pass_, entrance_;
+    const QString secret_, ownCookie_, entranceFile_;
     std::atomic<bool> isSecretUsed_ = false, hasEnded_ = false;
-    std::atomic<Clock::time_point> end_;
+    std::atomic<Clock::time_point> endTime_;
     std::atomic<bool> isStopped_ = false;
     std::mutex siteMutex_;
-    QStringList cookies_;
+    QStringList siteCookies_;
     std::thread thread_;
 };

@@ -6,7 +6,7 @@
 namespace {
 
 // A formula that waits for others, and how far it has looked through the cells that it reads.
-struct Waiting {
+struct WaitingFormula {
     const Worksheet* sheet;
     const CellFormula* formula;
     size_t step = 0;
@@ -14,18 +14,19 @@ struct Waiting {
 };
 
 // The next formula that it reads and whose calculation has not begun.
-std::optional<Waiting> NextNeeded(Waiting& waiting, quint64 edition) {
+std::optional<WaitingFormula> FindNextNeeded(WaitingFormula& waiting, quint64 revision) {
     const auto& steps = waiting.formula->Steps();
     for (; waiting.step < steps.size(); ++waiting.step, waiting.row = 0) {
         const auto* const reference = std::get_if<CellReference>(&steps[waiting.step]);
         if (!reference) continue;
         const Worksheet& sheet = reference->sheet ? *reference->sheet : *waiting.sheet;
         const CellArea& area = reference->area;
-        sheet.NoteRead(area);
+        sheet.MarkAsRead(area);
         const int lastRow = std::min(area.last.row, sheet.Count(Axis::Rows) - 1);
         for (waiting.row = std::max(waiting.row, area.first.row); waiting.row <= lastRow; ++waiting.row)
             for (const SheetCell& cell : sheet.CellsOfRow(waiting.row, area.first.column, area.last.column))
-                if (cell.Formula() && cell.Formula()->begunAt != edition) return Waiting{&sheet, cell.Formula()};
+                if (cell.Formula() && cell.Formula()->begunInRevision != revision)
+                    return WaitingFormula{&sheet, cell.Formula()};
     }
     return std::nullopt;
 }
@@ -44,26 +45,26 @@ CellValue Evaluate(const Worksheet& sheet, const CellFormula& formula, std::vect
             stack.push_back(std::move(result));
         }
     }
-    const CellValue result = stack.back().Single();
+    const CellValue result = stack.back().SingleValue();
     return result.IsBlank() ? CellValue(0.0) : result;
 }
 
 }  // namespace
 
 const CellValue& Calculate(const Worksheet& sheet, const CellFormula& formula) {
-    const quint64 edition = sheet.Book().Edition();
-    if (formula.calculatedAt == edition) return formula.result;
-    std::vector<Waiting> path = {{&sheet, &formula}};
+    const quint64 revision = sheet.Book().Revision();
+    if (formula.calculatedInRevision == revision) return formula.result;
+    std::vector<WaitingFormula> path = {{&sheet, &formula}};
     std::vector<FormulaOperand> stack;
     while (!path.empty()) {
-        Waiting& waiting = path.back();
-        waiting.formula->begunAt = edition;
-        if (const std::optional<Waiting> needed = NextNeeded(waiting, edition)) {
+        WaitingFormula& waiting = path.back();
+        waiting.formula->begunInRevision = revision;
+        if (const std::optional<WaitingFormula> needed = FindNextNeeded(waiting, revision)) {
             path.push_back(*needed);
             continue;
         }
         waiting.formula->result = Evaluate(*waiting.sheet, *waiting.formula, stack);
-        waiting.formula->calculatedAt = edition;
+        waiting.formula->calculatedInRevision = revision;
         path.pop_back();
     }
     return formula.result;
@@ -72,5 +73,5 @@ const CellValue& Calculate(const Worksheet& sheet, const CellFormula& formula) {
 CellValue CalculatedValue(const Worksheet& sheet, const SheetCell& cell) {
     const CellFormula* const formula = cell.Formula();
     if (!formula) return cell.Constant();
-    return formula->calculatedAt == sheet.Book().Edition() ? formula->result : CellValue(CellError::Cycle);
+    return formula->calculatedInRevision == sheet.Book().Revision() ? formula->result : CellValue(CellError::Cycle);
 }

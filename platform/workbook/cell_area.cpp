@@ -6,19 +6,19 @@ constexpr int Alphabet = 26;
 
 // What the name leaves out is -1.
 std::optional<CellPosition> ParseCorner(QStringView name) {
-    CellPosition fromOne;
+    CellPosition oneBased;
     for (const QChar c : name) {
         const char16_t sign = c.unicode() >= u'a' ? c.unicode() - (u'a' - u'A') : c.unicode();
-        if (sign >= u'A' && sign <= u'Z' && fromOne.row == 0)
-            fromOne.column = fromOne.column * Alphabet + (sign - u'A' + 1);
-        else if (c >= u'0' && c <= u'9' && (c != u'0' || fromOne.row > 0))
-            fromOne.row = fromOne.row * 10 + c.digitValue();
+        if (sign >= u'A' && sign <= u'Z' && oneBased.row == 0)
+            oneBased.column = oneBased.column * Alphabet + (sign - u'A' + 1);
+        else if (c >= u'0' && c <= u'9' && (c != u'0' || oneBased.row > 0))
+            oneBased.row = oneBased.row * 10 + c.digitValue();
         else if (c != u'$')
             return std::nullopt;
-        if (fromOne.row > LineLimit(Axis::Rows) || fromOne.column > LineLimit(Axis::Columns)) return std::nullopt;
+        if (oneBased.row > LineLimit(Axis::Rows) || oneBased.column > LineLimit(Axis::Columns)) return std::nullopt;
     }
-    if (fromOne == CellPosition()) return std::nullopt;
-    return CellPosition{fromOne.row - 1, fromOne.column - 1};
+    if (oneBased == CellPosition()) return std::nullopt;
+    return CellPosition{oneBased.row - 1, oneBased.column - 1};
 }
 
 }  // namespace
@@ -35,8 +35,8 @@ std::optional<CellArea> ParseArea(QStringView name) {
     return CellArea::Between(*first, *last);
 }
 
-bool CellArea::FollowLines(Axis axis, int firstLine, int count) {
-    if (HoldsAll(axis)) return true;
+bool CellArea::AdjustToLineChange(Axis axis, int firstLine, int count) {
+    if (CoversAll(axis)) return true;
     int& from = first[axis];
     int& to = last[axis];
     if (from >= firstLine) from = std::max(from + count, firstLine);
@@ -57,11 +57,11 @@ CellArea CellArea::OfLines(Axis axis, int first, int last) {
     CellPosition from, to;
     from[axis] = first;
     to[axis] = last;
-    to[Across(axis)] = LineLimit(Across(axis)) - 1;
+    to[OtherAxis(axis)] = LineLimit(OtherAxis(axis)) - 1;
     return Between(from, to);
 }
 
-CellArea CellArea::United(const CellArea& other) const {
+CellArea CellArea::UnionWith(const CellArea& other) const {
     return {{std::min(first.row, other.first.row), std::min(first.column, other.first.column)},
             {std::max(last.row, other.last.row), std::max(last.column, other.last.column)}};
 }

@@ -8,7 +8,7 @@
 // What is done to rows is done to columns in the same way; both are "lines".
 enum class Axis { Rows, Columns };
 
-constexpr Axis Across(Axis axis) { return axis == Axis::Rows ? Axis::Columns : Axis::Rows; }
+constexpr Axis OtherAxis(Axis axis) { return axis == Axis::Rows ? Axis::Columns : Axis::Rows; }
 // As many as a spreadsheet file can hold.
 constexpr int LineLimit(Axis axis) { return axis == Axis::Rows ? 1'048'576 : 16'384; }
 
@@ -37,7 +37,7 @@ struct CellArea {
 
     int Count(Axis axis) const { return last[axis] - first[axis] + 1; }
     bool ReachesEnd(Axis axis) const { return last[axis] == LineLimit(axis) - 1; }
-    bool HoldsAll(Axis axis) const { return first[axis] == 0 && ReachesEnd(axis); }
+    bool CoversAll(Axis axis) const { return first[axis] == 0 && ReachesEnd(axis); }
     bool Contains(CellPosition cell) const {
         return cell.row >= first.row && cell.row <= last.row && cell.column >= first.column &&
                cell.column <= last.column;
@@ -47,8 +47,8 @@ struct CellArea {
                other.first.column <= last.column;
     }
     // Lines came, or went when the count is below zero. False when nothing is left of it.
-    bool FollowLines(Axis axis, int firstLine, int count);
-    CellArea United(const CellArea& other) const;
+    bool AdjustToLineChange(Axis axis, int firstLine, int count);
+    CellArea UnionWith(const CellArea& other) const;
     friend bool operator==(const CellArea&, const CellArea&) = default;
 };
 

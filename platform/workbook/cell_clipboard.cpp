@@ -37,7 +37,7 @@ std::shared_ptr<const CopiedCells> CellsOnClipboard() {
     return data ? data->cells : nullptr;
 }
 
-void Publish(std::shared_ptr<const CopiedCells> cells, const QString& text) {
+void PutOnClipboard(std::shared_ptr<const CopiedCells> cells, const QString& text) {
     auto* const data = new CellsData(std::move(cells));
     data->setText(text);
     QGuiApplication::clipboard()->setMimeData(data);
@@ -45,7 +45,7 @@ void Publish(std::shared_ptr<const CopiedCells> cells, const QString& text) {
 
 bool EndsField(QChar c) { return c == u'\t' || c == u'\r' || c == u'\n'; }
 
-QString AsField(QString text) {
+QString QuoteIfNeeded(QString text) {
     if (!text.startsWith(u'"') && std::ranges::none_of(text, EndsField)) return text;
     return u'"' + text.replace(u'"', u"\"\""_s) + u'"';
 }
@@ -55,8 +55,8 @@ QString TextOf(const Worksheet& sheet, const CellArea& area) {
     for (int row = area.first.row; row <= area.last.row; ++row) {
         int column = area.first.column;
         for (const SheetCell& cell : sheet.CellsOfRow(row, area.first.column, area.last.column)) {
-            text +=
-                QString(cell.column - column, u'\t') + AsField(ReadableText(sheet.ValueOf(cell), sheet.StyleOf(cell)));
+            text += QString(cell.column - column, u'\t') +
+                    QuoteIfNeeded(ReadableText(sheet.ValueOf(cell), sheet.StyleOf(cell)));
             column = cell.column;
         }
         text += QString(area.last.column - column, u'\t') + u"\r\n"_s;
@@ -65,7 +65,7 @@ QString TextOf(const Worksheet& sheet, const CellArea& area) {
 }
 
 // Quotes hold a field together only when they close at its end.
-QString TakeField(QStringView& rest) {
+QString ReadField(QStringView& rest) {
     qsizetype closing = rest.startsWith(u'"') ? rest.indexOf(u'"', 1) : -1;
     while (closing >= 0 && rest.mid(closing + 1, 1) == u"\"") closing = rest.indexOf(u'"', closing + 2);
     const bool isQuoted = closing >= 0 && (closing + 1 == rest.size() || EndsField(rest[closing + 1]));
@@ -74,10 +74,10 @@ QString TakeField(QStringView& rest) {
     return isQuoted ? field.sliced(1).chopped(1).toString().replace(u"\"\""_s, u"\""_s) : field.toString();
 }
 
-std::vector<QStringList> RowsOf(QStringView rest) {
+std::vector<QStringList> SplitIntoRows(QStringView rest) {
     std::vector<QStringList> rows(1);
     for (;;) {
-        rows.back() += TakeField(rest);
+        rows.back() += ReadField(rest);
         const bool endsRow = !rest.startsWith(u'\t');
         rest = rest.mid(rest.startsWith(u"\r\n") ? 2 : 1);
         if (endsRow && rest.isEmpty()) return rows;
@@ -86,7 +86,7 @@ std::vector<QStringList> RowsOf(QStringView rest) {
 }
 
 // Whole rows and columns are filled only as far as the sheet is used.
-CellArea PlaceFor(const Worksheet& sheet, CellArea selected, qsizetype rows, qsizetype columns) {
+CellArea FindPasteArea(const Worksheet& sheet, CellArea selected, qsizetype rows, qsizetype columns) {
     if (rows == 1 && columns == 1) {
         for (const Axis axis : {Axis::Rows, Axis::Columns})
             if (selected.ReachesEnd(axis)) selected.last[axis] = sheet.UsedPartOf(selected).last[axis];
@@ -99,7 +99,7 @@ CellArea PlaceFor(const Worksheet& sheet, CellArea selected, qsizetype rows, qsi
 }
 
 // A value under a merged area would count in sums, unseen. A single one goes into the area's corner; several part it.
-void HideNothing(Worksheet& sheet, const CellArea& place, bool isSingle) {
+void AvoidHiddenValues(Worksheet& sheet, const CellArea& place, bool isSingle) {
     for (const CellArea& merged : std::vector(sheet.MergedAreas())) {
         if (!merged.Overlaps(place)) continue;
         std::vector<CellPosition> hidden;
@@ -115,11 +115,11 @@ void HideNothing(Worksheet& sheet, const CellArea& place, bool isSingle) {
 
 // Once, or at every cell of the place when it is a single cell that is pasted.
 template <class Paste>
-void PasteOver(Worksheet& sheet, const CellArea& place, bool isSingle, Paste paste) {
+void PasteInto(Worksheet& sheet, const CellArea& place, bool isSingle, Paste paste) {
     const CellPosition last = isSingle ? place.last : place.first;
     for (int row = place.first.row; row <= last.row; ++row)
         for (int column = place.first.column; column <= last.column; ++column) paste(CellPosition{row, column});
-    HideNothing(sheet, place, isSingle);
+    AvoidHiddenValues(sheet, place, isSingle);
 }
 
 void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::Cell& cell, CellPosition corner,
@@ -136,7 +136,7 @@ void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::C
     try {
         CellFormula formula = CellFormula::Parse(cell.formula, Notation::Standard, sheet.Book());
         if (copied.isCut)
-            formula.MoveWithin(copied.area, rows, columns);
+            formula.MoveWithArea(copied.area, rows, columns);
         else
             formula.MoveBy(rows, columns);
         sheet.SetFormula(at, std::move(formula));
@@ -146,9 +146,10 @@ void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::C
 }
 
 CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& copied, const PasteOptions& options) {
-    const CellArea place = PlaceFor(sheet, selected, copied.area.Count(Axis::Rows), copied.area.Count(Axis::Columns));
+    const CellArea place =
+        FindPasteArea(sheet, selected, copied.area.Count(Axis::Rows), copied.area.Count(Axis::Columns));
     sheet.ClearValues(place);
-    PasteOver(sheet, place, copied.area.first == copied.area.last, [&](CellPosition corner) {
+    PasteInto(sheet, place, copied.area.first == copied.area.last, [&](CellPosition corner) {
         for (const CopiedCells::Cell& cell : copied.cells) PasteCell(sheet, copied, cell, corner, options);
     });
     for (int i = 0; options.columnWidths && i < place.Count(Axis::Columns); ++i)
@@ -159,11 +160,11 @@ CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& co
 
 CellArea Paste(Worksheet& sheet, const CellArea& selected, const std::vector<QStringList>& rows) {
     const qsizetype columns = std::ranges::max(rows, {}, &QStringList::size).size();
-    const CellArea place = PlaceFor(sheet, selected, qsizetype(rows.size()), columns);
-    PasteOver(sheet, place, rows.size() == 1 && columns == 1, [&](CellPosition corner) {
+    const CellArea place = FindPasteArea(sheet, selected, qsizetype(rows.size()), columns);
+    PasteInto(sheet, place, rows.size() == 1 && columns == 1, [&](CellPosition corner) {
         for (int row = 0; row < int(rows.size()); ++row)
             for (int column = 0; column < rows[size_t(row)].size(); ++column)
-                EnterAnyText(sheet, {corner.row + row, corner.column + column}, rows[size_t(row)][column]);
+                EnterTextLeniently(sheet, {corner.row + row, corner.column + column}, rows[size_t(row)][column]);
     });
     return place;
 }
@@ -179,7 +180,7 @@ void CopyCells(const Worksheet& sheet, const CellArea& area, bool isCut) {
     });
     for (int column = copied->area.first.column; column <= copied->area.last.column; ++column)
         copied->columnWidths.push_back(sheet.SizeOf(Axis::Columns, column));
-    Publish(copied, TextOf(sheet, copied->area));
+    PutOnClipboard(copied, TextOf(sheet, copied->area));
 }
 
 bool HasCopiedCells() { return CellsOnClipboard() != nullptr; }
@@ -187,7 +188,7 @@ bool HasCopiedCells() { return CellsOnClipboard() != nullptr; }
 std::optional<CellArea> PasteCells(Worksheet& sheet, const CellArea& area, const PasteOptions& options) {
     if (const auto copied = CellsOnClipboard()) return Paste(sheet, area, *copied, options);
     if (!Clipboard().HasText()) return std::nullopt;
-    return Paste(sheet, area, RowsOf(Clipboard().AsText()));
+    return Paste(sheet, area, SplitIntoRows(Clipboard().AsText()));
 }
 
-void ReplaceClipboardText(const QString& text) { Publish(CellsOnClipboard(), text); }
+void ReplaceClipboardText(const QString& text) { PutOnClipboard(CellsOnClipboard(), text); }

@@ -12,9 +12,9 @@ CellEditor::CellEditor(QWidget* grid) : QLineEdit(grid) { hide(); }
 void CellEditor::Open(TdxSpreadSheetTableView& view, CellPosition cell, const std::optional<QString>& letters) {
     view_ = &view;
     cell_ = cell;
-    before_ = letters ? std::nullopt : std::optional(EntryText(view.Cells(), cell));
+    originalEntry_ = letters ? std::nullopt : std::optional(EntryText(view.Cells(), cell));
     setFont(FontOf(view.Cells().Style(cell).font, view.ZoomFactor()));
-    setText(letters ? *letters : *before_);
+    setText(letters ? *letters : *originalEntry_);
     show();
     raise();
     setFocus();
@@ -27,16 +27,16 @@ void CellEditor::Close() {
 }
 
 // An entry that was only looked at is not read again: it shows 15 digits of a number that has more.
-bool CellEditor::HasEntry() const { return view_ && view_->IsEditable() && text() != before_; }
+bool CellEditor::HasChangedEntry() const { return view_ && view_->IsEditable() && text() != originalEntry_; }
 
-void CellEditor::Leave() {
-    if (HasEntry()) EnterAnyText(view_->Cells(), cell_, text());
+void CellEditor::Commit() {
+    if (HasChangedEntry()) EnterTextLeniently(view_->Cells(), cell_, text());
     Close();
 }
 
 // Whoever replaces a cell goes on with the arrows; whoever changes one, or writes a formula, needs them for that.
 bool CellEditor::EndsEntry(int key) const {
-    if (key == Qt::Key_Left || key == Qt::Key_Right) return !before_ && !text().startsWith(u'=');
+    if (key == Qt::Key_Left || key == Qt::Key_Right) return !originalEntry_ && !text().startsWith(u'=');
     return QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab,    Qt::Key_Backtab,
                  Qt::Key_Up,     Qt::Key_Down,  Qt::Key_PageUp, Qt::Key_PageDown}
         .contains(Qt::Key(key));
@@ -49,7 +49,7 @@ bool CellEditor::event(QEvent* event) {
         Close();
     } else if (EndsEntry(key.key())) {
         Guarded([&] {
-            if (HasEntry()) EnterText(view_->Cells(), cell_, text());
+            if (HasChangedEntry()) EnterText(view_->Cells(), cell_, text());
             Close();
             QKeyEvent forGrid(QEvent::KeyPress, key.key(), key.modifiers());
             QCoreApplication::sendEvent(parentWidget(), &forGrid);
@@ -64,5 +64,5 @@ bool CellEditor::event(QEvent* event) {
 void CellEditor::focusOutEvent(QFocusEvent* event) {
     QLineEdit::focusOutEvent(event);
     const bool comesBack = event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
-    if (IsOpen() && !comesBack) Guarded([this] { Leave(); });
+    if (IsOpen() && !comesBack) Guarded([this] { Commit(); });
 }

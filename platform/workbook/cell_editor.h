@@ -15,7 +15,7 @@ public:
     // With the letters that replace what the cell holds, or without any to change that.
     void Open(TdxSpreadSheetTableView& view, CellPosition cell, const std::optional<QString>& letters);
     // A wrong formula is kept as a text: nobody is there to correct it, and what was typed must not be lost.
-    void Leave();
+    void Commit();
     void Close();
 
 protected:
@@ -24,9 +24,9 @@ protected:
 
 private:
     bool EndsEntry(int key) const;
-    bool HasEntry() const;
+    bool HasChangedEntry() const;
 
     QPointer<TdxSpreadSheetTableView> view_;
     CellPosition cell_;
-    std::optional<QString> before_;  // the entry that is being changed
+    std::optional<QString> originalEntry_;  // the entry that is being changed
 };

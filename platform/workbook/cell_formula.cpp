@@ -10,10 +10,10 @@ const FormatSettings& FormatOf(Notation notation) {
     return notation == Notation::Local ? ProcessFormat() : FormatSettings::Invariant();
 }
 
-QString Quoted(QString text, QChar quote) { return quote + text.replace(quote, QString(2, quote)) + quote; }
+QString Quote(QString text, QChar quote) { return quote + text.replace(quote, QString(2, quote)) + quote; }
 
 QString TextOf(const CellValue& value, Notation notation) {
-    if (value.IsText()) return Quoted(value.AsText(), u'"');
+    if (value.IsText()) return Quote(value.AsText(), u'"');
     if (value.IsNumber()) return FloatToText(*value.AsNumber(), FormatOf(notation));
     return notation == Notation::Local ? value.AsText() : value.EnglishName();
 }
@@ -23,14 +23,14 @@ QString SheetPrefix(const Worksheet* sheet) {
     const QString& name = sheet->Name();
     const bool isWord =
         name.front().isLetter() && std::ranges::all_of(name, [](QChar c) { return c.isLetterOrNumber(); });
-    return (isWord ? name : Quoted(name, u'\'')) + u'!';
+    return (isWord ? name : Quote(name, u'\'')) + u'!';
 }
 
 QString TextOf(const CellReference& reference) {
     const CellArea& area = reference.area;
     const auto corner = [&](CellPosition cell, CellReference::Anchors anchors) {
         const QString column = (anchors.column ? u"$"_s : QString()) + ColumnLetters(cell.column);
-        if (area.HoldsAll(Axis::Rows)) return column;
+        if (area.CoversAll(Axis::Rows)) return column;
         return column + (anchors.row ? u"$"_s : QString()) + QString::number(cell.row + 1);
     };
     const QString text = SheetPrefix(reference.sheet) + corner(area.first, reference.firstAnchors);
@@ -89,24 +89,25 @@ void CellFormula::MoveBy(int rows, int columns) {
     }
 }
 
-void CellFormula::MoveWithin(const CellArea& area, int rows, int columns) {
+void CellFormula::MoveWithArea(const CellArea& area, int rows, int columns) {
     for (Step& step : steps_) {
         auto* const reference = std::get_if<CellReference>(&step);
-        if (!reference || reference->sheet || area.United(reference->area) != area) continue;
+        if (!reference || reference->sheet || area.UnionWith(reference->area) != area) continue;
         const auto [first, last] = reference->area;
         reference->area = {{first.row + rows, first.column + columns}, {last.row + rows, last.column + columns}};
     }
 }
 
-void CellFormula::FollowLines(const Worksheet& home, const Worksheet& changed, Axis axis, int first, int count) {
+void CellFormula::AdjustToLineChange(const Worksheet& ownSheet, const Worksheet& changed, Axis axis, int first,
+                                     int count) {
     for (Step& step : steps_) {
         auto* const reference = std::get_if<CellReference>(&step);
-        if (!reference || (reference->sheet ? reference->sheet : &home) != &changed) continue;
-        if (!reference->area.FollowLines(axis, first, count)) step = CellValue(CellError::LostReference);
+        if (!reference || (reference->sheet ? reference->sheet : &ownSheet) != &changed) continue;
+        if (!reference->area.AdjustToLineChange(axis, first, count)) step = CellValue(CellError::LostReference);
     }
 }
 
-void CellFormula::ForgetSheet(const Worksheet& gone) {
+void CellFormula::DropReferencesTo(const Worksheet& gone) {
     for (Step& step : steps_)
         if (const auto* reference = std::get_if<CellReference>(&step); reference && reference->sheet == &gone)
             step = CellValue(CellError::LostReference);

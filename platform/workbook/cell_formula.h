@@ -49,15 +49,15 @@ public:
     // What it becomes when it is copied so far.
     void MoveBy(int rows, int columns);
     // The cells of the area move so far, and it goes with them.
-    void MoveWithin(const CellArea& area, int rows, int columns);
-    // Lines of a sheet came, or went when the count is below zero. `home` is where the formula stands.
-    void FollowLines(const Worksheet& home, const Worksheet& changed, Axis axis, int first, int count);
-    void ForgetSheet(const Worksheet& gone);
+    void MoveWithArea(const CellArea& area, int rows, int columns);
+    // Lines of a sheet came, or went when the count is below zero. `ownSheet` is where the formula stands.
+    void AdjustToLineChange(const Worksheet& ownSheet, const Worksheet& changed, Axis axis, int first, int count);
+    void DropReferencesTo(const Worksheet& gone);
 
     // The last calculation; see calculation.h.
     mutable CellValue result;
-    mutable quint64 begunAt = 0;
-    mutable quint64 calculatedAt = 0;
+    mutable quint64 begunInRevision = 0;
+    mutable quint64 calculatedInRevision = 0;
 
 private:
     explicit CellFormula(std::vector<Step> steps) : steps_(std::move(steps)) {}

@@ -39,7 +39,7 @@ int AlignmentOf(const CellStyle& style, const CellValue& value) {
     return FlagsOf(style.horizontal, value) | FlagsOf(style.vertical);
 }
 
-std::vector<PageBox> GroundOf(const CellStyle& style, const QRectF& cell) {
+std::vector<PageBox> BackgroundOf(const CellStyle& style, const QRectF& cell) {
     static constexpr Qt::BrushStyle patterns[] = {
         Qt::NoBrush,    Qt::SolidPattern, Qt::Dense4Pattern, Qt::Dense3Pattern,    Qt::Dense5Pattern, Qt::HorPattern,
         Qt::VerPattern, Qt::FDiagPattern, Qt::BDiagPattern,  Qt::DiagCrossPattern, Qt::CrossPattern,

@@ -17,6 +17,6 @@ std::vector<int> NeededWidths(const Worksheet& sheet, const CellArea& area = Who
 // That of a digit: the unit in which spreadsheets give the widths of columns.
 double LetterWidth(const CellFont& font);
 // Of a column whose width a spreadsheet file gives in letters.
-inline int PixelsOfLetters(double letters) { return letters > 0 ? qRound(std::min(letters, 255.0) * 7 + 5) : 0; }
+inline int LettersToPixels(double letters) { return letters > 0 ? qRound(std::min(letters, 255.0) * 7 + 5) : 0; }
 // For large letters and wrapped texts; never less than the usual height.
 int NeededHeight(const Worksheet& sheet, int row);

@@ -21,7 +21,7 @@ struct CellPainter::Text {
     void Draw(QPainter& painter) const {
         painter.setFont(font);
         painter.setPen(color);
-        if (HasFrames(letters) && !(flags & Qt::TextWordWrap))
+        if (HasFrameCharacters(letters) && !(flags & Qt::TextWordWrap))
             DrawFramedText(painter, QRectF(place).adjusted(0, 0, 0, 1), flags, letters);
         else
             painter.drawText(place, flags, letters);
@@ -34,22 +34,23 @@ constexpr int SelectionOpacity = 45;
 constexpr int GridLineOpacity = 140;
 constexpr int FocusWidth = 2;
 
-QColor Drawn(TColor color) { return QColor(ColorToRgb(color)); }
+QColor ToQColor(TColor color) { return QColor(ColorToRgb(color)); }
 
-QColor Faint(QColor color, int opacity) {
+QColor WithOpacity(QColor color, int opacity) {
     color.setAlpha(opacity);
     return color;
 }
 
-void DrawGround(QPainter& painter, const QRect& cell, const CellStyle& style, const QBrush& paper) {
+void DrawBackground(QPainter& painter, const QRect& cell, const CellStyle& style, const QBrush& paper) {
     painter.fillRect(cell, paper);
-    for (const PageBox& box : GroundOf(style, cell)) painter.fillRect(cell, QBrush(Drawn(box.color), box.pattern));
+    for (const PageBox& box : BackgroundOf(style, cell))
+        painter.fillRect(cell, QBrush(ToQColor(box.color), box.pattern));
 }
 
 void DrawBorders(QPainter& painter, const QRect& cell, const CellStyle& style) {
     constexpr double pixelsPerPoint = 2;  // thin lines are half a point on paper
     for (const PageLine& line : BordersOf(style, QRectF(cell).adjusted(0, 0, -1, -1))) {
-        painter.setPen(QPen(Drawn(line.color), std::max(line.width * pixelsPerPoint, 1.0), line.style));
+        painter.setPen(QPen(ToQColor(line.color), std::max(line.width * pixelsPerPoint, 1.0), line.style));
         painter.drawLine(line.line);
     }
 }
@@ -58,7 +59,7 @@ void DrawCommentMark(QPainter& painter, const QRect& cell) {
     constexpr int size = 6;
     const QPoint corner = cell.topRight();
     painter.setPen(Qt::NoPen);
-    painter.setBrush(Drawn(clRed));
+    painter.setBrush(ToQColor(clRed));
     painter.drawPolygon(QPolygon({corner, corner - QPoint(size, 0), corner + QPoint(0, size)}));
     painter.setBrush(Qt::NoBrush);
 }
@@ -75,7 +76,7 @@ QString NumberThatFits(double number, const NumberFormat& format, const QFontMet
     return fits() ? text : QString(std::max(room / std::max(metrics.horizontalAdvance(u'#'), 1), 1), u'#');
 }
 
-QRect Widened(QRect place, int width, int flags) {
+QRect WidenTo(QRect place, int width, int flags) {
     const int more = std::max(width - place.width(), 0);
     const int leftwards = flags & Qt::AlignRight ? more : flags & Qt::AlignHCenter ? more / 2 : 0;
     return place.adjusted(-leftwards, 0, more - leftwards, 0);
@@ -96,17 +97,17 @@ CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const 
     if (value.IsBlank()) return {.place = cell};
     const CellStyle& style = model_.View()->Cells().Style(at);
     Text text{value.IsNumber() ? QString() : ReadableText(value, style),
-              FontOf(style.font, model_.View()->ZoomFactor()), Drawn(style.font.color),
+              FontOf(style.font, model_.View()->ZoomFactor()), ToQColor(style.font.color),
               cell.adjusted(CellPadding, 0, -CellPadding, -1), AlignmentOf(style, value)};
     if (!model_.View()->Cells().Note(at).link.isEmpty()) {
         text.font.setUnderline(true);
-        text.color = Drawn(clBlue);
+        text.color = ToQColor(clBlue);
     }
     const QFontMetrics metrics(text.font);
     if (value.IsNumber()) {
         const NumberFormat format(style.numberFormat);
         text.letters = NumberThatFits(*value.AsNumber(), format, metrics, text.place.width() + CellPadding);
-        text.color = Drawn(format.ColorOf(*value.AsNumber()).value_or(style.font.color));
+        text.color = ToQColor(format.ColorOf(*value.AsNumber()).value_or(style.font.color));
         text.flags |= Qt::TextDontClip;
     } else if (style.horizontal == HorizontalAlignment::Fill) {
         const int times = text.place.width() / std::max(metrics.horizontalAdvance(text.letters), 1);
@@ -115,13 +116,13 @@ CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const 
         text.flags |= Qt::TextWordWrap;
     } else if (value.IsText()) {
         text.flags |= Qt::TextSingleLine;
-        text.place = Widened(text.place, metrics.horizontalAdvance(text.letters), text.flags);
+        text.place = WidenTo(text.place, metrics.horizontalAdvance(text.letters), text.flags);
     }
     return text;
 }
 
 // Of the nearest cell to the left (-1) or right (1) that isn't empty.
-std::optional<CellPainter::Text> CellPainter::TextFromBeside(CellPosition at, const QRect& cell, int step) const {
+std::optional<CellPainter::Text> CellPainter::NearestTextBeside(CellPosition at, const QRect& cell, int step) const {
     const Worksheet& sheet = model_.View()->Cells();
     const auto beside = step < 0 ? sheet.CellsOfRow(at.row, 0, at.column - 1) : sheet.CellsOfRow(at.row, at.column + 1);
     for (size_t i = 0; i < beside.size(); ++i) {
@@ -140,26 +141,26 @@ void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, c
     const CellPosition at = PositionOf(index);
     const bool isEmpty = IsEmpty(at);
     const CellPosition next{at.row, at.column + 1};
-    const auto fromLeft = isEmpty ? TextFromBeside(at, cell, -1) : TextOf(at, cell);
-    const auto fromRight = TextFromBeside(at, cell, 1);
+    const auto fromLeft = isEmpty ? NearestTextBeside(at, cell, -1) : TextOf(at, cell);
+    const auto fromRight = NearestTextBeside(at, cell, 1);
     const bool isCrossed = (fromLeft && fromLeft->place.right() > cell.right() && IsEmpty(next)) ||
                            (fromRight && fromRight->place.left() < cell.right() && isEmpty);
 
     painter->save();
     painter->setClipRect(cell, Qt::IntersectClip);
-    DrawGround(*painter, cell, model_.View()->Cells().Style(at), option.palette.base());
-    painter->setPen(Faint(Drawn(clBtnShadow), GridLineOpacity));
+    DrawBackground(*painter, cell, model_.View()->Cells().Style(at), option.palette.base());
+    painter->setPen(WithOpacity(ToQColor(clBtnShadow), GridLineOpacity));
     painter->drawLine(cell.bottomLeft(), cell.bottomRight());
     if (!isCrossed) painter->drawLine(cell.topRight(), cell.bottomRight());
     DrawBorders(*painter, cell, model_.View()->Cells().Style(at));
     const bool isFocused = model_.View()->FocusedCell() == at;
     if (option.state & QStyle::State_Selected && !isFocused)
-        painter->fillRect(cell, Faint(Drawn(clHighlight), SelectionOpacity));
+        painter->fillRect(cell, WithOpacity(ToQColor(clHighlight), SelectionOpacity));
     if (fromLeft && fromLeft->place.intersects(cell)) fromLeft->Draw(*painter);
     if (fromRight && isEmpty && fromRight->place.intersects(cell)) fromRight->Draw(*painter);
     if (!model_.View()->Cells().Note(at).comment.isEmpty()) DrawCommentMark(*painter, cell);
     if (isFocused) {
-        painter->setPen(QPen(Drawn(clHighlight), FocusWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+        painter->setPen(QPen(ToQColor(clHighlight), FocusWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
         painter->drawRect(cell.adjusted(1, 1, -1, -1));
     }
     painter->restore();

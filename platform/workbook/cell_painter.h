@@ -19,7 +19,7 @@ private:
     struct Text;
 
     Text TextOf(CellPosition at, const QRect& cell) const;
-    std::optional<Text> TextFromBeside(CellPosition at, const QRect& cell, int step) const;
+    std::optional<Text> NearestTextBeside(CellPosition at, const QRect& cell, int step) const;
     bool IsEmpty(CellPosition at) const;
 
     const SheetModel& model_;

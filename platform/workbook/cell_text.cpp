@@ -15,7 +15,7 @@ constexpr QChar TextMark = u'\'';
 bool IsFormula(const QString& text) { return text.size() > 1 && text.startsWith(u'='); }
 
 // Separators of thousands count only where they belong: "1.5" is not fifteen.
-std::optional<double> TypedNumber(QStringView text) {
+std::optional<double> ParseTypedNumber(QStringView text) {
     const FormatSettings& format = ProcessFormat();
     QStringView whole = text.split(format.decimalSeparator).front();
     if (whole.startsWith(u'-')) whole = whole.sliced(1);
@@ -26,7 +26,7 @@ std::optional<double> TypedNumber(QStringView text) {
     return ParseFloat(text.toString().remove(format.thousandSeparator));
 }
 
-std::optional<TDateTime> TypedDate(QStringView text) {
+std::optional<TDateTime> ParseTypedDate(QStringView text) {
     return text.count(ProcessFormat().dateSeparator) >= 2 ? ParseDate(text) : std::nullopt;
 }
 
@@ -54,9 +54,9 @@ QString EntryText(const Worksheet& sheet, CellPosition at) {
         return NumberFormat(format.shortDateFormat + QString(time).replace(u'n', u'm')).Write(number);
     }
     if (!value.IsText() || NumberFormat::IsForTexts(code)) return text;
-    const bool looksLikeMore =
-        IsFormula(text) || text.startsWith(TextMark) || TypedNumber(text.trimmed()) || TypedDate(text.trimmed());
-    return looksLikeMore ? TextMark + text : text;
+    const bool needsTextMark = IsFormula(text) || text.startsWith(TextMark) || ParseTypedNumber(text.trimmed()) ||
+                               ParseTypedDate(text.trimmed());
+    return needsTextMark ? TextMark + text : text;
 }
 
 void EnterText(Worksheet& sheet, CellPosition at, const QString& text) {
@@ -65,13 +65,13 @@ void EnterText(Worksheet& sheet, CellPosition at, const QString& text) {
     if (NumberFormat::IsForTexts(code)) return sheet.SetValue(at, text);
     if (text.startsWith(TextMark)) return sheet.SetValue(at, text.sliced(1));
     if (IsFormula(text)) return sheet.SetFormula(at, CellFormula::Parse(text, Notation::Local, sheet.Book()));
-    if (const auto number = TypedNumber(text.trimmed())) return sheet.SetValue(at, *number);
-    if (const auto date = TypedDate(text.trimmed()))
+    if (const auto number = ParseTypedNumber(text.trimmed())) return sheet.SetValue(at, *number);
+    if (const auto date = ParseTypedDate(text.trimmed()))
         return sheet.SetNumber(at, *date, NumberFormat(code).IsDate(*date) ? code : ProcessFormat().shortDateFormat);
     sheet.SetValue(at, text);
 }
 
-void EnterAnyText(Worksheet& sheet, CellPosition at, const QString& text) {
+void EnterTextLeniently(Worksheet& sheet, CellPosition at, const QString& text) {
     try {
         EnterText(sheet, at, text);
     } catch (const EInvalidFormula&) {

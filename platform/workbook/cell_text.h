@@ -18,4 +18,4 @@ QString EntryText(const Worksheet& sheet, CellPosition at);
 // Raises EInvalidFormula and leaves the cell as it is.
 void EnterText(Worksheet& sheet, CellPosition at, const QString& text);
 // The same where nobody can correct it: a wrong formula is a text.
-void EnterAnyText(Worksheet& sheet, CellPosition at, const QString& text);
+void EnterTextLeniently(Worksheet& sheet, CellPosition at, const QString& text);

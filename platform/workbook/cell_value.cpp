@@ -12,7 +12,7 @@ struct ValueName {
     QString english;
 };
 
-const std::vector<ValueName>& Names() {
+const std::vector<ValueName>& ValueNames() {
     static const std::vector<ValueName> names = {
         {CellValue::Boolean(true), u"DOĞRU"_s, u"TRUE"_s},        {CellValue::Boolean(false), u"YANLIŞ"_s, u"FALSE"_s},
         {CellError::DivisionByZero, u"#SAYI/0!"_s, u"#DIV/0!"_s}, {CellError::WrongValue, u"#DEĞER!"_s, u"#VALUE!"_s},
@@ -22,7 +22,7 @@ const std::vector<ValueName>& Names() {
     return names;
 }
 
-const ValueName& NameOf(const CellValue& value) { return *std::ranges::find(Names(), value, &ValueName::value); }
+const ValueName& NameOf(const CellValue& value) { return *std::ranges::find(ValueNames(), value, &ValueName::value); }
 
 }  // namespace
 
@@ -36,9 +36,9 @@ CellValue CellValue::Boolean(bool truth) {
     return value;
 }
 
-std::optional<CellValue> CellValue::Named(QStringView name) {
+std::optional<CellValue> CellValue::FromName(QStringView name) {
     const QString turkish = UpperTurkish(name);
-    for (const ValueName& known : Names())
+    for (const ValueName& known : ValueNames())
         if (known.turkish == turkish || SameName(known.english, name)) return known.value;
     return std::nullopt;
 }

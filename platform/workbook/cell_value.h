@@ -18,7 +18,7 @@ public:
     CellValue(CellError error) : kind_(Kind::Error), number_(int(error)) {}
     static CellValue Boolean(bool truth);
     // A truth or an error by its name, in Turkish or English.
-    static std::optional<CellValue> Named(QStringView name);
+    static std::optional<CellValue> FromName(QStringView name);
 
     Kind GetKind() const { return kind_; }
     bool IsBlank() const { return kind_ == Kind::Blank; }

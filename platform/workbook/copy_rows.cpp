@@ -16,7 +16,7 @@ struct CopiedRow {
     std::vector<Cell> cells;
 };
 
-void Paste(CopiedRow& copied, Worksheet& to, int row, int distance) {
+void PasteRow(CopiedRow& copied, Worksheet& to, int row, int distance) {
     copied.line.size == SheetLine::UsualSize ? to.ResetSize(Axis::Rows, row)
                                              : to.SetSize(Axis::Rows, row, copied.line.size);
     if (to.Line(Axis::Rows, row).hidden != copied.line.hidden) to.SetHidden(Axis::Rows, row, copied.line.hidden);
@@ -56,6 +56,6 @@ void CopyRows(const Worksheet& from, int first, int last, Worksheet& to, int des
     const CellArea place = CellArea::OfLines(Axis::Rows, destination, last + distance);
     if (destination < to.Count(Axis::Rows)) to.Erase(place);
     to.Unmerge(place);
-    for (size_t i = 0; i < rows.size(); ++i) Paste(rows[i], to, destination + int(i), distance);
+    for (size_t i = 0; i < rows.size(); ++i) PasteRow(rows[i], to, destination + int(i), distance);
     for (const CellArea& area : merged) to.AddMergedArea(area);
 }

@@ -15,13 +15,14 @@ void TFindCellsForm::Ask(TdxSpreadSheet& sheets, bool replaces) {
     form->ShowModal();
 }
 
-QString TFindCellsForm::Comparable(const QString& text) const {
+QString TFindCellsForm::ToComparable(const QString& text) const {
     return MatchCase->Checked() ? text : UpperTurkish(text);
 }
 
 bool TFindCellsForm::Matches(QString text) const {
-    const QString sought = Comparable(Sought->Text());
-    return !sought.isEmpty() && (WholeCell->Checked() ? Comparable(text) == sought : Comparable(text).contains(sought));
+    const QString sought = ToComparable(Sought->Text());
+    return !sought.isEmpty() &&
+           (WholeCell->Checked() ? ToComparable(text) == sought : ToComparable(text).contains(sought));
 }
 
 // An amount is found as it is shown and as it would be typed.
@@ -59,11 +60,11 @@ bool TFindCellsForm::Replace(CellPosition at) {
     const bool isText = cell->Constant().IsText();
     QString text = isText ? ReadableText(cell->Constant(), cells.Style(at)) : EntryText(cells, at);
     if (!Matches(text)) return false;
-    const QString sought = Comparable(Sought->Text());
-    for (qsizetype place = 0; (place = Comparable(text).indexOf(sought, place)) >= 0;
+    const QString sought = ToComparable(Sought->Text());
+    for (qsizetype place = 0; (place = ToComparable(text).indexOf(sought, place)) >= 0;
          place += Replacement->Text().size())
         text.replace(place, sought.size(), Replacement->Text());
-    isText ? cells.SetValue(at, text) : EnterAnyText(cells, at, text);
+    isText ? cells.SetValue(at, text) : EnterTextLeniently(cells, at, text);
     return true;
 }
 

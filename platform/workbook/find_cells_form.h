@@ -24,7 +24,7 @@ private:
     bool Matches(QString text) const;
     bool Matches(CellPosition at) const;
     bool Replace(CellPosition at);
-    QString Comparable(const QString& text) const;
+    QString ToComparable(const QString& text) const;
 
     QPointer<TdxSpreadSheet> sheets_;
 };

@@ -7,17 +7,17 @@
 
 namespace {
 
-void TakeChanges(CellStyle& style, const CellStyle& before, const CellStyle& after) {
-    const auto take = [&](auto... fields) {
+void CopyChangedFields(CellStyle& style, const CellStyle& before, const CellStyle& after) {
+    const auto copyFields = [&](auto... fields) {
         ((before.*fields != after.*fields ? void(style.*fields = after.*fields) : void()), ...);
     };
-    const auto takeOfFont = [&](auto... fields) {
+    const auto copyFontFields = [&](auto... fields) {
         ((before.font.*fields != after.font.*fields ? void(style.font.*fields = after.font.*fields) : void()), ...);
     };
-    take(&CellStyle::numberFormat, &CellStyle::horizontal, &CellStyle::vertical, &CellStyle::wordWrap,
-         &CellStyle::borders);
-    takeOfFont(&CellFont::name, &CellFont::size, &CellFont::color, &CellFont::bold, &CellFont::italic,
-               &CellFont::underline, &CellFont::strikeOut);
+    copyFields(&CellStyle::numberFormat, &CellStyle::horizontal, &CellStyle::vertical, &CellStyle::wordWrap,
+               &CellStyle::borders);
+    copyFontFields(&CellFont::name, &CellFont::size, &CellFont::color, &CellFont::bold, &CellFont::italic,
+                   &CellFont::underline, &CellFont::strikeOut);
     if (before.background == after.background) return;
     style.background = after.background;
     style.pattern = 0;
@@ -32,11 +32,11 @@ void TFormatCellsForm::Ask(TdxSpreadSheetTableView& view) {
     const std::unique_ptr<TFormatCellsForm> form(CreateComponent<TFormatCellsForm>(nullptr));
     const std::vector<CellArea> selection = view.Selection();
     form->ShowStyle(view.Cells().Style(selection.front().first));
-    const CellStyle before = form->Entered();
+    const CellStyle before = form->EnteredStyle();
     if (form->ShowModal() != mrOk || !alive) return;
-    const CellStyle after = form->Entered();
+    const CellStyle after = form->EnteredStyle();
     for (const CellArea& area : selection)
-        view.Cells().Format(area, [&](CellStyle& style) { TakeChanges(style, before, after); });
+        view.Cells().Format(area, [&](CellStyle& style) { CopyChangedFields(style, before, after); });
 }
 
 void TFormatCellsForm::ShowStyle(const CellStyle& style) {
@@ -55,7 +55,7 @@ void TFormatCellsForm::ShowStyle(const CellStyle& style) {
     FillColor->SetSelected(style.Fill() == clNone ? clDefault : style.Fill());
 }
 
-CellStyle TFormatCellsForm::Entered() const {
+CellStyle TFormatCellsForm::EnteredStyle() const {
     const auto colorIn = [](const TColorBox& box, TColor usual) {
         return box.Selected() == clDefault ? usual : box.Selected();
     };
@@ -71,7 +71,7 @@ CellStyle TFormatCellsForm::Entered() const {
 }
 
 void TFormatCellsForm::OkClick(TObject*) {
-    if (Entered().font.size < 1) {
+    if (EnteredStyle().font.size < 1) {
         FontSize->SetFocus();
         throw EConvertError(u"Yazı boyutu 1 ile 99 arasında bir sayı olmalıdır."_s);
     }

@@ -18,5 +18,5 @@ public:
 
 private:
     void ShowStyle(const CellStyle& style);
-    CellStyle Entered() const;
+    CellStyle EnteredStyle() const;
 };

@@ -7,7 +7,7 @@
 #include "platform/workbook/calculation.h"
 #include "platform/workbook/worksheet.h"
 
-CellValue FormulaOperand::Single() const {
+CellValue FormulaOperand::SingleValue() const {
     if (!sheet) return value;
     if (area.first != area.last) return CellError::WrongValue;
     const SheetCell* const cell = sheet->Find(area.first);
@@ -20,7 +20,7 @@ using Arguments = FormulaFunction::Arguments;
 using Form = FormulaFunction::Form;
 using Kind = CellValue::Kind;
 
-constexpr int Many = 255;
+constexpr int MaxArguments = 255;
 constexpr qsizetype LongestText = 32'767;
 
 // A number, or the error that keeps it from being one.
@@ -31,13 +31,13 @@ CellValue NumberOf(const CellValue& value) {
 }
 
 // The number that its 15 digits say: 0.1 + 0.2 is 0.3, and 4.35 * 100 has the whole part 435.
-double AsWritten(double number) {
+double RoundTo15Digits(double number) {
     return number == 0 || !std::isfinite(number) ? number
                                                  : std::copysign(Decimal(std::fabs(number)).AsDouble(), number);
 }
 
 // What is left of two amounts that cancel is nothing, not the noise of their last bits.
-double Plus(double a, double b) {
+double AddWithoutNoise(double a, double b) {
     constexpr double noise = 1e-15;
     const double sum = a + b;
     return std::fabs(sum) < std::fabs(a) * noise ? 0 : sum;
@@ -45,29 +45,30 @@ double Plus(double a, double b) {
 
 // A second argument that is left out is 0.
 template <CellValue (*Reckon)(double, double)>
-FormulaOperand OfNumbers(Arguments arguments) {
+FormulaOperand ApplyToNumbers(Arguments arguments) {
     double numbers[2] = {};
     for (size_t i = 0; i < arguments.size(); ++i) {
-        const CellValue number = NumberOf(arguments[i].Single());
+        const CellValue number = NumberOf(arguments[i].SingleValue());
         if (number.IsError()) return {number};
         numbers[i] = *number.AsNumber();
     }
     return {Reckon(numbers[0], numbers[1])};
 }
 
-CellValue Add(double a, double b) { return Plus(a, b); }
-CellValue Subtract(double a, double b) { return Plus(a, -b); }
+CellValue Add(double a, double b) { return AddWithoutNoise(a, b); }
+CellValue Subtract(double a, double b) { return AddWithoutNoise(a, -b); }
 CellValue Multiply(double a, double b) { return a * b; }
 CellValue Quotient(double a, double b) { return b == 0 ? CellValue(CellError::DivisionByZero) : CellValue(a / b); }
 CellValue Power(double a, double b) { return std::pow(a, b); }
 CellValue Negate(double a, double) { return -a; }
 CellValue Percent(double a, double) { return a / 100; }
 CellValue Absolute(double a, double) { return std::fabs(a); }
-CellValue Whole(double a, double) { return std::floor(AsWritten(a)); }
+CellValue RoundDown(double a, double) { return std::floor(RoundTo15Digits(a)); }
 CellValue Not(double a, double) { return CellValue::Boolean(a == 0); }
 
 CellValue Remainder(double a, double b) {
-    return b == 0 ? CellValue(CellError::DivisionByZero) : CellValue(Plus(a, -b * std::floor(AsWritten(a / b))));
+    return b == 0 ? CellValue(CellError::DivisionByZero)
+                  : CellValue(AddWithoutNoise(a, -b * std::floor(RoundTo15Digits(a / b))));
 }
 
 CellValue Round(double a, double decimals) {
@@ -76,27 +77,27 @@ CellValue Round(double a, double decimals) {
 }
 
 // Numbers come before texts and texts before truths; an empty cell is the nothing of the other's kind.
-int Order(const CellValue& a, const CellValue& b) {
+int CompareValues(const CellValue& a, const CellValue& b) {
     const Kind kindOfA = (a.IsBlank() ? b : a).GetKind();
     const Kind kindOfB = (b.IsBlank() ? a : b).GetKind();
     if (kindOfA != kindOfB) return int(kindOfA) - int(kindOfB);
     if (kindOfA == Kind::Text) return CompareTurkishIgnoringCase(a.AsText(), b.AsText());
-    const double x = AsWritten(*a.AsNumber());
-    const double y = AsWritten(*b.AsNumber());
+    const double x = RoundTo15Digits(*a.AsNumber());
+    const double y = RoundTo15Digits(*b.AsNumber());
     return (x > y) - (x < y);
 }
 
 template <class Holds>
 FormulaOperand Compare(Arguments arguments) {
-    const CellValue a = arguments[0].Single();
-    const CellValue b = arguments[1].Single();
-    return {a.IsError() ? a : b.IsError() ? b : CellValue::Boolean(Holds()(Order(a, b), 0))};
+    const CellValue a = arguments[0].SingleValue();
+    const CellValue b = arguments[1].SingleValue();
+    return {a.IsError() ? a : b.IsError() ? b : CellValue::Boolean(Holds()(CompareValues(a, b), 0))};
 }
 
 FormulaOperand Join(Arguments arguments) {
     QString text;
     for (const FormulaOperand& argument : arguments) {
-        const CellValue part = argument.Single();
+        const CellValue part = argument.SingleValue();
         if (part.IsError()) return {part};
         text += part.AsText();
     }
@@ -104,9 +105,9 @@ FormulaOperand Join(Arguments arguments) {
 }
 
 template <bool FromLeft>
-FormulaOperand EndOfText(Arguments arguments) {
-    const CellValue whole = arguments[0].Single();
-    const CellValue count = arguments.size() > 1 ? NumberOf(arguments[1].Single()) : CellValue(1.0);
+FormulaOperand StartOrEndOfText(Arguments arguments) {
+    const CellValue whole = arguments[0].SingleValue();
+    const CellValue count = arguments.size() > 1 ? NumberOf(arguments[1].SingleValue()) : CellValue(1.0);
     if (whole.IsError() || count.IsError()) return {whole.IsError() ? whole : count};
     if (*count.AsNumber() < 0) return {CellError::WrongValue};
     const QString text = whole.AsText();
@@ -115,7 +116,7 @@ FormulaOperand EndOfText(Arguments arguments) {
 }
 
 FormulaOperand If(Arguments arguments) {
-    const CellValue condition = NumberOf(arguments[0].Single());
+    const CellValue condition = NumberOf(arguments[0].SingleValue());
     if (condition.IsError()) return {condition};
     if (*condition.AsNumber() != 0) return arguments[1];
     return arguments.size() > 2 ? arguments[2] : FormulaOperand{CellValue::Boolean(false)};
@@ -125,7 +126,7 @@ FormulaOperand If(Arguments arguments) {
 bool IsCycle(const CellValue& value) { return value.IsError() && value.Error() == CellError::Cycle; }
 
 FormulaOperand IfError(Arguments arguments) {
-    const CellValue value = arguments[0].Single();
+    const CellValue value = arguments[0].SingleValue();
     return value.IsError() && !IsCycle(value) ? arguments[1] : FormulaOperand{value};
 }
 
@@ -139,21 +140,21 @@ struct Tally {
     CellValue error;
 
     // Texts in cells don't count as numbers, and truths only where truths are asked for.
-    explicit Tally(Arguments arguments, bool withTruths = false) {
+    explicit Tally(Arguments arguments, bool countsBooleans = false) {
         for (const FormulaOperand& argument : arguments) {
             if (!argument.sheet) {
-                Note(NumberOf(argument.value), withTruths);
+                AddValue(NumberOf(argument.value), countsBooleans);
                 continue;
             }
             argument.sheet->ForEachCell(argument.area, [&](CellPosition, const SheetCell& cell) {
-                Note(CalculatedValue(*argument.sheet, cell), withTruths);
+                AddValue(CalculatedValue(*argument.sheet, cell), countsBooleans);
             });
         }
     }
 
-    double Sum() const { return Plus(gains_.Value(), losses_.Value()); }
-    FormulaOperand Unless(const CellValue& result) const { return {error.IsError() ? error : result}; }
-    FormulaOperand Counted(int number) const { return {IsCycle(error) ? error : CellValue(number)}; }
+    double Sum() const { return AddWithoutNoise(gains_.Value(), losses_.Value()); }
+    FormulaOperand ErrorOr(const CellValue& result) const { return {error.IsError() ? error : result}; }
+    FormulaOperand CycleErrorOr(int number) const { return {IsCycle(error) ? error : CellValue(number)}; }
 
 private:
     // Carries along what each addition drops, so that 100,000 wages still add up to the cent.
@@ -172,10 +173,10 @@ private:
         double excess_ = 0;
     };
 
-    void Note(const CellValue& value, bool withTruths) {
+    void AddValue(const CellValue& value, bool countsBooleans) {
         filled += !value.IsBlank();
         if (value.IsError() && (!error.IsError() || IsCycle(value))) error = value;
-        if (!value.IsNumber() && !(withTruths && value.GetKind() == Kind::Boolean)) return;
+        if (!value.IsNumber() && !(countsBooleans && value.GetKind() == Kind::Boolean)) return;
         const double number = *value.AsNumber();
         lowest = count > 0 ? std::min(lowest, number) : number;
         highest = count > 0 ? std::max(highest, number) : number;
@@ -189,35 +190,35 @@ private:
 };
 
 template <FormulaOperand (*Answer)(const Tally&)>
-FormulaOperand OfList(Arguments arguments) {
+FormulaOperand ApplyToList(Arguments arguments) {
     return Answer(Tally(arguments));
 }
 
-FormulaOperand Sum(const Tally& tally) { return tally.Unless(tally.Sum()); }
-FormulaOperand Average(const Tally& tally) { return tally.Unless(Quotient(tally.Sum(), tally.count)); }
-FormulaOperand Lowest(const Tally& tally) { return tally.Unless(tally.lowest); }
-FormulaOperand Highest(const Tally& tally) { return tally.Unless(tally.highest); }
-FormulaOperand CountNumbers(const Tally& tally) { return tally.Counted(tally.count); }
-FormulaOperand CountFilled(const Tally& tally) { return tally.Counted(tally.filled); }
+FormulaOperand Sum(const Tally& tally) { return tally.ErrorOr(tally.Sum()); }
+FormulaOperand Average(const Tally& tally) { return tally.ErrorOr(Quotient(tally.Sum(), tally.count)); }
+FormulaOperand Lowest(const Tally& tally) { return tally.ErrorOr(tally.lowest); }
+FormulaOperand Highest(const Tally& tally) { return tally.ErrorOr(tally.highest); }
+FormulaOperand CountNumbers(const Tally& tally) { return tally.CycleErrorOr(tally.count); }
+FormulaOperand CountFilled(const Tally& tally) { return tally.CycleErrorOr(tally.filled); }
 
 template <bool All>
 FormulaOperand AreTrue(Arguments arguments) {
     const Tally tally(arguments, true);
-    if (tally.count == 0) return tally.Unless(CellError::WrongValue);
-    return tally.Unless(CellValue::Boolean(All ? tally.zeros == 0 : tally.zeros < tally.count));
+    if (tally.count == 0) return tally.ErrorOr(CellError::WrongValue);
+    return tally.ErrorOr(CellValue::Boolean(All ? tally.zeros == 0 : tally.zeros < tally.count));
 }
 
-FormulaOperand Itself(Arguments arguments) { return arguments[0]; }
+FormulaOperand ReturnArgument(Arguments arguments) { return arguments[0]; }
 
 const FormulaFunction Functions[] = {
-    {u"", u"", 1, 1, Itself},
-    {u"-", u"-", 1, 1, OfNumbers<Negate>, Form::Prefix},
-    {u"%", u"%", 1, 1, OfNumbers<Percent>, Form::Postfix},
-    {u"+", u"+", 2, 2, OfNumbers<Add>, Form::Infix},
-    {u"-", u"-", 2, 2, OfNumbers<Subtract>, Form::Infix},
-    {u"*", u"*", 2, 2, OfNumbers<Multiply>, Form::Infix},
-    {u"/", u"/", 2, 2, OfNumbers<Quotient>, Form::Infix},
-    {u"^", u"^", 2, 2, OfNumbers<Power>, Form::Infix},
+    {u"", u"", 1, 1, ReturnArgument},
+    {u"-", u"-", 1, 1, ApplyToNumbers<Negate>, Form::Prefix},
+    {u"%", u"%", 1, 1, ApplyToNumbers<Percent>, Form::Postfix},
+    {u"+", u"+", 2, 2, ApplyToNumbers<Add>, Form::Infix},
+    {u"-", u"-", 2, 2, ApplyToNumbers<Subtract>, Form::Infix},
+    {u"*", u"*", 2, 2, ApplyToNumbers<Multiply>, Form::Infix},
+    {u"/", u"/", 2, 2, ApplyToNumbers<Quotient>, Form::Infix},
+    {u"^", u"^", 2, 2, ApplyToNumbers<Power>, Form::Infix},
     {u"&", u"&", 2, 2, Join, Form::Infix},
     {u"=", u"=", 2, 2, Compare<std::equal_to<>>, Form::Infix},
     {u"<>", u"<>", 2, 2, Compare<std::not_equal_to<>>, Form::Infix},
@@ -225,24 +226,24 @@ const FormulaFunction Functions[] = {
     {u"<=", u"<=", 2, 2, Compare<std::less_equal<>>, Form::Infix},
     {u">", u">", 2, 2, Compare<std::greater<>>, Form::Infix},
     {u">=", u">=", 2, 2, Compare<std::greater_equal<>>, Form::Infix},
-    {u"SUM", u"TOPLA", 1, Many, OfList<Sum>},
-    {u"AVERAGE", u"ORTALAMA", 1, Many, OfList<Average>},
-    {u"MIN", u"MİN", 1, Many, OfList<Lowest>},
-    {u"MAX", u"MAK", 1, Many, OfList<Highest>},
-    {u"COUNT", u"BAĞ_DEĞ_SAY", 1, Many, OfList<CountNumbers>},
-    {u"COUNTA", u"BAĞ_DEĞ_DOLU_SAY", 1, Many, OfList<CountFilled>},
+    {u"SUM", u"TOPLA", 1, MaxArguments, ApplyToList<Sum>},
+    {u"AVERAGE", u"ORTALAMA", 1, MaxArguments, ApplyToList<Average>},
+    {u"MIN", u"MİN", 1, MaxArguments, ApplyToList<Lowest>},
+    {u"MAX", u"MAK", 1, MaxArguments, ApplyToList<Highest>},
+    {u"COUNT", u"BAĞ_DEĞ_SAY", 1, MaxArguments, ApplyToList<CountNumbers>},
+    {u"COUNTA", u"BAĞ_DEĞ_DOLU_SAY", 1, MaxArguments, ApplyToList<CountFilled>},
     {u"IF", u"EĞER", 2, 3, If},
     {u"IFERROR", u"EĞERHATA", 2, 2, IfError},
-    {u"AND", u"VE", 1, Many, AreTrue<true>},
-    {u"OR", u"YADA", 1, Many, AreTrue<false>},
-    {u"NOT", u"DEĞİL", 1, 1, OfNumbers<Not>},
-    {u"ROUND", u"YUVARLA", 2, 2, OfNumbers<Round>},
-    {u"ABS", u"MUTLAK", 1, 1, OfNumbers<Absolute>},
-    {u"INT", u"TAMSAYI", 1, 1, OfNumbers<Whole>},
-    {u"MOD", u"MOD", 2, 2, OfNumbers<Remainder>},
-    {u"CONCATENATE", u"BİRLEŞTİR", 1, Many, Join},
-    {u"LEFT", u"SOLDAN", 1, 2, EndOfText<true>},
-    {u"RIGHT", u"SAĞDAN", 1, 2, EndOfText<false>},
+    {u"AND", u"VE", 1, MaxArguments, AreTrue<true>},
+    {u"OR", u"YADA", 1, MaxArguments, AreTrue<false>},
+    {u"NOT", u"DEĞİL", 1, 1, ApplyToNumbers<Not>},
+    {u"ROUND", u"YUVARLA", 2, 2, ApplyToNumbers<Round>},
+    {u"ABS", u"MUTLAK", 1, 1, ApplyToNumbers<Absolute>},
+    {u"INT", u"TAMSAYI", 1, 1, ApplyToNumbers<RoundDown>},
+    {u"MOD", u"MOD", 2, 2, ApplyToNumbers<Remainder>},
+    {u"CONCATENATE", u"BİRLEŞTİR", 1, MaxArguments, Join},
+    {u"LEFT", u"SOLDAN", 1, 2, StartOrEndOfText<true>},
+    {u"RIGHT", u"SAĞDAN", 1, 2, StartOrEndOfText<false>},
 };
 
 }  // namespace

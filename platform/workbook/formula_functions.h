@@ -15,7 +15,7 @@ struct FormulaOperand {
     CellArea area;
 
     // Several cells have no single value.
-    CellValue Single() const;
+    CellValue SingleValue() const;
 };
 
 // A function or an operator. Parentheses are the function without a name.

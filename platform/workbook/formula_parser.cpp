@@ -25,7 +25,7 @@ public:
         : rest_(text), notation_(notation), book_(book) {}
 
     std::optional<Steps> Parse() {
-        Take(u"=");
+        Consume(u"=");
         if (!ReadExpression() || !rest_.trimmed().isEmpty()) return std::nullopt;
         steps_.shrink_to_fit();
         return std::move(steps_);
@@ -38,26 +38,26 @@ private:
         bool hasRow = false;
     };
 
-    QChar Next() const { return rest_.isEmpty() ? QChar() : rest_.front(); }
+    QChar NextChar() const { return rest_.isEmpty() ? QChar() : rest_.front(); }
 
     template <class Belongs>
-    QStringView TakeWhile(Belongs belongs) {
+    QStringView ConsumeWhile(Belongs belongs) {
         const QStringView run = rest_.first(std::ranges::find_if_not(rest_, belongs) - rest_.begin());
         rest_ = rest_.sliced(run.size());
         return run;
     }
 
     void SkipBlanks() {
-        TakeWhile([](QChar c) { return c.isSpace(); });
+        ConsumeWhile([](QChar c) { return c.isSpace(); });
     }
 
-    bool TakeHere(QChar sign) {
+    bool ConsumeChar(QChar sign) {
         if (!rest_.startsWith(sign)) return false;
         rest_ = rest_.sliced(1);
         return true;
     }
 
-    bool Take(QStringView signs) {
+    bool Consume(QStringView signs) {
         SkipBlanks();
         if (!rest_.startsWith(signs)) return false;
         rest_ = rest_.sliced(signs.size());
@@ -65,12 +65,12 @@ private:
     }
 
     // A quote within it is written twice.
-    std::optional<QString> TakeQuoted(QChar quote) {
+    std::optional<QString> ConsumeQuoted(QChar quote) {
         QString text;
-        for (bool isFirst = true; TakeHere(quote); isFirst = false) {
+        for (bool isFirst = true; ConsumeChar(quote); isFirst = false) {
             if (!isFirst) text += quote;
-            text += TakeWhile([=](QChar c) { return c != quote; });
-            if (!TakeHere(quote)) return std::nullopt;
+            text += ConsumeWhile([=](QChar c) { return c != quote; });
+            if (!ConsumeChar(quote)) return std::nullopt;
         }
         return text;
     }
@@ -96,43 +96,44 @@ private:
     }
 
     bool ReadOperation(size_t level) {
-        if (level == Operators.size()) return ReadSigned();
+        if (level == Operators.size()) return ReadSignedOperand();
         if (!ReadOperation(level + 1)) return false;
         for (;;) {
-            const auto sign = std::ranges::find_if(Operators[level], [this](QStringView each) { return Take(each); });
+            const auto sign =
+                std::ranges::find_if(Operators[level], [this](QStringView each) { return Consume(each); });
             if (sign == Operators[level].end()) return true;
             if (!ReadOperation(level + 1) || !AddCall(*sign, Form::Infix, 2)) return false;
         }
     }
 
-    bool ReadSigned() {
+    bool ReadSignedOperand() {
         int minuses = 0;
-        for (bool isMinus; (isMinus = Take(u"-")) || Take(u"+");) minuses += isMinus;
+        for (bool isMinus; (isMinus = Consume(u"-")) || Consume(u"+");) minuses += isMinus;
         if (!ReadOperand()) return false;
         for (; minuses > 0; --minuses) AddCall(u"-", Form::Prefix, 1);
-        while (Take(u"%")) AddCall(u"%", Form::Postfix, 1);
+        while (Consume(u"%")) AddCall(u"%", Form::Postfix, 1);
         return true;
     }
 
     bool ReadOperand() {
-        if (Take(u"(")) return ReadArguments(u"");
-        if (IsDigit(Next())) return ReadNumber();
-        if (Next() == u'"') return Add(TakeQuoted(u'"'));
-        if (Next() == u'#') return ReadError();
-        if (Next() != u'\'') return ReadWord();
-        const std::optional<QString> sheet = TakeQuoted(u'\'');
-        return sheet && TakeHere(u'!') && ReadReferenceTo(*sheet);
+        if (Consume(u"(")) return ReadArguments(u"");
+        if (IsDigit(NextChar())) return ReadNumber();
+        if (NextChar() == u'"') return Add(ConsumeQuoted(u'"'));
+        if (NextChar() == u'#') return ReadError();
+        if (NextChar() != u'\'') return ReadWord();
+        const std::optional<QString> sheet = ConsumeQuoted(u'\'');
+        return sheet && ConsumeChar(u'!') && ReadReferenceInSheet(*sheet);
     }
 
     bool ReadNumber() {
-        QString number = TakeWhile(IsDigit).toString();
-        if (TakeHere(DecimalSeparatorOf(notation_))) {
-            if (!IsDigit(Next())) return false;
-            number.append(u'.').append(TakeWhile(IsDigit));
+        QString number = ConsumeWhile(IsDigit).toString();
+        if (ConsumeChar(DecimalSeparatorOf(notation_))) {
+            if (!IsDigit(NextChar())) return false;
+            number.append(u'.').append(ConsumeWhile(IsDigit));
         }
-        if (TakeHere(u'E') || TakeHere(u'e')) {
-            number += TakeHere(u'-') ? u"e-"_s : TakeHere(u'+') ? u"e+"_s : u"e"_s;
-            number += TakeWhile(IsDigit);
+        if (ConsumeChar(u'E') || ConsumeChar(u'e')) {
+            number += ConsumeChar(u'-') ? u"e-"_s : ConsumeChar(u'+') ? u"e+"_s : u"e"_s;
+            number += ConsumeWhile(IsDigit);
         }
         return Add(ParseFloat(number, FormatSettings::Invariant()));
     }
@@ -140,19 +141,19 @@ private:
     bool ReadError() {
         const QStringView name = rest_.first(rest_.indexOf(u'!') + 1);
         rest_ = rest_.sliced(name.size());
-        return Add(CellValue::Named(name));
+        return Add(CellValue::FromName(name));
     }
 
     // The name of a function, a sheet or a truth, or a reference.
     bool ReadWord() {
         const QStringView start = rest_;
-        const QStringView word = TakeWhile([](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
-        if (TakeHere(u'!')) return ReadReferenceTo(word);
-        if (Take(u"(")) return ReadArguments(word);
+        const QStringView word = ConsumeWhile([](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
+        if (ConsumeChar(u'!')) return ReadReferenceInSheet(word);
+        if (Consume(u"(")) return ReadArguments(word);
         const QStringView afterWord = std::exchange(rest_, start);
         if (ReadReference(nullptr)) return true;
         rest_ = afterWord;
-        return Add(CellValue::Named(word));
+        return Add(CellValue::FromName(word));
     }
 
     bool ReadArguments(QStringView function) {
@@ -161,20 +162,20 @@ private:
         do {
             if (!ReadExpression()) return false;
             ++count;
-        } while (Take({&separator, 1}));
-        return Take(u")") && AddCall(function, Form::Call, count);
+        } while (Consume({&separator, 1}));
+        return Consume(u")") && AddCall(function, Form::Call, count);
     }
 
-    bool ReadReferenceTo(QStringView sheetName) {
+    bool ReadReferenceInSheet(QStringView sheetName) {
         const Worksheet* const sheet = book_.FindSheet(sheetName);
         return sheet && ReadReference(sheet);
     }
 
     // A1, $A$1:B5, or whole columns as A:B.
     bool ReadReference(const Worksheet* sheet) {
-        std::optional<Corner> first = TakeCorner();
-        const bool isRange = first && TakeHere(u':');
-        std::optional<Corner> last = isRange ? TakeCorner() : first;
+        std::optional<Corner> first = ConsumeCorner();
+        const bool isRange = first && ConsumeChar(u':');
+        std::optional<Corner> last = isRange ? ConsumeCorner() : first;
         if (!last || first->hasRow != last->hasRow || (!first->hasRow && !isRange)) return false;
         if (!last->hasRow) last->cell.row = LineLimit(Axis::Rows) - 1;
         if (first->cell.row > last->cell.row) std::swap(first->anchors.row, last->anchors.row);
@@ -184,20 +185,20 @@ private:
         return true;
     }
 
-    std::optional<Corner> TakeCorner() {
+    std::optional<Corner> ConsumeCorner() {
         constexpr int alphabet = 26;
         constexpr qsizetype mostLetters = 3;
         Corner corner;
-        corner.anchors.column = TakeHere(u'$');
-        const QStringView letters = TakeWhile(IsLatinLetter);
+        corner.anchors.column = ConsumeChar(u'$');
+        const QStringView letters = ConsumeWhile(IsLatinLetter);
         if (letters.size() > mostLetters) return std::nullopt;
         corner.cell.column = -1;
         for (const QChar letter : letters)
             corner.cell.column = (corner.cell.column + 1) * alphabet + (letter.toUpper().unicode() - u'A');
-        corner.anchors.row = TakeHere(u'$');
-        corner.hasRow = corner.anchors.row || IsDigit(Next());
+        corner.anchors.row = ConsumeChar(u'$');
+        corner.hasRow = corner.anchors.row || IsDigit(NextChar());
         if (corner.hasRow)
-            corner.cell.row = TakeWhile(IsDigit).toInt() - 1;
+            corner.cell.row = ConsumeWhile(IsDigit).toInt() - 1;
         else
             corner.anchors.row = true;
         return corner.cell.IsOnSheet() ? std::optional(corner) : std::nullopt;

@@ -7,7 +7,7 @@ enum Section { Left, Center, Right };
 constexpr int LargestSize = 99;
 
 // True when the code was one of the font; the place moves to its last sign.
-bool TakeFontCode(QStringView codes, qsizetype& place, PageFont& font) {
+bool ApplyFontCode(QStringView codes, qsizetype& place, PageFont& font) {
     switch (codes[place].toUpper().unicode()) {
         case u'B': font.bold = !font.bold; return true;
         case u'I': font.italic = !font.italic; return true;
@@ -56,7 +56,7 @@ HeaderSections::HeaderSections(QStringView codes, const Values& values) {
             if (!line.text.trimmed().isEmpty()) endLine();
             section = Section(next);
             line = {};
-        } else if (!TakeFontCode(codes, i, line.font)) {
+        } else if (!ApplyFontCode(codes, i, line.font)) {
             line.text += ValueOf(codes[i], values);
         }
     }

@@ -26,7 +26,7 @@ public:
     void AddTo(Page& page, const QRectF& place) const;
 
     // A text that is to be printed as it stands.
-    static QString Escaped(QString text) { return text.replace(u'&', u"&&"_s); }
+    static QString EscapeCodes(QString text) { return text.replace(u'&', u"&&"_s); }
 
 private:
     struct Line {

@@ -8,16 +8,16 @@ namespace {
 
 constexpr TDateTime AfterLastDate = 2'958'466;  // the year 10000
 
-bool IsPlace(QChar c) { return c == u'0' || c == u'#' || c == u'?'; }
+bool IsDigitPlaceholder(QChar c) { return c == u'0' || c == u'#' || c == u'?'; }
 
 // A comma that no digit follows counts in thousands.
 bool EndsNumber(QStringView fromComma) {
     const auto next = std::ranges::find_if(fromComma, [](QChar c) { return c != u','; });
-    return next == fromComma.end() || !IsPlace(*next);
+    return next == fromComma.end() || !IsDigitPlaceholder(*next);
 }
 
 // What stands between the opening sign at this place and the closing one, to which the place moves.
-QStringView TakeUpTo(QChar closing, QStringView code, qsizetype& place) {
+QStringView ReadUpTo(QChar closing, QStringView code, qsizetype& place) {
     const qsizetype start = place + 1;
     place = code.indexOf(closing, start);
     if (place < 0) place = code.size();
@@ -33,12 +33,12 @@ NumberFormat::NumberFormat(const QString& code) : sections_(1) {
         Section& section = sections_.back();
         switch (text[i].unicode()) {
             case u';': sections_.emplace_back(); break;
-            case u'"': section.AddLiteral(TakeUpTo(u'"', text, i)); break;
-            case u'[': section.AddBracket(TakeUpTo(u']', text, i)); break;
+            case u'"': section.AddLiteral(ReadUpTo(u'"', text, i)); break;
+            case u'[': section.AddBracket(ReadUpTo(u']', text, i)); break;
             case u'\\': section.AddLiteral(text.mid(++i, 1)); break;
             case u'_': section.AddLiteral(u" "); [[fallthrough]];  // room for the next sign
             case u'*': ++i; break;
-            default: section.AddSign(text.sliced(i));
+            default: section.AddCodeCharacter(text.sliced(i));
         }
     }
 }
@@ -57,7 +57,7 @@ void NumberFormat::Section::AddBracket(QStringView text) {
     if (!color) kind = Kind::General;
 }
 
-void NumberFormat::Section::AddSign(QStringView rest) {
+void NumberFormat::Section::AddCodeCharacter(QStringView rest) {
     if (kind == Kind::General) return;
     const QChar c = rest.front();
     const bool isExponent = c.toUpper() == u'E' && (rest.mid(1, 1) == u"+" || rest.mid(1, 1) == u"-");
@@ -68,7 +68,7 @@ void NumberFormat::Section::AddSign(QStringView rest) {
         mask += c;
     } else if (c == u',' && kind == Kind::Number && EndsNumber(rest)) {
         scale /= 1000;
-    } else if (IsPlace(c) || QStringView(u".,/:").contains(c)) {
+    } else if (IsDigitPlaceholder(c) || QStringView(u".,/:").contains(c)) {
         mask += c == u'?' ? u'#' : c;
     } else {
         if (c == u'%') scale *= 100;

@@ -31,7 +31,7 @@ private:
 
         void AddLiteral(QStringView text);
         void AddBracket(QStringView text);
-        void AddSign(QStringView rest);
+        void AddCodeCharacter(QStringView rest);
     };
 
     const Section& SectionFor(double number) const;

@@ -1,6 +1,6 @@
 #include "platform/workbook/page_setup.h"
 
-CellArea OpenAtClassicEnds(CellArea area) {
+CellArea ExtendFromClassicLimits(CellArea area) {
     constexpr CellPosition end = {16'383, 255};
     // A report that is longer selects that row by itself too, and then means only that.
     constexpr int nearTheTop = 1000;
@@ -13,10 +13,10 @@ PageSetup::Lines PageSetup::TitleLines(Axis axis) const {
     for (const QStringView name : QStringView(titles).split(u',')) {
         const std::optional<CellArea> named = ParseArea(name);
         if (!named) continue;
-        const CellArea area = OpenAtClassicEnds(*named);
+        const CellArea area = ExtendFromClassicLimits(*named);
         // The whole sheet can't be repeated: it stands for the first row and the first column.
         if (area == WholeSheet) return {0, 0};
-        const bool areRows = !area.HoldsAll(Axis::Rows);
+        const bool areRows = !area.CoversAll(Axis::Rows);
         if (areRows == (axis == Axis::Rows)) return {area.first[axis], area.last[axis]};
     }
     return {};

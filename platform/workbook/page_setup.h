@@ -12,8 +12,8 @@ struct PageSetup {
     double topMargin = 0.75;
     double bottomMargin = 0.75;
     bool landscape = false;
-    bool centersAcross = false;
-    bool centersDown = false;
+    bool centersHorizontally = false;
+    bool centersVertically = false;
     bool gridLines = false;
     bool noColor = false;
     bool rowHeadings = false;
@@ -37,4 +37,4 @@ struct PageSetup {
 };
 
 // Reports and scripts were written for sheets of 16,384 rows and 256 columns, and name that end when they mean all.
-CellArea OpenAtClassicEnds(CellArea area);
+CellArea ExtendFromClassicLimits(CellArea area);

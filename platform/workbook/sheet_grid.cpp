@@ -12,14 +12,14 @@ namespace {
 
 constexpr Axis BothAxes[] = {Axis::Rows, Axis::Columns};
 
-int Along(Axis axis, QPoint point) { return axis == Axis::Rows ? point.y() : point.x(); }
-int Along(Axis axis, QSize size) { return axis == Axis::Rows ? size.height() : size.width(); }
+int ValueAlong(Axis axis, QPoint point) { return axis == Axis::Rows ? point.y() : point.x(); }
+int ValueAlong(Axis axis, QSize size) { return axis == Axis::Rows ? size.height() : size.width(); }
 
 }  // namespace
 
 SheetGrid::SheetGrid(QWidget* parent) : SheetPane(parent, *new SheetModel) {
-    frozen_ = {new FrozenPane(*this, model_, true, false), new FrozenPane(*this, model_, false, true),
-               new FrozenPane(*this, model_, true, true)};
+    frozenPanes_ = {new FrozenPane(*this, model_, true, false), new FrozenPane(*this, model_, false, true),
+                    new FrozenPane(*this, model_, true, true)};
     editor_ = new CellEditor(this);
     model_.setParent(this);
     const auto dragged = [this](Axis axis, int line, int pixels) {
@@ -30,52 +30,58 @@ SheetGrid::SheetGrid(QWidget* parent) : SheetPane(parent, *new SheetModel) {
         if (column < int(widths.size()) && widths[size_t(column)] > 0)
             model_.View()->Cells().SetSize(Axis::Columns, column, widths[size_t(column)]);
     };
-    for (SheetPane* pane : std::initializer_list<SheetPane*>{this, frozen_[0], frozen_[1], frozen_[2]}) {
+    for (SheetPane* pane : std::initializer_list<SheetPane*>{this, frozenPanes_[0], frozenPanes_[1], frozenPanes_[2]}) {
         pane->OnLineDragged = dragged;
         pane->OnFitColumn = fit;
     }
 }
 
 std::vector<QWidget*> SheetGrid::InputWidgets() {
-    return {this, viewport(), editor_, frozen_[0]->viewport(), frozen_[1]->viewport(), frozen_[2]->viewport()};
+    return {this,
+            viewport(),
+            editor_,
+            frozenPanes_[0]->viewport(),
+            frozenPanes_[1]->viewport(),
+            frozenPanes_[2]->viewport()};
 }
 
-std::vector<SheetPane*> SheetGrid::Panes() {
+std::vector<SheetPane*> SheetGrid::ActivePanes() {
     std::vector<SheetPane*> panes = {this};
-    if (model_.View()->FrozenAt() != CellPosition()) panes.insert(panes.end(), frozen_.begin(), frozen_.end());
+    if (model_.View()->FrozenAt() != CellPosition())
+        panes.insert(panes.end(), frozenPanes_.begin(), frozenPanes_.end());
     return panes;
 }
 
-void SheetGrid::Forget() {
+void SheetGrid::DetachSheets() {
     editor_->Close();
     Show(nullptr);
 }
 
 void SheetGrid::Show(TdxSpreadSheetTableView* view) {
     const QScopedValueRollback showing(isShowing_, true);
-    const bool turns = view != model_.View() || !view;
-    if (turns) TurnTo(view);
+    const bool switchesSheet = view != model_.View() || !view;
+    if (switchesSheet) SwitchTo(view);
     if (!view) return;
     model_.MakeRoomBehind(view->FocusedCell().value_or(CellPosition()));
-    const Layout layout{view->Cells().LayoutEdition(), view->ZoomFactor(), view->FrozenAt()};
-    for (SheetPane* pane : Panes()) {
-        if (layout != layout_) pane->ShowLayout();
+    const Layout layout{view->Cells().LayoutRevision(), view->ZoomFactor(), view->FrozenAt()};
+    for (SheetPane* pane : ActivePanes()) {
+        if (layout != layout_) pane->ApplyLayout();
         pane->ShowHeadings(font());
         pane->viewport()->update();
     }
     layout_ = layout;
     for (const Axis axis : BothAxes)
-        if (turns) ScrollBar(axis).setValue(scrolledTo_[view][axis]);
+        if (switchesSheet) ScrollBar(axis).setValue(scrolledTo_[view][axis]);
     ShowSelection();
-    FitRowsInView();
+    FitVisibleRows();
     PlaceOverlays();
 }
 
-void SheetGrid::TurnTo(TdxSpreadSheetTableView* view) {
-    editor_->Leave();
+void SheetGrid::SwitchTo(TdxSpreadSheetTableView* view) {
+    editor_->Commit();
     if (model_.View()) scrolledTo_[model_.View()] = {verticalScrollBar()->value(), horizontalScrollBar()->value()};
     if (!view) scrolledTo_.clear();
-    for (FrozenPane* pane : frozen_) pane->hide();
+    for (FrozenPane* pane : frozenPanes_) pane->hide();
     model_.SetView(view);
     layout_.reset();
     shownSelection_.clear();
@@ -128,14 +134,14 @@ void SheetGrid::selectionChanged(const QItemSelection& selected, const QItemSele
 }
 
 // Only rows that are seen get the height that their texts need: there may be 100,000 others.
-void SheetGrid::FitRowsInView() {
+void SheetGrid::FitVisibleRows() {
     const Worksheet& sheet = model_.View()->Cells();
-    const std::vector<SheetPane*> panes = Panes();
+    const std::vector<SheetPane*> panes = ActivePanes();
     const auto fitFrom = [&](int row, int room) {
         for (; row >= 0 && row < model_.Count(Axis::Rows) && room > 0; room -= rowHeight(row++)) {
             const SheetLine line = sheet.Line(Axis::Rows, row);
             if (line.hidden || line.size != SheetLine::UsualSize) continue;
-            const int height = Zoomed(NeededHeight(sheet, row));
+            const int height = ToZoomedPixels(NeededHeight(sheet, row));
             for (SheetPane* pane : panes) pane->SetLineSize(Axis::Rows, row, height);
         }
     };
@@ -147,13 +153,13 @@ void SheetGrid::FitRowsInView() {
 int SheetGrid::FrozenExtent(Axis axis) const {
     const int lines = model_.View() ? model_.View()->FrozenAt()[axis] : 0;
     const int extent = lines > 0 ? Header(axis).sectionPosition(lines) : 0;
-    return extent > 0 && extent < Along(axis, viewport()->size()) - Header(axis).defaultSectionSize() ? extent : 0;
+    return extent > 0 && extent < ValueAlong(axis, viewport()->size()) - Header(axis).defaultSectionSize() ? extent : 0;
 }
 
 void SheetGrid::PlaceOverlays() {
-    for (FrozenPane* pane : frozen_) {
-        const int height = pane->Holds(Axis::Rows) ? FrozenExtent(Axis::Rows) : viewport()->height();
-        const int width = pane->Holds(Axis::Columns) ? FrozenExtent(Axis::Columns) : viewport()->width();
+    for (FrozenPane* pane : frozenPanes_) {
+        const int height = pane->Freezes(Axis::Rows) ? FrozenExtent(Axis::Rows) : viewport()->height();
+        const int width = pane->Freezes(Axis::Columns) ? FrozenExtent(Axis::Columns) : viewport()->width();
         pane->setGeometry(0, 0, viewport()->x() + width, viewport()->y() + height);
         pane->setVisible(height > 0 && width > 0);
         pane->FollowScrolling();
@@ -167,36 +173,36 @@ void SheetGrid::PlaceOverlays() {
 void SheetGrid::scrollContentsBy(int dx, int dy) {
     SheetPane::scrollContentsBy(dx, dy);
     if (isShowing_ || !model_.View()) return;
-    if (dy != 0) FitRowsInView();
+    if (dy != 0) FitVisibleRows();
     PlaceOverlays();
 }
 
 void SheetGrid::resizeEvent(QResizeEvent* event) {
     SheetPane::resizeEvent(event);
     if (isShowing_ || !model_.View()) return;
-    FitRowsInView();
+    FitVisibleRows();
     PlaceOverlays();
 }
 
 int SheetGrid::LineAt(Axis axis, int pixel) const {
     const QHeaderView& header = Header(axis);
-    if (pixel < 0 || pixel >= Along(axis, viewport()->size())) return -1;
+    if (pixel < 0 || pixel >= ValueAlong(axis, viewport()->size())) return -1;
     return header.logicalIndexAt(pixel < FrozenExtent(axis) ? pixel - header.offset() : pixel);
 }
 
-int SheetGrid::PlaceOf(Axis axis, int line) const {
+int SheetGrid::PixelOfLine(Axis axis, int line) const {
     const int place = Header(axis).sectionPosition(line);
     return place < FrozenExtent(axis) ? place : place - Header(axis).offset();
 }
 
 std::optional<CellPosition> SheetGrid::CellAt(QPoint point) const {
     CellPosition cell;
-    for (const Axis axis : BothAxes) cell[axis] = LineAt(axis, Along(axis, point - viewport()->pos()));
+    for (const Axis axis : BothAxes) cell[axis] = LineAt(axis, ValueAlong(axis, point - viewport()->pos()));
     return cell.IsOnSheet() ? std::optional(cell) : std::nullopt;
 }
 
 QRect SheetGrid::RectOf(CellPosition cell) const {
-    return QRect(PlaceOf(Axis::Columns, cell.column), PlaceOf(Axis::Rows, cell.row), columnWidth(cell.column),
+    return QRect(PixelOfLine(Axis::Columns, cell.column), PixelOfLine(Axis::Rows, cell.row), columnWidth(cell.column),
                  rowHeight(cell.row))
         .translated(viewport()->pos());
 }
@@ -204,11 +210,11 @@ QRect SheetGrid::RectOf(CellPosition cell) const {
 void SheetGrid::SelectLineAt(QPoint point) {
     point -= viewport()->pos();
     for (const Axis axis : BothAxes) {
-        const int line = LineAt(axis, Along(axis, point));
-        if (line < 0 || Along(Across(axis), point) >= 0) continue;
+        const int line = LineAt(axis, ValueAlong(axis, point));
+        if (line < 0 || ValueAlong(OtherAxis(axis), point) >= 0) continue;
         const CellArea whole = CellArea::OfLines(axis, line, line);
-        const auto holdsIt = [&](const CellArea& area) { return area.United(whole) == area; };
-        if (std::ranges::none_of(model_.View()->Selection(), holdsIt)) model_.View()->Select(whole);
+        const auto containsLine = [&](const CellArea& area) { return area.UnionWith(whole) == area; };
+        if (std::ranges::none_of(model_.View()->Selection(), containsLine)) model_.View()->Select(whole);
     }
 }
 
@@ -220,7 +226,7 @@ void SheetGrid::scrollTo(const QModelIndex& index, ScrollHint) {
         const int line = PositionOf(index)[axis];
         const int place = Header(axis).sectionPosition(line);
         if (place < FrozenExtent(axis)) continue;
-        const int least = place + Header(axis).sectionSize(line) - Along(axis, viewport()->size());
+        const int least = place + Header(axis).sectionSize(line) - ValueAlong(axis, viewport()->size());
         ScrollBar(axis).setValue(std::min(std::max(ScrollBar(axis).value(), least), place - FrozenExtent(axis)));
     }
 }

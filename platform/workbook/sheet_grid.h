@@ -13,7 +13,7 @@ public:
     explicit SheetGrid(QWidget* parent);
 
     void Show(TdxSpreadSheetTableView* view);
-    void Forget();  // the sheets are about to go
+    void DetachSheets();  // the sheets are about to go
     // Those that keys and the mouse come to.
     std::vector<QWidget*> InputWidgets();
 
@@ -41,23 +41,23 @@ protected:
 private:
     // What the panes were laid out for.
     struct Layout {
-        quint64 edition;
+        quint64 revision;
         int zoom;
         CellPosition frozenAt;
         friend bool operator==(const Layout&, const Layout&) = default;
     };
 
-    std::vector<SheetPane*> Panes();
-    void TurnTo(TdxSpreadSheetTableView* view);
+    std::vector<SheetPane*> ActivePanes();
+    void SwitchTo(TdxSpreadSheetTableView* view);
     void ShowSelection();
     void ReadSelection();
-    void FitRowsInView();
+    void FitVisibleRows();
     void PlaceOverlays();
     int FrozenExtent(Axis axis) const;
     int LineAt(Axis axis, int pixel) const;
-    int PlaceOf(Axis axis, int line) const;
+    int PixelOfLine(Axis axis, int line) const;
 
-    std::array<FrozenPane*, 3> frozen_ = {};
+    std::array<FrozenPane*, 3> frozenPanes_ = {};
     CellEditor* editor_ = nullptr;
     std::optional<Layout> layout_;
     std::vector<CellArea> shownSelection_;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr CellPosition Spare = {100, 30};
+constexpr CellPosition SpareLines = {100, 30};
 
 }  // namespace
 
@@ -19,7 +19,7 @@ void SheetModel::SetView(TdxSpreadSheetTableView* view) {
 void SheetModel::MakeRoomBehind(CellPosition cell) {
     if (!view_) return;
     const auto needed = [&](Axis axis) {
-        return std::min(std::max(view_->Cells().Count(axis), cell[axis] + 1) + Spare[axis], LineLimit(axis));
+        return std::min(std::max(view_->Cells().Count(axis), cell[axis] + 1) + SpareLines[axis], LineLimit(axis));
     };
     if (const int rows = needed(Axis::Rows); rows > size_.row) {
         beginInsertRows({}, size_.row, rows - 1);

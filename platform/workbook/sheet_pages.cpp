@@ -18,7 +18,7 @@ constexpr double HeaderInset = 0.35 * PointsPerInch;  // printers don't reach th
 constexpr double HeaderGap = 6;
 constexpr double RowHeadingWidth = 36;
 constexpr double ColumnHeadingHeight = 13;
-constexpr double Rounding = 0.01;
+constexpr double RoundingTolerance = 0.01;
 
 PageFont FontOnPaper(const CellFont& font, double scale = 1) {
     return {font.name, std::clamp(font.size, 1, 409) * scale, font.bold, font.italic, font.underline, font.strikeOut};
@@ -29,8 +29,8 @@ struct Division {
     Axis axis;
     std::vector<double> sizes;  // points before scaling; 0 for what isn't printed
     PageSetup::Lines titles;
-    std::set<int> withOwnTitles;  // pages that start there bring their titles along
-    std::vector<int> starts;      // the first line of each page
+    std::set<int> linesWithOwnTitles;  // pages that start there bring their titles along
+    std::vector<int> starts;           // the first line of each page
 
     double Total() const { return std::accumulate(sizes.begin(), sizes.end(), 0.0); }
     double SizeOf(PageSetup::Lines lines) const {
@@ -42,7 +42,7 @@ struct Division {
     int PageCount() const { return int(starts.size()); }
 
     // Titles that would fill half of each page are no help to anybody. The first columns alone still name the rows.
-    void Divide(double room, const std::set<int>& breaks, PageSetup::Lines wantedTitles) {
+    void DivideIntoPages(double room, const std::set<int>& breaks, PageSetup::Lines wantedTitles) {
         titles = {wantedTitles.first, std::min(wantedTitles.last, int(sizes.size()) - 1)};
         double repeated = SizeOf(titles);
         for (; axis == Axis::Columns && repeated > room / 2 && titles.last > titles.first; --titles.last)
@@ -55,15 +55,17 @@ struct Division {
             isBroken = isBroken || breaks.contains(line);
             const double size = sizes[size_t(line)];
             if (size == 0) continue;
-            if (std::exchange(isBroken, false) || size > left + Rounding) {
+            if (std::exchange(isBroken, false) || size > left + RoundingTolerance) {
                 starts.push_back(line);
-                left = room - (Repeats(line) ? repeated : 0);
+                left = room - (RepeatsTitles(line) ? repeated : 0);
             }
             left -= size;
         }
     }
 
-    bool Repeats(int start) const { return !titles.IsEmpty() && start > titles.last && !withOwnTitles.contains(start); }
+    bool RepeatsTitles(int start) const {
+        return !titles.IsEmpty() && start > titles.last && !linesWithOwnTitles.contains(start);
+    }
 
     std::vector<int> LinesOfPage(int page) const {
         std::vector<int> lines;
@@ -72,7 +74,7 @@ struct Division {
                 if (sizes[size_t(line)] > 0) lines.push_back(line);
         };
         const int start = starts[size_t(page)];
-        if (Repeats(start)) add(titles.first, titles.last + 1);
+        if (RepeatsTitles(start)) add(titles.first, titles.last + 1);
         add(start, page + 1 < PageCount() ? starts[size_t(page) + 1] : int(sizes.size()));
         return lines;
     }
@@ -90,7 +92,7 @@ struct PlacedLines {
         for (double& edge : edges) edge += distance;
     }
     // The edges around those of these lines that are on the page.
-    std::pair<double, double> Around(int first, int last) const {
+    std::pair<double, double> EdgesAround(int first, int last) const {
         return {edges[size_t(std::ranges::lower_bound(lines, first) - lines.begin())],
                 edges[size_t(std::ranges::upper_bound(lines, last) - lines.begin())]};
     }
@@ -106,9 +108,9 @@ public:
           showsZeros_(showsZeros),
           paper_(setup_.landscape ? A4Portrait.transposed() : A4Portrait) {
         PlaceBody();
-        Measure();
+        MeasureLines();
         FindOwnTitles();
-        Divide();
+        DivideIntoPages();
     }
 
     int PageCount() const { return rows_.PageCount() * columns_.PageCount(); }
@@ -121,14 +123,14 @@ public:
         const auto spare = [](bool centers, double room, const PlacedLines& used) {
             return centers ? std::max(room - used.edges.back(), 0.0) / 2 : 0;
         };
-        columns.MoveBy(body_.left() + spare(setup_.centersAcross, body_.width(), columns));
-        rows.MoveBy(body_.top() + spare(setup_.centersDown, body_.height(), rows));
+        columns.MoveBy(body_.left() + spare(setup_.centersHorizontally, body_.width(), columns));
+        rows.MoveBy(body_.top() + spare(setup_.centersVertically, body_.height(), rows));
 
         Page page{.size = paper_};
         AddCells(page, rows, columns);
         if (setup_.gridLines) AddGrid(page, rows, columns);
         AddHeadings(page, rows, columns);
-        if (setup_.noColor) TakeOutColors(page);
+        if (setup_.noColor) RemoveColors(page);
         values.sheet = sheet_.Name();
         const HeaderSections header(setup_.header, values), footer(setup_.footer, values);
         header.AddTo(page, {frame_.left(), HeaderInset, frame_.width(), header.Height()});
@@ -154,7 +156,7 @@ private:
                                 setup_.columnHeadings ? ColumnHeadingHeight : 0, 0, 0);
     }
 
-    void Measure() {
+    void MeasureLines() {
         constexpr int narrowest = 2;  // pixels: reports hide a column by giving it next to no width
         for (int column = 0; column < sheet_.Count(Axis::Columns); ++column) {
             const int pixels = sheet_.Line(Axis::Columns, column).hidden ? 0 : sheet_.SizeOf(Axis::Columns, column);
@@ -188,7 +190,7 @@ private:
         if (titles.join(QString()).isEmpty()) return;
         for (const int start : sheet_.RowBreaks)
             for (int row = std::max(start, heading + 1); row <= start + linesAbove; ++row)
-                if (TextsOf(row) == titles) rows_.withOwnTitles.insert(start);
+                if (TextsOf(row) == titles) rows_.linesWithOwnTitles.insert(start);
     }
 
     QStringList TextsOf(int row) const {
@@ -198,7 +200,7 @@ private:
         return texts;
     }
 
-    void Divide() {
+    void DivideIntoPages() {
         scale_ = setup_.fitsToPages ? 1 : std::clamp(setup_.scale / 100.0, SmallestScale, 4.0);
         FitWideColumns();
         const int wide = setup_.fitsToPages ? std::max(setup_.pagesWide, 0) : 0;
@@ -215,8 +217,8 @@ private:
         if (wide > 1 && roomForTitles > scale_ * littleSmaller) scale_ = std::min(scale_, roomForTitles);
         for (constexpr double step = 0.97;; scale_ *= step) {
             scale_ = std::max(scale_, SmallestScale);
-            columns_.Divide(body_.width() / scale_, {}, setup_.TitleLines(Axis::Columns));
-            rows_.Divide(body_.height() / scale_, sheet_.RowBreaks, setup_.TitleLines(Axis::Rows));
+            columns_.DivideIntoPages(body_.width() / scale_, {}, setup_.TitleLines(Axis::Columns));
+            rows_.DivideIntoPages(body_.height() / scale_, sheet_.RowBreaks, setup_.TitleLines(Axis::Rows));
             const bool fits = (wide == 0 || columns_.PageCount() <= wide) && (tall == 0 || rows_.PageCount() <= tall);
             if (fits || scale_ == SmallestScale) break;
         }
@@ -250,20 +252,21 @@ private:
         for (const double y : rows.edges)
             grid.push_back({{columns.edges.front(), y, columns.edges.back(), y}, width, clGray});
         std::vector<QRectF> written;
-        for (const PageText& text : page.texts) written.push_back(WrittenPartOf(text));
+        for (const PageText& text : page.texts) written.push_back(PrintedPartOf(text));
         for (const double x : columns.edges) {
             double top = rows.edges.front();
             for (const QRectF& text : written) {
                 if (x <= text.left() || x >= text.right()) continue;
-                if (text.top() > top + Rounding) grid.push_back({{x, top, x, text.top()}, width, clGray});
+                if (text.top() > top + RoundingTolerance) grid.push_back({{x, top, x, text.top()}, width, clGray});
                 top = std::max(top, text.bottom());
             }
-            if (top + Rounding < rows.edges.back()) grid.push_back({{x, top, x, rows.edges.back()}, width, clGray});
+            if (top + RoundingTolerance < rows.edges.back())
+                grid.push_back({{x, top, x, rows.edges.back()}, width, clGray});
         }
         page.lines.insert(page.lines.begin(), grid.begin(), grid.end());
     }
 
-    static QRectF WrittenPartOf(const PageText& text) {
+    static QRectF PrintedPartOf(const PageText& text) {
         const double spare = std::max(text.place.width() - TextWidth(text.text, text.font), 0.0);
         const double before = text.alignment & Qt::AlignRight     ? spare
                               : text.alignment & Qt::AlignHCenter ? spare / 2
@@ -288,8 +291,8 @@ private:
     }
 
     static QRectF PlaceOf(const CellArea& area, const PlacedLines& rows, const PlacedLines& columns) {
-        const auto [top, bottom] = rows.Around(area.first.row, area.last.row);
-        const auto [left, right] = columns.Around(area.first.column, area.last.column);
+        const auto [top, bottom] = rows.EdgesAround(area.first.row, area.last.row);
+        const auto [left, right] = columns.EdgesAround(area.first.column, area.last.column);
         return {left, top, right - left, bottom - top};
     }
 
@@ -302,9 +305,9 @@ private:
             return found == merged.end() ? nullptr : &*found;
         };
         for (const int row : rows.lines) {
-            std::vector<bool> isTaken;
+            std::vector<bool> isOccupied;
             for (const int column : columns.lines)
-                isTaken.push_back(mergedAt({row, column}) || !IsEmpty({row, column}));
+                isOccupied.push_back(mergedAt({row, column}) || !IsEmpty({row, column}));
             for (size_t i = 0; i < columns.lines.size(); ++i) {
                 const CellPosition at{row, columns.lines[i]};
                 const CellArea* const area = mergedAt(at);
@@ -312,10 +315,11 @@ private:
                 const QRectF place = PlaceOf(area ? *area : CellArea::Of(at), rows, columns);
                 const CellStyle& style = sheet_.Style(at);
                 if (style.ShowsWhenEmpty()) {
-                    std::ranges::copy(GroundOf(style, place), std::back_inserter(page.boxes));
+                    std::ranges::copy(BackgroundOf(style, place), std::back_inserter(page.boxes));
                     std::ranges::copy(BordersOf(style, place), std::back_inserter(page.lines));
                 }
-                if (!IsEmpty(at)) AddText(page, at, place, area ? place : FreeRoomAround(place, columns, isTaken, i));
+                if (!IsEmpty(at))
+                    AddText(page, at, place, area ? place : FreeRoomAround(place, columns, isOccupied, i));
             }
         }
     }
@@ -325,13 +329,13 @@ private:
         return value.IsBlank() || value == CellValue(QString()) || (!showsZeros_ && value == CellValue(0.0));
     }
 
-    QRectF FreeRoomAround(QRectF place, const PlacedLines& columns, const std::vector<bool>& isTaken,
+    QRectF FreeRoomAround(QRectF place, const PlacedLines& columns, const std::vector<bool>& isOccupied,
                           size_t own) const {
         size_t first = own, end = own + 1;
-        while (first > 0 && !isTaken[first - 1]) --first;
-        while (end < isTaken.size() && !isTaken[end]) ++end;
+        while (first > 0 && !isOccupied[first - 1]) --first;
+        while (end < isOccupied.size() && !isOccupied[end]) ++end;
         place.setLeft(columns.edges[first]);
-        place.setRight(end == isTaken.size() ? std::max(body_.right(), columns.edges[end]) : columns.edges[end]);
+        place.setRight(end == isOccupied.size() ? std::max(body_.right(), columns.edges[end]) : columns.edges[end]);
         return place;
     }
 
@@ -359,7 +363,7 @@ private:
         page.texts.push_back(std::move(text));
     }
 
-    static void TakeOutColors(Page& page) {
+    static void RemoveColors(Page& page) {
         page.boxes.clear();
         for (PageLine& line : page.lines) line.color = clBlack;
         for (PageText& text : page.texts) text.color = clBlack;
@@ -375,7 +379,7 @@ private:
     Division rows_{Axis::Rows}, columns_{Axis::Columns};
 };
 
-SheetPages::SheetPages(const Workbook& book, Options options) : life_(book.SheetsLife()) {
+SheetPages::SheetPages(const Workbook& book, Options options) : life_(book.SheetsLifetime()) {
     Title = options.title;
     for (int i = 0; i < book.SheetCount(); ++i)
         if (options.onlySheet.value_or(i) == i)

@@ -43,7 +43,7 @@ QScrollBar& SheetPane::ScrollBar(Axis axis) const {
     return *(axis == Axis::Rows ? verticalScrollBar() : horizontalScrollBar());
 }
 
-int SheetPane::Zoomed(int pixels) const {
+int SheetPane::ToZoomedPixels(int pixels) const {
     return (pixels * model_.View()->ZoomFactor() + NaturalZoom - 1) / NaturalZoom;
 }
 
@@ -52,19 +52,19 @@ void SheetPane::SetLineSize(Axis axis, int line, int pixels) {
     if (Header(axis).sectionSize(line) != pixels) Header(axis).resizeSection(line, pixels);
 }
 
-void SheetPane::ShowLayout() {
+void SheetPane::ApplyLayout() {
     const QScopedValueRollback sizing(isSizing_, true);
     const Worksheet& sheet = model_.View()->Cells();
     // A heading that is being shown works out the place of all lines at each change of one.
     setUpdatesEnabled(false);
     for (const Axis axis : {Axis::Rows, Axis::Columns}) {
         QHeaderView& header = Header(axis);
-        const int usual = Zoomed(Worksheet::UsualSize(axis));
+        const int usual = ToZoomedPixels(Worksheet::UsualSize(axis));
         if (header.defaultSectionSize() != usual) header.setDefaultSectionSize(usual);
         for (int line = 0; line < model_.Count(axis); ++line) {
             const bool hidden = sheet.Line(axis, line).hidden;
             if (header.isSectionHidden(line) != hidden) header.setSectionHidden(line, hidden);
-            if (!hidden) SetLineSize(axis, line, Zoomed(sheet.SizeOf(axis, line)));
+            if (!hidden) SetLineSize(axis, line, ToZoomedPixels(sheet.SizeOf(axis, line)));
         }
     }
     // The toolkit's time for each grows with their number.
@@ -96,8 +96,8 @@ void SheetPane::ShowHeadings(const QFont& font) {
     updateGeometries();
 }
 
-FrozenPane::FrozenPane(SheetPane& grid, SheetModel& model, bool holdsRows, bool holdsColumns)
-    : SheetPane(&grid, model), grid_(grid), holdsRows_(holdsRows), holdsColumns_(holdsColumns) {
+FrozenPane::FrozenPane(SheetPane& grid, SheetModel& model, bool freezesRows, bool freezesColumns)
+    : SheetPane(&grid, model), grid_(grid), freezesRows_(freezesRows), freezesColumns_(freezesColumns) {
     setSelectionModel(grid.selectionModel());
     setFocusPolicy(Qt::NoFocus);
     setAutoScroll(false);
@@ -112,7 +112,7 @@ FrozenPane::FrozenPane(SheetPane& grid, SheetModel& model, bool holdsRows, bool 
 
 void FrozenPane::FollowScrolling() {
     for (const Axis axis : {Axis::Rows, Axis::Columns})
-        ScrollBar(axis).setValue(Holds(axis) ? 0 : grid_.ScrollBar(axis).value());
+        ScrollBar(axis).setValue(Freezes(axis) ? 0 : grid_.ScrollBar(axis).value());
 }
 
 void FrozenPane::wheelEvent(QWheelEvent* event) { QCoreApplication::sendEvent(grid_.viewport(), event); }
@@ -122,6 +122,6 @@ void FrozenPane::paintEvent(QPaintEvent* event) {
     QPainter painter(viewport());
     const QRect edge = viewport()->rect();
     painter.setPen(QColor(ColorToRgb(clGrayText)));
-    if (holdsRows_) painter.drawLine(edge.bottomLeft(), edge.bottomRight());
-    if (holdsColumns_) painter.drawLine(edge.topRight(), edge.bottomRight());
+    if (freezesRows_) painter.drawLine(edge.bottomLeft(), edge.bottomRight());
+    if (freezesColumns_) painter.drawLine(edge.topRight(), edge.bottomRight());
 }

@@ -12,9 +12,9 @@ public:
     QHeaderView& Header(Axis axis) const;
     QScrollBar& ScrollBar(Axis axis) const;
     // Sizes and hides the lines as the sheet says. Rows without a height of their own get the usual one.
-    void ShowLayout();
+    void ApplyLayout();
     void ShowHeadings(const QFont& font);
-    int Zoomed(int pixels) const;
+    int ToZoomedPixels(int pixels) const;
 
     // What the user does to the headings.
     std::function<void(Axis axis, int line, int pixels)> OnLineDragged;
@@ -33,9 +33,9 @@ private:
 // Lies over the grid and keeps its first rows or columns in view.
 class FrozenPane : public SheetPane {
 public:
-    FrozenPane(SheetPane& grid, SheetModel& model, bool holdsRows, bool holdsColumns);
+    FrozenPane(SheetPane& grid, SheetModel& model, bool freezesRows, bool freezesColumns);
 
-    bool Holds(Axis axis) const { return axis == Axis::Rows ? holdsRows_ : holdsColumns_; }
+    bool Freezes(Axis axis) const { return axis == Axis::Rows ? freezesRows_ : freezesColumns_; }
     void FollowScrolling();
     void scrollTo(const QModelIndex&, ScrollHint) override {}
 
@@ -45,6 +45,6 @@ protected:
 
 private:
     SheetPane& grid_;
-    bool holdsRows_;
-    bool holdsColumns_;
+    bool freezesRows_;
+    bool freezesColumns_;
 };

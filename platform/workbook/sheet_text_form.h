@@ -18,16 +18,16 @@ public:
         QString text;  // to begin with
         Kind kind = OneLine;
     };
-    using Take = std::function<void(const QString&)>;
+    using Accept = std::function<void(const QString&)>;
 
     explicit TSheetTextForm(TComponent* owner = nullptr) : TForm(owner) {}
 
     // When take raises, the window stays for a better answer.
-    static void Ask(const Question& question, Take take);
+    static void Ask(const Question& question, Accept accept);
 
     void OkClick(TObject* Sender);
 
 private:
     TCustomEdit* edit_ = nullptr;
-    Take take_;
+    Accept accept_;
 };

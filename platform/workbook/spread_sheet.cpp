@@ -18,18 +18,18 @@ constexpr QSize UsualSize(640, 320);
 
 TdxSpreadSheet::TdxSpreadSheet(TComponent* owner)
     : TWinControl(owner, new SpreadSheetWidget, true), menu_(std::make_unique<TPopupMenu>()) {
-    for (QWidget* inner : Shown().Grid().InputWidgets()) Watch(inner);
-    Shown().Attach(this);
-    book_.OnChange = [this] { Shown().NoteChange(); };
+    for (QWidget* inner : SheetWidget().Grid().InputWidgets()) Watch(inner);
+    SheetWidget().Attach(this);
+    book_.OnChange = [this] { SheetWidget().NoteChange(); };
     AddSheet();
 }
 
 TdxSpreadSheet::~TdxSpreadSheet() {
     book_.OnChange = nullptr;
-    Shown().Attach(nullptr);
+    SheetWidget().Attach(nullptr);
 }
 
-SpreadSheetWidget& TdxSpreadSheet::Shown() const { return static_cast<SpreadSheetWidget&>(*Widget()); }
+SpreadSheetWidget& TdxSpreadSheet::SheetWidget() const { return static_cast<SpreadSheetWidget&>(*Widget()); }
 
 TdxSpreadSheetTableView& TdxSpreadSheet::Sheet(int index) const {
     if (index < 0 || index >= SheetCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
@@ -37,7 +37,7 @@ TdxSpreadSheetTableView& TdxSpreadSheet::Sheet(int index) const {
 }
 
 void TdxSpreadSheet::RemoveLastSheet() {
-    Shown().Grid().Forget();
+    SheetWidget().Grid().DetachSheets();
     sheets_.pop_back();
     active_ = std::clamp(active_, 0, std::max(SheetCount() - 1, 0));
     book_.RemoveLastSheet();
@@ -45,17 +45,17 @@ void TdxSpreadSheet::RemoveLastSheet() {
 
 int TdxSpreadSheet::TopRow() {
     ShowChanges();
-    return Shown().Grid().TopRow();
+    return SheetWidget().Grid().TopRow();
 }
 
 void TdxSpreadSheet::SetTopRow(int row) {
     ShowChanges();
-    Shown().Grid().SetTopRow(row);
+    SheetWidget().Grid().SetTopRow(row);
 }
 
 void TdxSpreadSheet::ScrollTo(CellPosition cell) {
     ShowChanges();
-    SheetGrid& grid = Shown().Grid();
+    SheetGrid& grid = SheetWidget().Grid();
     grid.scrollTo(grid.model()->index(cell.row, cell.column), SheetGrid::EnsureVisible);
 }
 
@@ -69,35 +69,35 @@ void TdxSpreadSheet::ClearAll() {
 void TdxSpreadSheet::SetActiveSheetIndex(int index) {
     Sheet(index);
     active_ = index;
-    book_.Changed();
+    book_.NotifyChange();
 }
 
 void TdxSpreadSheet::SetShowZeroValues(bool show) {
     showZeroValues_ = show;
-    book_.Changed();
+    book_.NotifyChange();
 }
 
-void TdxSpreadSheet::ShowChanges() { Shown().CatchUp(); }
-bool TdxSpreadSheet::IsEditing() const { return Shown().Grid().IsEditing(); }
+void TdxSpreadSheet::ShowChanges() { SheetWidget().CatchUp(); }
+bool TdxSpreadSheet::IsEditing() const { return SheetWidget().Grid().IsEditing(); }
 QSize TdxSpreadSheet::PreferredSize() const { return UsualSize; }
 
 std::optional<CellPosition> TdxSpreadSheet::CellAt(int x, int y) {
     ShowChanges();
-    return Shown().Grid().CellAt(Shown().Grid().mapFromParent(QPoint(x, y)));
+    return SheetWidget().Grid().CellAt(SheetWidget().Grid().mapFromParent(QPoint(x, y)));
 }
 
 QRect TdxSpreadSheet::CellRect(CellPosition cell) {
     ShowChanges();
-    return Shown().Grid().RectOf(cell).translated(Shown().Grid().pos());
+    return SheetWidget().Grid().RectOf(cell).translated(SheetWidget().Grid().pos());
 }
 
-bool TdxSpreadSheet::WidgetEvent(QEvent& event) {
+bool TdxSpreadSheet::HandleWidgetEvent(QEvent& event) {
     // The user acts on what code has written and selected by now.
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::MouseButtonPress) ShowChanges();
     if (event.type() == QEvent::MouseButtonDblClick) {
         const QPoint at = ScreenToClient(static_cast<QMouseEvent&>(event).globalPosition().toPoint());
         if (IsEditing() || !CellAt(at.x(), at.y())) return false;
-        TWinControl::WidgetEvent(event);
+        TWinControl::HandleWidgetEvent(event);
         return true;
     }
     if (event.type() == QEvent::ContextMenu) {
@@ -105,12 +105,12 @@ bool TdxSpreadSheet::WidgetEvent(QEvent& event) {
         if (IsEditing()) return false;
         if (!PopupMenu()) return ShowMenu(menu.globalPos(), menu.reason() == QContextMenuEvent::Mouse);
     }
-    return TWinControl::WidgetEvent(event);
+    return TWinControl::HandleWidgetEvent(event);
 }
 
 bool TdxSpreadSheet::ShowMenu(QPoint screenPoint, bool byMouse) {
     ShowChanges();
-    SheetGrid& grid = Shown().Grid();
+    SheetGrid& grid = SheetWidget().Grid();
     const QPoint point = grid.mapFromGlobal(screenPoint);
     if (sheets_.empty() || (byMouse && !grid.rect().contains(point))) return false;
     if (byMouse) grid.SelectLineAt(point);
@@ -123,15 +123,15 @@ void TdxSpreadSheet::DblClick() {
     const QPointer<TdxSpreadSheet> alive(this);
     TWinControl::DblClick();
     // Not when the handler has opened another window.
-    if (alive && Focused()) Shown().Grid().BeginEdit();
+    if (alive && Focused()) SheetWidget().Grid().BeginEdit();
 }
 
 bool TdxSpreadSheet::WantsKey(quint16 key) const { return key == Key::Return || (key == Key::Escape && IsEditing()); }
 
-bool TdxSpreadSheet::KeyCommand(const QKeyEvent& event) {
+bool TdxSpreadSheet::HandleKeyCommand(const QKeyEvent& event) {
     if (IsEditing() || sheets_.empty()) return false;
     const quint16 key = KeyNumberOf(event);
-    const TShiftState held = HeldIn(event);
+    const TShiftState held = ShiftStateOf(event);
     if (held.ctrl && (key == Key::PageUp || key == Key::PageDown)) {
         SetActiveSheetIndex(std::clamp(active_ + (key == Key::PageUp ? -1 : 1), 0, SheetCount() - 1));
         return true;

@@ -35,9 +35,9 @@ public:
     void ClearAll();  // leaves no sheet
     // Shows the other book's sheets in place of its own.
     template <class View = TdxSpreadSheetTableView>
-    void Adopt(Workbook& other) {
+    void MoveSheetsFrom(Workbook& other) {
         ClearAll();
-        book_.Adopt(other);
+        book_.MoveSheetsFrom(other);
         while (SheetCount() < book_.SheetCount()) AddSheet<View>();
     }
 
@@ -63,12 +63,12 @@ public:
 
 protected:
     QSize PreferredSize() const override;
-    bool WidgetEvent(QEvent& event) override;
+    bool HandleWidgetEvent(QEvent& event) override;
     bool WantsKey(quint16 key) const override;
-    bool KeyCommand(const QKeyEvent& event) override;
+    bool HandleKeyCommand(const QKeyEvent& event) override;
 
 private:
-    SpreadSheetWidget& Shown() const;
+    SpreadSheetWidget& SheetWidget() const;
     bool ShowMenu(QPoint screenPoint, bool byMouse);
 
     Workbook book_;

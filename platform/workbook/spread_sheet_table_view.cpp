@@ -35,23 +35,23 @@ std::unique_ptr<TdxSpreadSheetTableViewController> TdxSpreadSheetTableView::Crea
 }
 
 void TdxSpreadSheetTableView::EndUpdate() {
-    if (updates_ > 0 && --updates_ == 0) owner_.Book().Changed();
+    if (updates_ > 0 && --updates_ == 0) owner_.Book().NotifyChange();
 }
 
 void TdxSpreadSheetTableView::Select(std::vector<CellArea> areas, std::optional<CellPosition> focus) {
     selection_ = std::move(areas);
     focus_ = focus;
-    owner_.Book().Changed();
+    owner_.Book().NotifyChange();
 }
 
 void TdxSpreadSheetTableView::SetZoomFactor(int percent) {
     zoom_ = std::clamp(percent, SmallestZoom, LargestZoom);
-    owner_.Book().Changed();
+    owner_.Book().NotifyChange();
 }
 
 void TdxSpreadSheetTableView::FreezePanes(CellPosition at) {
     cells_.FrozenAt = at;
-    owner_.Book().Changed();
+    owner_.Book().NotifyChange();
 }
 
 bool TdxSpreadSheetTableView::IsEditable() const {

@@ -16,7 +16,7 @@ namespace {
 constexpr int UpdatingPause = 200;  // milliseconds
 
 // The colour and style of the control's font are not meant for headings and tabs.
-void KeepPlain(QWidget& widget, const QFont& of) {
+void UsePlainFont(QWidget& widget, const QFont& of) {
     QFont font = QApplication::font();
     font.setFamily(of.family());
     if (of.pointSizeF() > 0) font.setPointSizeF(of.pointSizeF());
@@ -57,26 +57,27 @@ SpreadSheetWidget::SpreadSheetWidget()
     nameEdit_->hide();
     nameEdit_->installEventFilter(this);
 
-    catchUp_.setSingleShot(true);
-    connect(&catchUp_, &QTimer::timeout, this, [this] { Guarded([this] { CatchUp(); }); });
+    catchUpTimer_.setSingleShot(true);
+    connect(&catchUpTimer_, &QTimer::timeout, this, [this] { Guarded([this] { CatchUp(); }); });
 }
 
 void SpreadSheetWidget::Attach(TdxSpreadSheet* control) {
     control_ = control;
     if (control) return;
-    renamed_ = -1;
-    grid_->Forget();
+    renamedSheet_ = -1;
+    grid_->DetachSheets();
 }
 
 void SpreadSheetWidget::NoteChange() {
     const bool isUpdating = control_->SheetCount() > 0 && control_->ActiveSheet().IsUpdating();
-    if (!isBehind_ || (!isUpdating && catchUp_.interval() > 0)) catchUp_.start(isUpdating ? UpdatingPause : 0);
-    isBehind_ = true;
+    if (!isOutdated_ || (!isUpdating && catchUpTimer_.interval() > 0))
+        catchUpTimer_.start(isUpdating ? UpdatingPause : 0);
+    isOutdated_ = true;
 }
 
 void SpreadSheetWidget::CatchUp() {
-    if (!control_ || !std::exchange(isBehind_, false)) return;
-    catchUp_.stop();
+    if (!control_ || !std::exchange(isOutdated_, false)) return;
+    catchUpTimer_.stop();
     ShowTabs();
     grid_->Show(control_->SheetCount() > 0 ? &control_->ActiveSheet() : nullptr);
 }
@@ -94,7 +95,7 @@ void SpreadSheetWidget::ShowTabs() {
 
 void SpreadSheetWidget::changeEvent(QEvent* event) {
     if (event->type() != QEvent::FontChange) return QWidget::changeEvent(event);
-    for (QWidget* inner : std::initializer_list<QWidget*>{grid_, tabs_, nameEdit_}) KeepPlain(*inner, font());
+    for (QWidget* inner : std::initializer_list<QWidget*>{grid_, tabs_, nameEdit_}) UsePlainFont(*inner, font());
     if (control_) NoteChange();
 }
 
@@ -111,11 +112,11 @@ void SpreadSheetWidget::BeginRename(int sheet) {
     nameEdit_->selectAll();
     nameEdit_->show();
     nameEdit_->setFocus();
-    renamed_ = sheet;
+    renamedSheet_ = sheet;
 }
 
 void SpreadSheetWidget::EndRename(bool keep) {
-    const int sheet = std::exchange(renamed_, -1);
+    const int sheet = std::exchange(renamedSheet_, -1);
     if (sheet < 0) return;
     if (nameEdit_->hasFocus()) grid_->setFocus();
     nameEdit_->hide();

@@ -34,7 +34,7 @@ private:
     SheetGrid* grid_;
     QTabBar* tabs_;
     QLineEdit* nameEdit_;
-    QTimer catchUp_;
-    bool isBehind_ = false;
-    int renamed_ = -1;  // the sheet whose name is being typed
+    QTimer catchUpTimer_;
+    bool isOutdated_ = false;
+    int renamedSheet_ = -1;  // the sheet whose name is being typed
 };

@@ -13,14 +13,14 @@
 
 using enum SheetCommand;
 
-std::optional<Axis> TdxSpreadSheetTableViewController::SelectedLines() const {
+std::optional<Axis> TdxSpreadSheetTableViewController::SelectedLineAxis() const {
     if (view_.Selection().size() != 1) return std::nullopt;
     for (const Axis axis : {Axis::Rows, Axis::Columns})
-        if (view_.Selection().front().HoldsAll(Across(axis))) return axis;
+        if (view_.Selection().front().CoversAll(OtherAxis(axis))) return axis;
     return std::nullopt;
 }
 
-CellPosition TdxSpreadSheetTableViewController::NotedCell() const {
+CellPosition TdxSpreadSheetTableViewController::CellOfNote() const {
     return view_.FocusedCell().value_or(CellPosition());
 }
 
@@ -32,9 +32,9 @@ bool TdxSpreadSheetTableViewController::Allows(SheetCommand command) const {
     if (command == Protect || command == Unprotect) return options.Editing && isOpen == (command == Protect);
     if (view_.Selection().empty()) return false;
     const CellArea area = view_.Selection().front();
-    const std::optional<Axis> lines = isOpen ? SelectedLines() : std::nullopt;
-    const bool someLines = lines && !area.HoldsAll(*lines);
-    const CellNote note = cells.Note(NotedCell());
+    const std::optional<Axis> lines = isOpen ? SelectedLineAxis() : std::nullopt;
+    const bool someLines = lines && !area.CoversAll(*lines);
+    const CellNote note = cells.Note(CellOfNote());
     switch (command) {
         case Cut: return edits && view_.CanCutToClipboard();
         case Copy: return view_.CanCopyToClipboard();
@@ -56,7 +56,7 @@ bool TdxSpreadSheetTableViewController::Allows(SheetCommand command) const {
 void TdxSpreadSheetTableViewController::Execute(SheetCommand command) {
     if (!Allows(command)) return;
     Worksheet& cells = view_.Cells();
-    const CellNote note = cells.Note(NotedCell());
+    const CellNote note = cells.Note(CellOfNote());
     switch (command) {
         case Cut: return view_.CutToClipboard();
         case Copy: return view_.CopyToClipboard();
@@ -68,10 +68,10 @@ void TdxSpreadSheetTableViewController::Execute(SheetCommand command) {
         case Insert:
         case Delete:
         case Hide:
-        case Unhide: return ChangeLines(command, *SelectedLines());
-        case DeleteComment: return cells.SetNote(NotedCell(), {.link = note.link});
+        case Unhide: return ChangeLines(command, *SelectedLineAxis());
+        case DeleteComment: return cells.SetNote(CellOfNote(), {.link = note.link});
         case OpenLink: return OpenWithDesktop(note.link);
-        case RemoveLink: return cells.SetNote(NotedCell(), {.comment = note.comment});
+        case RemoveLink: return cells.SetNote(CellOfNote(), {.comment = note.comment});
         case Unprotect:
             if (cells.ProtectionPassword->isEmpty()) return cells.ProtectionPassword.reset();
             [[fallthrough]];
@@ -106,11 +106,11 @@ void TdxSpreadSheetTableViewController::MergeSelection() {
 void TdxSpreadSheetTableViewController::AskForText(SheetCommand command) {
     using enum TSheetTextForm::Question::Kind;
     Worksheet& cells = view_.Cells();
-    const CellPosition at = NotedCell();
+    const CellPosition at = CellOfNote();
     const CellNote note = cells.Note(at);
-    const auto ask = [this](const TSheetTextForm::Question& question, const TSheetTextForm::Take& take) {
-        TSheetTextForm::Ask(question, [&take, alive = QPointer(&view_)](const QString& text) {
-            if (alive) take(text);
+    const auto ask = [this](const TSheetTextForm::Question& question, const TSheetTextForm::Accept& accept) {
+        TSheetTextForm::Ask(question, [&accept, alive = QPointer(&view_)](const QString& text) {
+            if (alive) accept(text);
         });
     };
     switch (command) {
@@ -146,8 +146,8 @@ void TdxSpreadSheetTableViewController::ChangeLines(SheetCommand command, Axis a
     if (command == Insert) return cells.Insert(axis, area.first[axis], area.Count(axis));
     if (command == Delete) return cells.Delete(axis, area.first[axis], area.Count(axis));
     // With all cells selected, hidden columns come back as well as hidden rows.
-    for (const Axis each : {axis, Across(axis)})
-        for (int line = area.first[each]; line <= area.last[each] && area.HoldsAll(Across(each)); ++line)
+    for (const Axis each : {axis, OtherAxis(axis)})
+        for (int line = area.first[each]; line <= area.last[each] && area.CoversAll(OtherAxis(each)); ++line)
             if (cells.Line(each, line).hidden != (command == Hide)) cells.SetHidden(each, line, command == Hide);
 }
 
@@ -214,13 +214,13 @@ void TdxSpreadSheetTableViewController::FillMenu(TPopupMenu& menu) {
     add(u"Clear Co&ntents"_s, Clear);
     add(u"&Format Cells..."_s, Format);
     separate();
-    if (SelectedLines()) {
+    if (SelectedLineAxis()) {
         add(u"&Insert"_s, Insert);
         add(u"&Delete"_s, Delete);
         add(u"&Hide"_s, Hide);
         add(u"&Unhide"_s, Unhide);
     } else {
-        const auto [comment, link] = view_.Cells().Note(NotedCell());
+        const auto [comment, link] = view_.Cells().Note(CellOfNote());
         add(u"&Merge Cells"_s, Merge);
         add(u"U&nmerge Cells"_s, Unmerge);
         separate();

@@ -46,9 +46,9 @@ public:
     void FillMenu(TPopupMenu& menu);
 
 private:
-    std::optional<Axis> SelectedLines() const;
+    std::optional<Axis> SelectedLineAxis() const;
     void ChangeLines(SheetCommand command, Axis axis);
-    CellPosition NotedCell() const;
+    CellPosition CellOfNote() const;
     void MergeSelection();
     void AskForText(SheetCommand command);
 

@@ -4,7 +4,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
-QByteArray WholeSetupOf(const Workbook& book) {
+QByteArray EncodeWholeSetup(const Workbook& book) {
     QJsonArray sheets;
     for (int i = 0; i < book.SheetCount(); ++i) {
         const Worksheet& sheet = book.Sheet(i);
@@ -16,7 +16,7 @@ QByteArray WholeSetupOf(const Workbook& book) {
     return QJsonDocument(sheets).toJson(QJsonDocument::Compact).toBase64();
 }
 
-bool TakeWholeSetup(const QByteArray& letters, Workbook& book) {
+bool DecodeWholeSetup(const QByteArray& letters, Workbook& book) {
     const QJsonArray sheets = QJsonDocument::fromJson(QByteArray::fromBase64(letters)).array();
     if (sheets.size() != book.SheetCount()) return false;
     for (int i = 0; i < book.SheetCount(); ++i) {

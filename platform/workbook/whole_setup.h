@@ -6,5 +6,5 @@
 // files keep these in their custom properties, a piece in each.
 inline constexpr QLatin1StringView WholeSetupProperty("SayfaDuzeni");  // and the number of the piece, from 0
 
-QByteArray WholeSetupOf(const Workbook& book);
-bool TakeWholeSetup(const QByteArray& letters, Workbook& book);  // false when they are damaged
+QByteArray EncodeWholeSetup(const Workbook& book);
+bool DecodeWholeSetup(const QByteArray& letters, Workbook& book);  // false when they are damaged

@@ -21,7 +21,7 @@ Worksheet& Workbook::AddSheet(const QString& word) {
     int number = SheetCount() + 1;
     while (FindSheet(name(number))) ++number;
     sheets_.push_back(std::make_unique<Worksheet>(*this, name(number)));
-    Changed();
+    NotifyChange();
     return *sheets_.back();
 }
 
@@ -30,23 +30,23 @@ void Workbook::RemoveLastSheet() {
     for (const auto& sheet : sheets_)
         for (std::vector<SheetCell>& row : sheet->cells_)
             for (SheetCell& cell : row)
-                if (cell.Formula()) cell.Formula()->ForgetSheet(last);
+                if (cell.Formula()) cell.Formula()->DropReferencesTo(last);
     sheets_.pop_back();
     life_ = std::make_shared<int>();
-    ForgetResults();
-    Changed();
+    InvalidateResults();
+    NotifyChange();
 }
 
 void Workbook::Clear() {
     Workbook empty;
-    Adopt(empty);
+    MoveSheetsFrom(empty);
 }
 
-void Workbook::Adopt(Workbook& other) {
+void Workbook::MoveSheetsFrom(Workbook& other) {
     sheets_ = std::exchange(other.sheets_, {});
     styles_ = std::exchange(other.styles_, {});
     for (const auto& sheet : sheets_) sheet->book_ = this;
     life_ = std::make_shared<int>();
-    edition_ = std::max(edition_, other.edition_) + 1;
-    Changed();
+    revision_ = std::max(revision_, other.revision_) + 1;
+    NotifyChange();
 }

@@ -22,20 +22,20 @@ public:
     void RemoveLastSheet();  // formulas that read it lose their reference
     void Clear();
     // Takes the other's sheets in place of its own.
-    void Adopt(Workbook& other);
+    void MoveSheetsFrom(Workbook& other);
     // Expires when sheets go: for those who hold on to them while a window is open.
-    std::weak_ptr<void> SheetsLife() const { return life_; }
+    std::weak_ptr<void> SheetsLifetime() const { return life_; }
 
     CellStyles& Styles() { return styles_; }
     const CellStyles& Styles() const { return styles_; }
 
     // Results of formulas belong to an edition; a new one begins when something that they read changes.
-    quint64 Edition() const { return edition_; }
-    void ForgetResults() { ++edition_; }
+    quint64 Revision() const { return revision_; }
+    void InvalidateResults() { ++revision_; }
 
     // Called at every change, and in the midst of it: it may only take a note.
     std::function<void()> OnChange;
-    void Changed() const {
+    void NotifyChange() const {
         if (OnChange) OnChange();
     }
 
@@ -43,5 +43,5 @@ private:
     std::vector<std::unique_ptr<Worksheet>> sheets_;
     CellStyles styles_;
     std::shared_ptr<void> life_ = std::make_shared<int>();
-    quint64 edition_ = 1;
+    quint64 revision_ = 1;
 };

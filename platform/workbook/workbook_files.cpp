@@ -30,7 +30,7 @@ private:
 };
 
 // Code page 1254 has no frames.
-QString AsField(QString text, QChar separator) {
+QString QuoteIfNeeded(QString text, QChar separator) {
     for (QChar& c : text)
         if (c >= u'─' && c <= u'┼') c = c == u'─' ? u'-' : c == u'│' ? u'|' : u'+';
     const auto endsField = [=](QChar c) { return c == separator || c == u'\r' || c == u'\n'; };
@@ -75,7 +75,7 @@ public:
     }
 
 private:
-    int Shown(Axis axis, const CellArea& area) const {
+    int CountShownLines(Axis axis, const CellArea& area) const {
         int count = 0;
         for (int line = area.first[axis]; line <= area.last[axis]; ++line) count += !sheet_.Line(axis, line).hidden;
         return count;
@@ -98,8 +98,8 @@ private:
                                                  : flags & Qt::AlignHCenter ? u" c"
                                                                             : u"");
             if (area != merged.end())
-                html +=
-                    u" rowspan=\"%1\" colspan=\"%2\""_s.arg(Shown(Axis::Rows, *area)).arg(Shown(Axis::Columns, *area));
+                html += u" rowspan=\"%1\" colspan=\"%2\""_s.arg(CountShownLines(Axis::Rows, *area))
+                            .arg(CountShownLines(Axis::Columns, *area));
             html += u'>' + texts_.Of(value, style).toHtmlEscaped() + u"</td>"_s;
         }
         return html + u"</tr>\n"_s;
@@ -119,7 +119,7 @@ void WriteSeparatedText(const Worksheet& sheet, const QString& fileName, QChar s
         int column = 0;
         for (const SheetCell& cell : sheet.CellsOfRow(row)) {
             line += QString(cell.column - column, separator) +
-                    AsField(texts.Of(sheet.ValueOf(cell), sheet.StyleOf(cell)), separator);
+                    QuoteIfNeeded(texts.Of(sheet.ValueOf(cell), sheet.StyleOf(cell)), separator);
             column = cell.column;
         }
         output.append(Encode(line + QString(sheet.Count(Axis::Columns) - 1 - column, separator) + u"\r\n"_s));
@@ -170,5 +170,5 @@ void ReadWorkbook(const QString& fileName, Workbook& book) {
     } catch (const Exception& error) {
         throw EInvalidWorkbook(u"Dosya okunamadı: "_s + fileName + u"\r\n"_s + error.Message());
     }
-    book.Adopt(read);
+    book.MoveSheetsFrom(read);
 }

@@ -15,7 +15,7 @@ struct WriteOptions {
 // A text is a text there, whatever it begins with.
 void WriteXlsx(const Workbook& book, const QString& fileName, const WriteOptions& options = {});
 // What the format has no room for, in sentences for the user; mostly none.
-QStringList LostInXlsx(const Workbook& book);
+QStringList DescribeXlsxLosses(const Workbook& book);
 // What the cells show, a line for each row, in code page 1254.
 void WriteSeparatedText(const Worksheet& sheet, const QString& fileName, QChar separator,
                         const WriteOptions& options = {});

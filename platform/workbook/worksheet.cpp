@@ -10,7 +10,7 @@ constexpr qsizetype LongestName = 31;
 constexpr QStringView NotInNames = u":\\/?*[]";
 
 template <class Cells>
-auto FirstFrom(Cells& row, int column) {
+auto FirstCellFrom(Cells& row, int column) {
     return std::ranges::lower_bound(row, column, {}, [](const SheetCell& cell) { return int(cell.column); });
 }
 
@@ -51,13 +51,13 @@ void Worksheet::SetName(const QString& name) {
     if (const Worksheet* const other = book_->FindSheet(name); other && other != this)
         throw ESpreadSheetError(u"'%1' adında bir sayfa zaten var"_s.arg(name));
     name_ = name;
-    book_->Changed();
+    book_->NotifyChange();
 }
 
 std::span<const SheetCell> Worksheet::CellsOfRow(int row, int firstColumn, int lastColumn) const {
     if (row < 0 || row >= int(cells_.size())) return {};
     const std::vector<SheetCell>& cells = cells_[size_t(row)];
-    const auto first = FirstFrom(cells, firstColumn);
+    const auto first = FirstCellFrom(cells, firstColumn);
     return {first, std::find_if(first, cells.end(), [=](const SheetCell& cell) { return cell.column > lastColumn; })};
 }
 
@@ -66,30 +66,30 @@ const SheetCell* Worksheet::Find(CellPosition at) const {
     return cells.empty() ? nullptr : &cells.front();
 }
 
-SheetCell& Worksheet::Created(CellPosition at) {
+SheetCell& Worksheet::FindOrCreate(CellPosition at) {
     if (!at.IsOnSheet()) RaiseBeyondSheet();
     if (at.row >= int(cells_.size())) cells_.resize(size_t(at.row) + 1);
     std::vector<SheetCell>& row = cells_[size_t(at.row)];
     // The rows of a report are alike.
     if (row.empty() && at.row > 0) row.reserve(cells_[size_t(at.row) - 1].size());
-    const auto place = row.empty() || row.back().column < at.column ? row.end() : FirstFrom(row, at.column);
+    const auto place = row.empty() || row.back().column < at.column ? row.end() : FirstCellFrom(row, at.column);
     if (place != row.end() && place->column == at.column) return *place;
     CreateLine(Axis::Rows, at.row);
     CreateLine(Axis::Columns, at.column);
-    book_->Changed();
+    book_->NotifyChange();
     return *row.emplace(place, at.column, blanks_.At(at));
 }
 
 SheetCell& Worksheet::CellToWrite(CellPosition at) {
-    SheetCell& cell = Created(at);
-    if (readAt_ == book_->Edition() && read_.Contains(at)) book_->ForgetResults();
-    book_->Changed();
+    SheetCell& cell = FindOrCreate(at);
+    if (readInRevision_ == book_->Revision() && areaRead_.Contains(at)) book_->InvalidateResults();
+    book_->NotifyChange();
     return cell;
 }
 
-void Worksheet::NoteRead(const CellArea& area) const {
-    read_ = readAt_ == book_->Edition() ? read_.United(area) : area;
-    readAt_ = book_->Edition();
+void Worksheet::MarkAsRead(const CellArea& area) const {
+    areaRead_ = readInRevision_ == book_->Revision() ? areaRead_.UnionWith(area) : area;
+    readInRevision_ = book_->Revision();
 }
 
 CellValue Worksheet::Value(CellPosition at) const {
@@ -103,7 +103,7 @@ CellValue Worksheet::ValueOf(const SheetCell& cell) const {
 
 void Worksheet::SetValue(CellPosition at, const CellValue& value) { CellToWrite(at).Set(value); }
 void Worksheet::SetFormula(CellPosition at, CellFormula formula) {
-    formula.begunAt = formula.calculatedAt = 0;
+    formula.begunInRevision = formula.calculatedInRevision = 0;
     CellToWrite(at).Set(std::move(formula));
 }
 
@@ -123,18 +123,18 @@ const CellStyle& Worksheet::Style(CellPosition at) const {
 void Worksheet::SetStyle(CellPosition at, const CellStyle& style) { SetStyle(at, book_->Styles().IdOf(style)); }
 
 void Worksheet::SetStyle(CellPosition at, StyleId style) {
-    Created(at).style = style;
-    book_->Changed();
+    FindOrCreate(at).style = style;
+    book_->NotifyChange();
 }
 
 template <class Change>
 void Worksheet::ChangeCells(const CellArea& area, Change change) {
     ForEachCell(area, [&](CellPosition, const SheetCell& cell) { change(const_cast<SheetCell&>(cell)); });
-    book_->Changed();
+    book_->NotifyChange();
 }
 
 // The change is made once for each style that is met.
-std::function<StyleId(StyleId)> Worksheet::Restyling(const StyleChange& change) const {
+std::function<StyleId(StyleId)> Worksheet::CachedStyleChange(const StyleChange& change) const {
     return [&styles = book_->Styles(), &change, changed = std::unordered_map<StyleId, StyleId>()](StyleId id) mutable {
         const auto [entry, isNew] = changed.try_emplace(id);
         if (isNew) {
@@ -147,12 +147,12 @@ std::function<StyleId(StyleId)> Worksheet::Restyling(const StyleChange& change) 
 }
 
 void Worksheet::ChangeStyle(const CellArea& area, const StyleChange& change) {
-    const auto restyled = Restyling(change);
+    const auto restyled = CachedStyleChange(change);
     ChangeCells(area, [&](SheetCell& cell) { cell.style = restyled(cell.style); });
 }
 
 void Worksheet::Format(const CellArea& area, const StyleChange& change) {
-    const auto restyled = Restyling(change);
+    const auto restyled = CachedStyleChange(change);
     qint64 missing = qint64(area.Count(Axis::Rows)) * area.Count(Axis::Columns);
     ChangeCells(area, [&](SheetCell& cell) {
         cell.style = restyled(cell.style);
@@ -164,7 +164,7 @@ void Worksheet::Format(const CellArea& area, const StyleChange& change) {
 void Worksheet::Erase(const CellArea& area) {
     for (int row = area.first.row; row <= area.last.row && row < int(cells_.size()); ++row) {
         std::vector<SheetCell>& cells = cells_[size_t(row)];
-        cells.erase(FirstFrom(cells, area.first.column), FirstFrom(cells, area.last.column + 1));
+        cells.erase(FirstCellFrom(cells, area.first.column), FirstCellFrom(cells, area.last.column + 1));
     }
     for (Lines* lines : {&rows_, &columns_}) {
         lines->used = 0;
@@ -174,10 +174,10 @@ void Worksheet::Erase(const CellArea& area) {
         if (!cells_[size_t(row)].empty()) CreateLine(Axis::Rows, row);
         for (const SheetCell& cell : cells_[size_t(row)]) CreateLine(Axis::Columns, cell.column);
     }
-    std::erase_if(merged_, [&](const CellArea& merged) { return area.United(merged) == area; });
+    std::erase_if(merged_, [&](const CellArea& merged) { return area.UnionWith(merged) == area; });
     std::erase_if(notes_, [&](const auto& note) { return area.Contains(note.first); });
-    book_->ForgetResults();
-    LayoutChanged();
+    book_->InvalidateResults();
+    NotifyLayoutChange();
 }
 
 CellNote Worksheet::Note(CellPosition at) const {
@@ -192,11 +192,11 @@ void Worksheet::SetNote(CellPosition at, const CellNote& note) {
         Create(at);
         notes_[at] = note;
     }
-    book_->Changed();
+    book_->NotifyChange();
 }
 
 void Worksheet::Unmerge(const CellArea& area) {
-    if (std::erase_if(merged_, [&](const CellArea& merged) { return merged.Overlaps(area); })) LayoutChanged();
+    if (std::erase_if(merged_, [&](const CellArea& merged) { return merged.Overlaps(area); })) NotifyLayoutChange();
 }
 
 void Worksheet::Merge(const CellArea& area) {
@@ -206,11 +206,11 @@ void Worksheet::Merge(const CellArea& area) {
 
 void Worksheet::AddMergedArea(const CellArea& area) {
     if (area.first != area.last) merged_.push_back(area);
-    LayoutChanged();
+    NotifyLayoutChange();
 }
 
 void Worksheet::ClearValues(const CellArea& area) {
-    book_->ForgetResults();
+    book_->InvalidateResults();
     ChangeCells(area, [](SheetCell& cell) { cell.Set(CellValue()); });
 }
 
@@ -242,18 +242,18 @@ int Worksheet::SizeOf(Axis axis, int index) const {
     return size == SheetLine::UsualSize ? UsualSize(axis) : size;
 }
 
-void Worksheet::SetSize(Axis axis, int index, int pixels, int askedSize) {
+void Worksheet::SetSize(Axis axis, int index, int pixels, int requestedSize) {
     SheetLine& line = LineToChange(axis, index);
     line.size = qint16(std::clamp(pixels, 0, LargestSize(axis)));
-    line.askedSize = askedSize;
-    LayoutChanged();
+    line.requestedSize = requestedSize;
+    NotifyLayoutChange();
 }
 
 void Worksheet::ResetSize(Axis axis, int index) {
     if (Line(axis, index).size == SheetLine::UsualSize) return;
     SheetLine& line = LineToChange(axis, index);
-    line.size = line.askedSize = SheetLine::UsualSize;
-    LayoutChanged();
+    line.size = line.requestedSize = SheetLine::UsualSize;
+    NotifyLayoutChange();
 }
 
 void Worksheet::SetOutlineLevel(Axis axis, int index, int level) {
@@ -263,28 +263,28 @@ void Worksheet::SetOutlineLevel(Axis axis, int index, int level) {
 
 void Worksheet::SetHidden(Axis axis, int index, bool hidden) {
     LineToChange(axis, index).hidden = hidden;
-    LayoutChanged();
+    NotifyLayoutChange();
 }
 
 void Worksheet::Insert(Axis axis, int first, int count) {
     if (first < 0 || count > LineLimit(axis) - std::max(Count(axis), first)) RaiseBeyondSheet();
-    if (count > 0) LinesMoved(axis, first, count);
+    if (count > 0) MoveLines(axis, first, count);
 }
 
 void Worksheet::Delete(Axis axis, int first, int count) {
     if (first < 0 || count > LineLimit(axis) - first) RaiseBeyondSheet();
-    if (count > 0) LinesMoved(axis, first, -count);
+    if (count > 0) MoveLines(axis, first, -count);
 }
 
-void Worksheet::LinesMoved(Axis axis, int first, int count) {
+void Worksheet::MoveLines(Axis axis, int first, int count) {
     ShiftCells(axis, first, count);
     blanks_.Shift(axis, first, count);
     std::vector<CellArea> merged;
     for (CellArea area : merged_)
-        if (area.FollowLines(axis, first, count) && area.first != area.last) merged.push_back(area);
+        if (area.AdjustToLineChange(axis, first, count) && area.first != area.last) merged.push_back(area);
     merged_ = std::move(merged);
     for (const auto& [at, note] : std::exchange(notes_, {}))
-        if (CellArea place = CellArea::Of(at); place.FollowLines(axis, first, count)) notes_[place.first] = note;
+        if (CellArea place = CellArea::Of(at); place.AdjustToLineChange(axis, first, count)) notes_[place.first] = note;
     if (axis == Axis::Rows)
         for (const int row : std::exchange(RowBreaks, {}))
             RowBreaks.insert(row < first ? row : std::max(row + count, first));
@@ -297,18 +297,19 @@ void Worksheet::LinesMoved(Axis axis, int first, int count) {
     for (int i = 0; i < book_->SheetCount(); ++i) {
         Worksheet& sheet = book_->Sheet(i);
         sheet.ChangeCells(WholeSheet, [&](SheetCell& cell) {
-            if (cell.Formula()) cell.Formula()->FollowLines(sheet, *this, axis, first, count);
+            if (cell.Formula()) cell.Formula()->AdjustToLineChange(sheet, *this, axis, first, count);
         });
     }
-    book_->ForgetResults();
-    LayoutChanged();
+    book_->InvalidateResults();
+    NotifyLayoutChange();
 }
 
 void Worksheet::ShiftCells(Axis axis, int first, int count) {
     if (axis == Axis::Rows) return Shift(cells_, first, count);
     for (std::vector<SheetCell>& row : cells_) {
-        if (count < 0) row.erase(FirstFrom(row, first), FirstFrom(row, first - count));
-        for (auto cell = FirstFrom(row, first); cell != row.end(); ++cell) cell->column = quint16(cell->column + count);
+        if (count < 0) row.erase(FirstCellFrom(row, first), FirstCellFrom(row, first - count));
+        for (auto cell = FirstCellFrom(row, first); cell != row.end(); ++cell)
+            cell->column = quint16(cell->column + count);
     }
 }
 
@@ -328,11 +329,11 @@ void Worksheet::ReverseColumns() {
     for (CellArea& area : merged_)
         area = CellArea::Between({area.first.row, last - area.first.column}, {area.last.row, last - area.last.column});
     for (const auto& [at, note] : std::exchange(notes_, {})) notes_[{at.row, last - at.column}] = note;
-    book_->ForgetResults();
-    LayoutChanged();
+    book_->InvalidateResults();
+    NotifyLayoutChange();
 }
 
-void Worksheet::LayoutChanged() {
-    ++layoutEdition_;
-    book_->Changed();
+void Worksheet::NotifyLayoutChange() {
+    ++layoutRevision_;
+    book_->NotifyChange();
 }

@@ -17,7 +17,7 @@ struct SheetLine {
     bool exists = false;
     bool hidden = false;
     quint8 outlineLevel = 0;  // how many groups it is in
-    int askedSize = -1;       // in the unit of the one who set the size, for him to read back exactly
+    int requestedSize = -1;   // in the unit of the one who set the size, for him to read back exactly
 };
 
 // What hangs on a cell beside its value.
@@ -43,7 +43,7 @@ public:
     void SetName(const QString& name);  // raises for one that a sheet can't have, or that another has
 
     const SheetCell* Find(CellPosition at) const;
-    void Create(CellPosition at) { Created(at); }
+    void Create(CellPosition at) { FindOrCreate(at); }
     std::span<const SheetCell> CellsOfRow(int row, int firstColumn = 0,
                                           int lastColumn = LineLimit(Axis::Columns) - 1) const;
     // The cells that exist, row by row.
@@ -99,11 +99,11 @@ public:
     int SizeOf(Axis axis, int index) const;
     static constexpr int UsualSize(Axis axis) { return axis == Axis::Rows ? 20 : 85; }
     static constexpr int LargestSize(Axis axis) { return axis == Axis::Rows ? 545 : 1790; }
-    void SetSize(Axis axis, int index, int pixels, int askedSize = -1);
+    void SetSize(Axis axis, int index, int pixels, int requestedSize = -1);
     void ResetSize(Axis axis, int index);  // a row is then as high as its texts need
     void SetOutlineLevel(Axis axis, int index, int level);
     // Up to the last one that exists or has a size, is hidden or grouped.
-    int DescribedCount(Axis axis) const { return int(LinesOf(axis).all.size()); }
+    int StoredLineCount(Axis axis) const { return int(LinesOf(axis).all.size()); }
     void SetHidden(Axis axis, int index, bool hidden);
     // Formulas go on reading the cells that they read before.
     void Insert(Axis axis, int first, int count);
@@ -111,10 +111,10 @@ public:
     // For those who read from the right. Formulas give way to their results.
     void ReverseColumns();
     // Changes whenever lines get another size or place.
-    quint64 LayoutEdition() const { return layoutEdition_; }
+    quint64 LayoutRevision() const { return layoutRevision_; }
 
     // A calculation reads these cells: when one of them changes, the results are out of date.
-    void NoteRead(const CellArea& area) const;
+    void MarkAsRead(const CellArea& area) const;
 
 private:
     friend class Workbook;
@@ -128,14 +128,14 @@ private:
     Lines& LinesOf(Axis axis) { return axis == Axis::Rows ? rows_ : columns_; }
     SheetLine& LineToChange(Axis axis, int index);
     void CreateLine(Axis axis, int index);
-    SheetCell& Created(CellPosition at);
+    SheetCell& FindOrCreate(CellPosition at);
     SheetCell& CellToWrite(CellPosition at);
     template <class Change>
     void ChangeCells(const CellArea& area, Change change);
-    std::function<StyleId(StyleId)> Restyling(const StyleChange& change) const;
+    std::function<StyleId(StyleId)> CachedStyleChange(const StyleChange& change) const;
     void ShiftCells(Axis axis, int first, int count);
-    void LinesMoved(Axis axis, int first, int count);
-    void LayoutChanged();
+    void MoveLines(Axis axis, int first, int count);
+    void NotifyLayoutChange();
 
     Workbook* book_;
     QString name_;
@@ -145,7 +145,7 @@ private:
     std::map<CellPosition, CellNote> notes_;
     Lines rows_;
     Lines columns_;
-    quint64 layoutEdition_ = 0;
-    mutable CellArea read_;  // around all that calculations have read in the edition readAt_
-    mutable quint64 readAt_ = 0;
+    quint64 layoutRevision_ = 0;
+    mutable CellArea areaRead_;  // around all that calculations have read in the edition readInRevision_
+    mutable quint64 readInRevision_ = 0;
 };

@@ -12,7 +12,7 @@ namespace {
 [[noreturn]] void RefuseDamaged() { throw EStreamError(u"Dosya bozuk."_s); }
 
 // What the program beside this one finds in the file; tools/xls_cells.cpp says in which form.
-QByteArray EntriesOf(const QString& fileName) {
+QByteArray ReadEntries(const QString& fileName) {
     constexpr int patience = 60'000;
     constexpr qsizetype most = 128 << 20;
     QProcess reader;
@@ -38,7 +38,7 @@ QByteArray EntriesOf(const QString& fileName) {
 }
 
 // The library writes dates and times out as texts.
-void SetMoment(Worksheet& sheet, CellPosition at, const QString& text) {
+void SetDateTime(Worksheet& sheet, CellPosition at, const QString& text) {
     constexpr double millisecondsPerDay = 86'400'000;
     const QDate date = QDate::fromString(text.left(10), Qt::ISODate);
     const QTime time = QTime::fromString(text.right(8), Qt::ISODate);
@@ -50,7 +50,7 @@ void SetMoment(Worksheet& sheet, CellPosition at, const QString& text) {
                     format.join(u' '));
 }
 
-void TakeCell(Worksheet& sheet, char kind, const QByteArray& entry) {
+void ReadCell(Worksheet& sheet, char kind, const QByteArray& entry) {
     const qsizetype columnAt = entry.indexOf(' ') + 1;
     const qsizetype valueAt = entry.indexOf(' ', columnAt) + 1;
     if (columnAt == 0 || valueAt == 0) RefuseDamaged();
@@ -62,14 +62,14 @@ void TakeCell(Worksheet& sheet, char kind, const QByteArray& entry) {
     if (!hasRow || !hasColumn) RefuseDamaged();
     if (kind == 'N' && isNumber) return sheet.SetValue(at, number);
     if (kind == 'T') return sheet.SetValue(at, QString::fromUtf8(value));
-    if (kind == 'D') return SetMoment(sheet, at, QString::fromUtf8(value));
+    if (kind == 'D') return SetDateTime(sheet, at, QString::fromUtf8(value));
     RefuseDamaged();
 }
 
 }  // namespace
 
 void ReadXls(const QString& fileName, Workbook& book) {
-    const QByteArray entries = EntriesOf(fileName);
+    const QByteArray entries = ReadEntries(fileName);
     Worksheet* sheet = nullptr;
     for (qsizetype start = 0, end = 0; (end = entries.indexOf('\0', start)) >= 0; start = end + 1) {
         const char kind = entries[start];
@@ -78,7 +78,7 @@ void ReadXls(const QString& fileName, Workbook& book) {
         if (kind == 'S')
             sheet = &AddSheetNamed(book, QString::fromUtf8(entry));
         else if (sheet)
-            TakeCell(*sheet, kind, entry);
+            ReadCell(*sheet, kind, entry);
         else
             RefuseDamaged();
     }

@@ -33,7 +33,7 @@ struct PrefixRemover : pugi::xml_tree_walker {
 };
 
 // _x000D_ stands for the character with that code.
-QString Unescaped(QString text) {
+QString Unescape(QString text) {
     constexpr qsizetype length = 7;
     if (!text.contains(u"_x")) return text;
     QString plain;
@@ -57,13 +57,13 @@ public:
         archive.Read(entry, [&](const QByteArray& piece) {
             if ((undigested += piece.size()) > LongestMarkup) RaiseTooLarge();
             xml_.addData(piece);
-            while (!isWhole_ && xml_.readNext() != QXmlStreamReader::Invalid) {
+            while (!isComplete_ && xml_.readNext() != QXmlStreamReader::Invalid) {
                 undigested = 0;
-                TakeToken();
+                HandleToken();
             }
             if (xml_.hasError() && xml_.error() != QXmlStreamReader::PrematureEndOfDocumentError) RaiseDamaged();
         });
-        if (!isWhole_) RaiseDamaged();
+        if (!isComplete_) RaiseDamaged();
     }
 
 protected:
@@ -75,10 +75,10 @@ protected:
         if (name == u"t" && !isInPronunciation_) runs_ += text;
         if (runs_.size() > LongestText * 7) RaiseTooLarge();
     }
-    QString TakeRuns() { return Unescaped(std::exchange(runs_, {})); }
+    QString ExtractText() { return Unescape(std::exchange(runs_, {})); }
 
 private:
-    void TakeToken() {
+    void HandleToken() {
         const QStringView name = xml_.qualifiedName().mid(xml_.qualifiedName().indexOf(u':') + 1);
         if (xml_.isDTD()) RaiseDamaged();  // no spreadsheet has one; they are for entities that grow without end
         if (name == u"rPh") isInPronunciation_ = xml_.isStartElement();
@@ -91,14 +91,14 @@ private:
         } else if (xml_.isEndElement()) {
             End(name, text_);
             text_.resize(0);
-            isWhole_ = --depth_ == 0;
+            isComplete_ = --depth_ == 0;
         }
     }
 
     QXmlStreamReader xml_;
     QString text_, runs_;
     int depth_ = 0;
-    bool isWhole_ = false;
+    bool isComplete_ = false;
     bool isInPronunciation_ = false;
 };
 
@@ -107,10 +107,10 @@ struct Context {
     QStringList texts;
     std::vector<StyleId> styles;
     bool countsFrom1904 = false;
-    qint64 roomLeft = MostCellsOfAFile;  // cells, texts, lines and merged areas together
+    qint64 itemsLeft = MostCellsOfAFile;  // cells, texts, lines and merged areas together
 
-    void Spend(qint64 count = 1) {
-        if ((roomLeft -= count) < 0) RaiseTooLarge();
+    void CountItems(qint64 count = 1) {
+        if ((itemsLeft -= count) < 0) RaiseTooLarge();
     }
     StyleId Style(QStringView number) const { return styles[number.toUInt() < styles.size() ? number.toUInt() : 0]; }
 };
@@ -124,8 +124,8 @@ private:
     void End(QStringView name, const QString& text) override {
         CollectRun(name, text);
         if (name != u"si") return;
-        context_.Spend();
-        context_.texts += TakeRuns();
+        context_.CountItems();
+        context_.texts += ExtractText();
     }
 
     Context& context_;
@@ -134,7 +134,7 @@ private:
 bool IsOn(QStringView flag) { return flag == u"1" || flag == u"true"; }
 
 // 0 for what is no number or makes no sense.
-double Measure(QStringView text, double most) {
+double ParsePositive(QStringView text, double most) {
     const double number = text.toDouble();
     return number > 0 ? std::min(number, most) : 0;
 }
@@ -152,26 +152,26 @@ private:
             at_ = {given.hasAttribute("r"_L1) ? std::max(given.value("r"_L1).toInt(), 0) - 1 : at_.row + 1, -1};
             if (at_.row < 0 || at_.row >= LineLimit(Axis::Rows)) RaiseDamaged();
             const bool hasHeight = IsOn(given.value("customHeight"_L1));
-            TakeLine(Axis::Rows, at_.row, given, hasHeight ? Measure(given.value("ht"_L1), 409) / 0.75 : -1);
+            ReadLine(Axis::Rows, at_.row, given, hasHeight ? ParsePositive(given.value("ht"_L1), 409) / 0.75 : -1);
         } else if (name == u"col") {
-            TakeColumns(given);
+            ReadColumns(given);
         } else if (name == u"mergeCell") {
-            context_.Spend();
+            context_.CountItems();
             if (const auto area = ParseArea(given.value("ref"_L1))) sheet_.AddMergedArea(*area);
         } else if (name == u"hyperlink") {
-            TakeLink(given);
+            ReadLink(given);
         } else if (name == u"sheetProtection") {
             // The file has only a digest of the password.
             if (IsOn(given.value("sheet"_L1))) sheet_.ProtectionPassword.emplace();
         } else if (name == u"rowBreaks" || name == u"colBreaks") {
             isInRowBreaks_ = name == u"rowBreaks";
         } else if (name == u"brk" && isInRowBreaks_) {
-            sheet_.RowBreaks.insert(int(Measure(given.value("id"_L1), WholeSheet.last.row)));
+            sheet_.RowBreaks.insert(int(ParsePositive(given.value("id"_L1), WholeSheet.last.row)));
         } else if (name == u"pane" && given.value("state"_L1).startsWith(u"frozen")) {
-            sheet_.FrozenAt = {int(Measure(given.value("ySplit"_L1), 1000)),
-                               int(Measure(given.value("xSplit"_L1), 1000))};
+            sheet_.FrozenAt = {int(ParsePositive(given.value("ySplit"_L1), 1000)),
+                               int(ParsePositive(given.value("xSplit"_L1), 1000))};
         } else if (name != u"v") {
-            TakeSetup(name, given);
+            ReadSetup(name, given);
         }
     }
 
@@ -185,45 +185,47 @@ private:
     }
 
     // Lines are kept up to the last one that is named, so one far away costs as much as many.
-    void Reach(Axis axis, int index) { context_.Spend(std::max(index + 1 - sheet_.DescribedCount(axis), 0)); }
+    void CountLinesUpTo(Axis axis, int index) {
+        context_.CountItems(std::max(index + 1 - sheet_.StoredLineCount(axis), 0));
+    }
 
-    void TakeLine(Axis axis, int index, const QXmlStreamAttributes& given, double pixels) {
+    void ReadLine(Axis axis, int index, const QXmlStreamAttributes& given, double pixels) {
         const bool isHidden = IsOn(given.value("hidden"_L1));
         const int level = given.value("outlineLevel"_L1).toInt();
         if (pixels < 0 && !isHidden && level == 0) return;
-        Reach(axis, index);
+        CountLinesUpTo(axis, index);
         if (pixels >= 0) sheet_.SetSize(axis, index, qRound(pixels));
         sheet_.SetHidden(axis, index, isHidden);
         sheet_.SetOutlineLevel(axis, index, level);
     }
 
-    void TakeLink(const QXmlStreamAttributes& given) {
+    void ReadLink(const QXmlStreamAttributes& given) {
         QString address = relations_.value(u'#' + given.value("r:id"_L1).toString());
         if (given.hasAttribute("location"_L1)) address += u'#' + given.value("location"_L1).toString();
         const auto area = ParseArea(given.value("ref"_L1));
         if (area && sheet_.Find(area->first) && IsLinkAddress(address)) sheet_.SetNote(area->first, {.link = address});
     }
 
-    void TakeColumns(const QXmlStreamAttributes& given) {
+    void ReadColumns(const QXmlStreamAttributes& given) {
         constexpr double pixelsPerLetter = 7;
         const auto column = [&](QLatin1StringView end) {
-            return int(Measure(given.value(end), LineLimit(Axis::Columns))) - 1;
+            return int(ParsePositive(given.value(end), LineLimit(Axis::Columns))) - 1;
         };
         const int first = std::max(column("min"_L1), 0), last = column("max"_L1);
         const double pixels =
-            given.hasAttribute("width"_L1) ? Measure(given.value("width"_L1), 255) * pixelsPerLetter : -1;
-        context_.Spend(std::max(last - first, 0) + 1);
-        for (int each = first; each <= last; ++each) TakeLine(Axis::Columns, each, given, pixels);
+            given.hasAttribute("width"_L1) ? ParsePositive(given.value("width"_L1), 255) * pixelsPerLetter : -1;
+        context_.CountItems(std::max(last - first, 0) + 1);
+        for (int each = first; each <= last; ++each) ReadLine(Axis::Columns, each, given, pixels);
         if (first <= last && given.hasAttribute("style"_L1) && sheet_.Count(Axis::Rows) == 0)
             sheet_.Format(CellArea::OfLines(Axis::Columns, first, last), [&](CellStyle& style) {
                 style = sheet_.Book().Styles()[context_.Style(given.value("style"_L1))];
             });
     }
 
-    void TakeSetup(QStringView name, const QXmlStreamAttributes& given) {
+    void ReadSetup(QStringView name, const QXmlStreamAttributes& given) {
         PageSetup& setup = sheet_.Setup;
         const auto number = [&](QLatin1StringView key, double otherwise) {
-            return given.hasAttribute(key) ? Measure(given.value(key), INT16_MAX) : otherwise;
+            return given.hasAttribute(key) ? ParsePositive(given.value(key), INT16_MAX) : otherwise;
         };
         if (name == u"pageSetUpPr") {
             setup.fitsToPages = IsOn(given.value("fitToPage"_L1));
@@ -239,8 +241,8 @@ private:
             setup.pagesWide = int(number("fitToWidth"_L1, 1));
             setup.pagesTall = int(number("fitToHeight"_L1, setup.fitsToPages));
         } else if (name == u"printOptions") {
-            setup.centersAcross = IsOn(given.value("horizontalCentered"_L1));
-            setup.centersDown = IsOn(given.value("verticalCentered"_L1));
+            setup.centersHorizontally = IsOn(given.value("horizontalCentered"_L1));
+            setup.centersVertically = IsOn(given.value("verticalCentered"_L1));
             setup.gridLines = IsOn(given.value("gridLines"_L1));
             setup.rowHeadings = setup.columnHeadings = IsOn(given.value("headings"_L1));
         }
@@ -254,9 +256,9 @@ private:
             at_ = named->first;
         }
         if (!at_.IsOnSheet()) RaiseDamaged();
-        context_.Spend();
-        Reach(Axis::Rows, at_.row);
-        Reach(Axis::Columns, at_.column);
+        context_.CountItems();
+        CountLinesUpTo(Axis::Rows, at_.row);
+        CountLinesUpTo(Axis::Columns, at_.column);
         style_ = context_.Style(given.value("s"_L1));
         kind_ = given.value("t"_L1).toString();
         value_.clear();
@@ -264,11 +266,11 @@ private:
     }
 
     CellValue Value() {
-        if (kind_ == u"inlineStr") return TakeRuns();
-        if (kind_ == u"str") return Unescaped(value_);
+        if (kind_ == u"inlineStr") return ExtractText();
+        if (kind_ == u"str") return Unescape(value_);
         if (value_.isEmpty()) return {};
         if (kind_ == u"b") return CellValue::Boolean(IsOn(value_));
-        if (kind_ == u"e") return CellValue::Named(value_).value_or(CellError::WrongValue);
+        if (kind_ == u"e") return CellValue::FromName(value_).value_or(CellError::WrongValue);
         if (kind_ == u"d") return value_;
         bool isNumber = false;
         const double number = value_.toDouble(&isNumber);
@@ -283,7 +285,7 @@ private:
         sheet_.SetValue(at_, Value());
         sheet_.SetStyle(at_, style_);
         if (formula_.isEmpty() || formula_.size() > LongestFormula) return;
-        context_.Spend(formula_.size());
+        context_.CountItems(formula_.size());
         try {
             sheet_.SetFormula(at_, CellFormula::Parse(formula_, Notation::Standard, sheet_.Book()));
         } catch (const EInvalidFormula&) {
@@ -311,8 +313,8 @@ private:
     void End(QStringView name, const QString& text) override {
         CollectRun(name, text);
         if (name != u"comment") return;
-        context_.Spend();
-        const QString comment = TakeRuns();
+        context_.CountItems();
+        const QString comment = ExtractText();
         // One far outside would make the sheet larger than its cells do.
         if (area_ && sheet_.UsedPartOf(WholeSheet).Contains(area_->first))
             sheet_.SetNote(area_->first, {comment, sheet_.Note(area_->first).link});
@@ -328,14 +330,14 @@ public:
     XlsxReader(const QString& fileName, Workbook& book) : archive_(fileName, MostBytes), book_(book) {}
 
     void Read() {
-        const QHash<QString, QString> roots = Relations(QString());
+        const QHash<QString, QString> roots = ReadRelations(QString());
         const QString main = roots.value(u"officeDocument"_s);
-        const QHash<QString, QString> parts = Relations(main);
-        const pugi::xml_document document = SmallPart(main);
+        const QHash<QString, QString> parts = ReadRelations(main);
+        const pugi::xml_document document = ReadSmallPart(main);
         const pugi::xml_node workbook = document.child("workbook");
         context_.countsFrom1904 = workbook.child("workbookPr").attribute("date1904").as_bool();
         const pugi::xml_document styles =
-            parts.contains(u"styles"_s) ? SmallPart(parts[u"styles"_s]) : pugi::xml_document();
+            parts.contains(u"styles"_s) ? ReadSmallPart(parts[u"styles"_s]) : pugi::xml_document();
         context_.styles = ReadXlsxStyles(styles.child("styleSheet"), book_.Styles());
         if (const QString texts = parts.value(u"sharedStrings"_s); archive_.Has(texts))
             SharedTexts(context_).Read(archive_, texts);
@@ -347,13 +349,13 @@ public:
             entries += parts.value(u'#' + QString::fromUtf8(sheet.attribute("id").value()));
         }
         for (int i = 0; i < entries.size(); ++i) ReadSheet(book_.Sheet(i), entries[i]);
-        for (const pugi::xml_node name : workbook.child("definedNames").children("definedName")) TakeTitles(name);
-        if (const QString entry = roots.value(u"custom-properties"_s); archive_.Has(entry)) TakeProperties(entry);
+        for (const pugi::xml_node name : workbook.child("definedNames").children("definedName")) ReadTitles(name);
+        if (const QString entry = roots.value(u"custom-properties"_s); archive_.Has(entry)) ReadProperties(entry);
     }
 
 private:
     void ReadSheet(Worksheet& sheet, const QString& entry) {
-        const auto relations = archive_.Has(RelationsEntry(entry)) ? Relations(entry) : QHash<QString, QString>();
+        const auto relations = archive_.Has(RelationsEntry(entry)) ? ReadRelations(entry) : QHash<QString, QString>();
         SheetPart(sheet, context_, relations).Read(archive_, entry);
         if (const QString comments = relations.value(u"comments"_s); archive_.Has(comments))
             Comments(sheet, context_).Read(archive_, comments);
@@ -364,7 +366,7 @@ private:
         return FolderOf(part) + u"_rels/"_s + part.section(u'/', -1) + u".rels"_s;
     }
 
-    pugi::xml_document SmallPart(const QString& entry) {
+    pugi::xml_document ReadSmallPart(const QString& entry) {
         QByteArray bytes;
         archive_.Read(entry, [&](const QByteArray& piece) {
             if ((bytes += piece).size() > LargestSmallPart) RaiseTooLarge();
@@ -377,8 +379,8 @@ private:
     }
 
     // The entries that a part points to: by "#" and the relation's name, and by its kind.
-    QHash<QString, QString> Relations(const QString& part) {
-        const pugi::xml_document document = SmallPart(RelationsEntry(part));
+    QHash<QString, QString> ReadRelations(const QString& part) {
+        const pugi::xml_document document = ReadSmallPart(RelationsEntry(part));
         QHash<QString, QString> entries;
         for (const pugi::xml_node relation : document.child("Relationships").children("Relationship")) {
             const auto text = [&](const char* name) { return QString::fromUtf8(relation.attribute(name).value()); };
@@ -392,8 +394,8 @@ private:
         return entries;
     }
 
-    void TakeProperties(const QString& entry) {
-        const pugi::xml_document document = SmallPart(entry);
+    void ReadProperties(const QString& entry) {
+        const pugi::xml_document document = ReadSmallPart(entry);
         QByteArray letters;
         int piece = 0;
         for (const pugi::xml_node property : document.child("Properties").children("property")) {
@@ -402,10 +404,10 @@ private:
             letters += property.child_value("lpwstr");
             ++piece;
         }
-        if (piece > 0 && !TakeWholeSetup(letters, book_)) RaiseDamaged();
+        if (piece > 0 && !DecodeWholeSetup(letters, book_)) RaiseDamaged();
     }
 
-    void TakeTitles(pugi::xml_node name) {
+    void ReadTitles(pugi::xml_node name) {
         const int sheet = name.attribute("localSheetId").as_int(-1);
         if (std::string_view(name.attribute("name").value()) != "_xlnm.Print_Titles" || sheet < 0 ||
             sheet >= book_.SheetCount())

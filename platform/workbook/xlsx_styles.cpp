@@ -20,7 +20,7 @@ TColor ColorOf(pugi::xml_node color, TColor otherwise) {
 }
 
 template <class Value>
-Value Choice(pugi::xml_attribute attribute, std::initializer_list<std::string_view> names, Value otherwise) {
+Value ParseChoice(pugi::xml_attribute attribute, std::initializer_list<std::string_view> names, Value otherwise) {
     const auto found = std::ranges::find(names, std::string_view(attribute.value()));
     return found == names.end() ? otherwise : Value(found - names.begin());
 }
@@ -39,24 +39,25 @@ CellFont FontOf(pugi::xml_node node) {
     return font;
 }
 
-void TakeFill(CellStyle& style, pugi::xml_node fill) {
+void ReadFill(CellStyle& style, pugi::xml_node fill) {
     const pugi::xml_node pattern = fill.child("patternFill");
-    style.pattern = Choice(pattern.attribute("patternType"),
-                           {"none", "solid", "mediumGray", "darkGray", "lightGray", "darkHorizontal", "darkVertical",
-                            "darkDown", "darkUp", "darkGrid", "darkTrellis", "lightHorizontal", "lightVertical",
-                            "lightDown", "lightUp", "lightGrid", "lightTrellis", "gray125", "gray0625"},
-                           0);
+    style.pattern =
+        ParseChoice(pattern.attribute("patternType"),
+                    {"none", "solid", "mediumGray", "darkGray", "lightGray", "darkHorizontal", "darkVertical",
+                     "darkDown", "darkUp", "darkGrid", "darkTrellis", "lightHorizontal", "lightVertical", "lightDown",
+                     "lightUp", "lightGrid", "lightTrellis", "gray125", "gray0625"},
+                    0);
     if (style.pattern > 0) style.patternColor = ColorOf(pattern.child("fgColor"), clNone);
     if (style.pattern > 1) style.background = ColorOf(pattern.child("bgColor"), clNone);
 }
 
-void TakeBorders(CellStyle& style, pugi::xml_node border) {
+void ReadBorders(CellStyle& style, pugi::xml_node border) {
     constexpr const char* names[] = {"left", "right", "top", "bottom"};
     for (const CellSide side : CellSides)
         if (const pugi::xml_node line = border.child(names[side]); line.attribute("style"))
             style.borders[side] = {
-                Choice(line.attribute("style"),
-                       {"none", "thin", "medium", "dashed", "dotted", "thick", "double", "hair"}, LineStyle::Thin),
+                ParseChoice(line.attribute("style"),
+                            {"none", "thin", "medium", "dashed", "dotted", "thick", "double", "hair"}, LineStyle::Thin),
                 ColorOf(line.child("color"), clBlack)};
 }
 
@@ -86,9 +87,9 @@ std::map<int, QString> BuiltInFormats() {
 }
 
 // A number that names nothing gives a node without anything in it.
-class Numbered {
+class NumberedNodes {
 public:
-    Numbered(pugi::xml_node list, const char* name) {
+    NumberedNodes(pugi::xml_node list, const char* name) {
         for (const pugi::xml_node node : list.children(name)) nodes_.push_back(node);
     }
     pugi::xml_node operator[](pugi::xml_attribute number) const {
@@ -105,7 +106,7 @@ std::vector<StyleId> ReadXlsxStyles(pugi::xml_node styleSheet, CellStyles& style
     std::map<int, QString> formats = BuiltInFormats();
     for (const pugi::xml_node format : styleSheet.child("numFmts").children("numFmt"))
         formats[format.attribute("numFmtId").as_int()] = TextOf(format.attribute("formatCode"));
-    const Numbered fonts(styleSheet.child("fonts"), "font"), fills(styleSheet.child("fills"), "fill"),
+    const NumberedNodes fonts(styleSheet.child("fonts"), "font"), fills(styleSheet.child("fills"), "fill"),
         borders(styleSheet.child("borders"), "border");
 
     std::vector<StyleId> ids;
@@ -114,14 +115,14 @@ std::vector<StyleId> ReadXlsxStyles(pugi::xml_node styleSheet, CellStyles& style
         CellStyle style{.font = FontOf(fonts[node.attribute("fontId")]),
                         .numberFormat = formats[node.attribute("numFmtId").as_int()]};
         if (SameName(style.numberFormat, u"General")) style.numberFormat.clear();
-        TakeFill(style, fills[node.attribute("fillId")]);
-        TakeBorders(style, borders[node.attribute("borderId")]);
+        ReadFill(style, fills[node.attribute("fillId")]);
+        ReadBorders(style, borders[node.attribute("borderId")]);
         const pugi::xml_node alignment = node.child("alignment");
         style.horizontal =
-            Choice(alignment.attribute("horizontal"),
-                   {"general", "left", "center", "right", "fill", "justify", "distributed"}, style.horizontal);
-        style.vertical = Choice(alignment.attribute("vertical"), {"top", "center", "bottom", "justify", "distributed"},
-                                style.vertical);
+            ParseChoice(alignment.attribute("horizontal"),
+                        {"general", "left", "center", "right", "fill", "justify", "distributed"}, style.horizontal);
+        style.vertical = ParseChoice(alignment.attribute("vertical"),
+                                     {"top", "center", "bottom", "justify", "distributed"}, style.vertical);
         style.wordWrap = alignment.attribute("wrapText").as_bool();
         style.shrinksToFit = alignment.attribute("shrinkToFit").as_bool();
         style.locked = node.child("protection").attribute("locked").as_bool(true);

@@ -10,7 +10,7 @@ lxw_color_t ColorOf(TColor color) {
     return rgb == 0 ? lxw_color_t(LXW_COLOR_BLACK) : rgb;  // 0 is the library's "none"
 }
 
-void Describe(lxw_format* format, const CellStyle& style, bool withCharSet) {
+void ApplyStyle(lxw_format* format, const CellStyle& style, bool withCharSet) {
     const CellFont& font = style.font;
     format_set_font_name(format, font.name.toUtf8().constData());
     format_set_font_size(format, std::clamp(font.size, 1, 409));
@@ -67,7 +67,7 @@ public:
 
     void Write() {
         for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
-        if (options_.keepsOemTexts && !LostInXlsx(book_).isEmpty()) WriteWholeSetup();
+        if (options_.keepsOemTexts && !DescribeXlsxLosses(book_).isEmpty()) WriteWholeSetup();
         file_.Save();
     }
 
@@ -75,7 +75,7 @@ private:
     // Merged cells and notes reach back into rows that are written.
     static XlsxDraft::Rows RowsOf(const Workbook& book) {
         for (int i = 0; i < book.SheetCount(); ++i)
-            if (!book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty()) return XlsxDraft::Kept;
+            if (!book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty()) return XlsxDraft::InMemory;
         return XlsxDraft::Streamed;
     }
 
@@ -83,34 +83,34 @@ private:
 
     lxw_format* FormatOf(StyleId id) {
         if (!formats_[id])
-            Describe(formats_[id] = workbook_add_format(file_.Book()), book_.Styles()[id], options_.keepsOemTexts);
+            ApplyStyle(formats_[id] = workbook_add_format(file_.Book()), book_.Styles()[id], options_.keepsOemTexts);
         return formats_[id];
     }
 
     void WriteSheet(const Worksheet& sheet, bool isActive) {
         const QByteArray name = sheet.Name().toUtf8();
         const bool isAllowed = workbook_validate_sheet_name(file_.Book(), name.constData()) == LXW_NO_ERROR;
-        out_ = workbook_add_worksheet(file_.Book(), isAllowed ? name.constData() : nullptr);
-        if (!out_) Check(LXW_ERROR_CREATING_TMPFILE);
-        if (isActive) worksheet_activate(out_);
-        if (!options_.showsZeros) worksheet_hide_zero(out_);
+        worksheet_ = workbook_add_worksheet(file_.Book(), isAllowed ? name.constData() : nullptr);
+        if (!worksheet_) Check(LXW_ERROR_CREATING_TMPFILE);
+        if (isActive) worksheet_activate(worksheet_);
+        if (!options_.showsZeros) worksheet_hide_zero(worksheet_);
         if (sheet.FrozenAt != CellPosition())
-            worksheet_freeze_panes(out_, lxw_row_t(sheet.FrozenAt.row), lxw_col_t(sheet.FrozenAt.column));
+            worksheet_freeze_panes(worksheet_, lxw_row_t(sheet.FrozenAt.row), lxw_col_t(sheet.FrozenAt.column));
         WriteSetup(sheet);
         WriteColumns(sheet);
         WriteNotes(sheet);
         if (const auto& password = sheet.ProtectionPassword)
-            worksheet_protect(out_, password->isEmpty() ? nullptr : password->toUtf8().constData(), nullptr);
+            worksheet_protect(worksheet_, password->isEmpty() ? nullptr : password->toUtf8().constData(), nullptr);
         for (const CellArea& area : sheet.MergedAreas()) {
             const SheetCell* const corner = sheet.Find(area.first);
             const auto [first, last] =
                 area.ReachesEnd(Axis::Rows) || area.ReachesEnd(Axis::Columns) ? sheet.UsedPartOf(area) : area;
             if (first != last)
-                Check(worksheet_merge_range(out_, lxw_row_t(first.row), lxw_col_t(first.column), lxw_row_t(last.row),
-                                            lxw_col_t(last.column), "",
+                Check(worksheet_merge_range(worksheet_, lxw_row_t(first.row), lxw_col_t(first.column),
+                                            lxw_row_t(last.row), lxw_col_t(last.column), "",
                                             FormatOf(corner ? corner->style : sheet.Blanks().At(first))));
         }
-        for (int row = 0; row < sheet.DescribedCount(Axis::Rows); ++row) WriteRow(sheet, row);
+        for (int row = 0; row < sheet.StoredLineCount(Axis::Rows); ++row) WriteRow(sheet, row);
     }
 
     // Before the cells: a link writes its address into its own.
@@ -119,43 +119,43 @@ private:
             const auto row = lxw_row_t(at.row);
             const auto column = lxw_col_t(at.column);
             if (!note.comment.isEmpty())
-                Check(worksheet_write_comment(out_, row, column, Literal(note.comment).constData()));
+                Check(worksheet_write_comment(worksheet_, row, column, EscapeText(note.comment).constData()));
             if (!note.link.isEmpty())
-                Check(worksheet_write_url(out_, row, column, note.link.toUtf8().constData(), nullptr));
+                Check(worksheet_write_url(worksheet_, row, column, note.link.toUtf8().constData(), nullptr));
         }
     }
 
     void WriteSetup(const Worksheet& sheet) {
         constexpr uint8_t a4 = 9;
         const PageSetup& setup = sheet.Setup;
-        worksheet_set_paper(out_, a4);
-        worksheet_set_margins(out_, setup.leftMargin, setup.rightMargin, setup.topMargin, setup.bottomMargin);
-        if (!setup.header.isEmpty()) worksheet_set_header(out_, HeaderOf(setup.header).constData());
-        if (!setup.footer.isEmpty()) worksheet_set_footer(out_, HeaderOf(setup.footer).constData());
-        if (setup.landscape) worksheet_set_landscape(out_);
-        if (setup.centersAcross) worksheet_center_horizontally(out_);
-        if (setup.centersDown) worksheet_center_vertically(out_);
-        if (setup.gridLines) worksheet_gridlines(out_, LXW_SHOW_ALL_GRIDLINES);
-        if (setup.rowHeadings || setup.columnHeadings) worksheet_print_row_col_headers(out_);
-        if (setup.leftToRight) worksheet_print_across(out_);
+        worksheet_set_paper(worksheet_, a4);
+        worksheet_set_margins(worksheet_, setup.leftMargin, setup.rightMargin, setup.topMargin, setup.bottomMargin);
+        if (!setup.header.isEmpty()) worksheet_set_header(worksheet_, HeaderOf(setup.header).constData());
+        if (!setup.footer.isEmpty()) worksheet_set_footer(worksheet_, HeaderOf(setup.footer).constData());
+        if (setup.landscape) worksheet_set_landscape(worksheet_);
+        if (setup.centersHorizontally) worksheet_center_horizontally(worksheet_);
+        if (setup.centersVertically) worksheet_center_vertically(worksheet_);
+        if (setup.gridLines) worksheet_gridlines(worksheet_, LXW_SHOW_ALL_GRIDLINES);
+        if (setup.rowHeadings || setup.columnHeadings) worksheet_print_row_col_headers(worksheet_);
+        if (setup.leftToRight) worksheet_print_across(worksheet_);
         const auto pages = [](int count) { return uint16_t(count > 0 && count < INT16_MAX ? count : 0); };
         if (setup.fitsToPages)
-            worksheet_fit_to_pages(out_, pages(setup.pagesWide), pages(setup.pagesTall));
+            worksheet_fit_to_pages(worksheet_, pages(setup.pagesWide), pages(setup.pagesTall));
         else
-            worksheet_set_print_scale(out_, uint16_t(std::clamp(setup.scale, 10, 400)));
+            worksheet_set_print_scale(worksheet_, uint16_t(std::clamp(setup.scale, 10, 400)));
         if (const auto rows = setup.TitleLines(Axis::Rows); !rows.IsEmpty())
-            worksheet_repeat_rows(out_, lxw_row_t(rows.first), lxw_row_t(rows.last));
+            worksheet_repeat_rows(worksheet_, lxw_row_t(rows.first), lxw_row_t(rows.last));
         if (const auto columns = setup.TitleLines(Axis::Columns); !columns.IsEmpty())
-            worksheet_repeat_columns(out_, lxw_col_t(columns.first), lxw_col_t(columns.last));
+            worksheet_repeat_columns(worksheet_, lxw_col_t(columns.first), lxw_col_t(columns.last));
         std::vector<lxw_row_t> breaks(sheet.RowBreaks.upper_bound(0), sheet.RowBreaks.end());
         breaks.resize(std::min<size_t>(breaks.size(), LXW_BREAKS_MAX));
         breaks.push_back(0);
-        if (breaks.size() > 1) worksheet_set_h_pagebreaks(out_, breaks.data());
+        if (breaks.size() > 1) worksheet_set_h_pagebreaks(worksheet_, breaks.data());
     }
 
     void WriteWholeSetup() {
         constexpr int longestProperty = 255;
-        const QByteArray letters = WholeSetupOf(book_);
+        const QByteArray letters = EncodeWholeSetup(book_);
         for (int piece = 0; piece * longestProperty < letters.size(); ++piece)
             Check(workbook_set_custom_property_string(
                 file_.Book(), (WholeSetupProperty + QString::number(piece)).toLatin1().constData(),
@@ -163,11 +163,11 @@ private:
     }
 
     void WriteColumns(const Worksheet& sheet) {
-        for (int column = 0; column < sheet.DescribedCount(Axis::Columns); ++column) {
+        for (int column = 0; column < sheet.StoredLineCount(Axis::Columns); ++column) {
             const SheetLine line = sheet.Line(Axis::Columns, column);
             const StyleId style = sheet.Blanks().At({WholeSheet.last.row, column});
             lxw_row_col_options state = {.hidden = line.hidden, .level = line.outlineLevel};
-            Check(worksheet_set_column_pixels_opt(out_, lxw_col_t(column), lxw_col_t(column),
+            Check(worksheet_set_column_pixels_opt(worksheet_, lxw_col_t(column), lxw_col_t(column),
                                                   uint32_t(sheet.SizeOf(Axis::Columns, column)),
                                                   style == PlainStyle ? nullptr : FormatOf(style), &state));
         }
@@ -178,7 +178,7 @@ private:
         if (line.size != SheetLine::UsualSize || line.hidden || line.outlineLevel > 0) {
             lxw_row_col_options state = {.hidden = line.hidden, .level = line.outlineLevel};
             const double points = line.size == SheetLine::UsualSize ? LXW_DEF_ROW_HEIGHT : line.size * 0.75;
-            Check(worksheet_set_row_opt(out_, lxw_row_t(row), points, nullptr, &state));
+            Check(worksheet_set_row_opt(worksheet_, lxw_row_t(row), points, nullptr, &state));
         }
         int next = 0;
         for (const SheetCell& cell : sheet.CellsOfRow(row)) {
@@ -197,7 +197,7 @@ private:
             if (!book_.Styles()[run->second].ShowsWhenEmpty()) continue;
             const int stop = std::next(run) == runs.end() ? end : std::min(std::next(run)->first, end);
             for (int column = std::max(run->first, first); column < stop; ++column)
-                Check(worksheet_write_blank(out_, lxw_row_t(row), lxw_col_t(column), FormatOf(run->second)));
+                Check(worksheet_write_blank(worksheet_, lxw_row_t(row), lxw_col_t(column), FormatOf(run->second)));
         }
     }
 
@@ -206,22 +206,22 @@ private:
         lxw_format* const format = FormatOf(cell.style);
         if (cell.Formula()) {
             const QByteArray formula = cell.Formula()->Text(Notation::Standard).toUtf8();
-            Check(value.IsText() ? worksheet_write_formula_str(out_, row, cell.column, formula.constData(), format,
-                                                               value.AsText().toUtf8().constData())
-                                 : worksheet_write_formula_num(out_, row, cell.column, formula.constData(), format,
-                                                               value.AsNumber().value_or(0)));
+            Check(value.IsText() ? worksheet_write_formula_str(worksheet_, row, cell.column, formula.constData(),
+                                                               format, value.AsText().toUtf8().constData())
+                                 : worksheet_write_formula_num(worksheet_, row, cell.column, formula.constData(),
+                                                               format, value.AsNumber().value_or(0)));
         } else if (value.IsNumber()) {
-            Check(worksheet_write_number(out_, row, cell.column, *value.AsNumber(), format));
+            Check(worksheet_write_number(worksheet_, row, cell.column, *value.AsNumber(), format));
         } else if (value.GetKind() == CellValue::Kind::Boolean) {
-            Check(worksheet_write_boolean(out_, row, cell.column, value.AsNumber() != 0, format));
+            Check(worksheet_write_boolean(worksheet_, row, cell.column, value.AsNumber() != 0, format));
         } else {
             const QString text = options_.keepsOemTexts ? value.AsText() : ReadableText(value, sheet.StyleOf(cell));
-            Check(worksheet_write_string(out_, row, cell.column, Literal(text).constData(), format));
+            Check(worksheet_write_string(worksheet_, row, cell.column, EscapeText(text).constData(), format));
         }
     }
 
     // The library takes a text in <r> and </r> for markup that it has made itself, and readers take _x0041_ for "A".
-    static QByteArray Literal(const QString& text) {
+    static QByteArray EscapeText(const QString& text) {
         QByteArray bytes = text.toUtf8().replace('\0', ' ').replace("_x", "_x005F_x");
         return bytes.startsWith("<r>") ? bytes.replace(0, 1, "_x003C_") : bytes;
     }
@@ -229,7 +229,7 @@ private:
     const Workbook& book_;
     WriteOptions options_;
     XlsxDraft file_;
-    lxw_worksheet* out_ = nullptr;
+    lxw_worksheet* worksheet_ = nullptr;
     std::vector<lxw_format*> formats_;  // by StyleId, made when first needed
 };
 
@@ -239,7 +239,7 @@ void WriteXlsx(const Workbook& book, const QString& fileName, const WriteOptions
     XlsxWriter(book, fileName, options).Write();
 }
 
-QStringList LostInXlsx(const Workbook& book) {
+QStringList DescribeXlsxLosses(const Workbook& book) {
     QStringList lost;
     for (int i = 0; i < book.SheetCount(); ++i) {
         const Worksheet& sheet = book.Sheet(i);

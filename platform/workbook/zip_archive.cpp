@@ -25,7 +25,7 @@ bool ZipArchive::Has(const QString& entry) {
     return unzLocateFile(zip_, entry.toUtf8().constData(), ignoringCase) == UNZ_OK;
 }
 
-void ZipArchive::Read(const QString& entry, const std::function<void(const QByteArray&)>& take) {
+void ZipArchive::Read(const QString& entry, const std::function<void(const QByteArray&)>& receive) {
     if (!Has(entry) || unzOpenCurrentFile(zip_) != UNZ_OK) RaiseDamaged();
     auto close = qScopeGuard([this] { unzCloseCurrentFile(zip_); });
     for (;;) {
@@ -35,7 +35,7 @@ void ZipArchive::Read(const QString& entry, const std::function<void(const QByte
         if (size == 0) break;
         if ((bytesLeft_ -= size) < 0) throw EStreamError(u"Dosya çok büyük."_s);
         piece.truncate(size);
-        take(piece);
+        receive(piece);
     }
     close.dismiss();
     if (unzCloseCurrentFile(zip_) != UNZ_OK) RaiseDamaged();  // the checksum

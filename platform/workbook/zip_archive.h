@@ -15,7 +15,7 @@ public:
     ZipArchive& operator=(const ZipArchive&) = delete;
 
     bool Has(const QString& entry);
-    void Read(const QString& entry, const std::function<void(const QByteArray& piece)>& take);
+    void Read(const QString& entry, const std::function<void(const QByteArray& piece)>& receive);
 
 private:
     void* zip_;

@@ -32,7 +32,7 @@ private:
     const std::shared_ptr<std::atomic<int>> count_;
 };
 
-const QString Library = u"ZelDBXC.DLL"_s;
+const QString ConnectionLibrary = u"ZelDBXC.DLL"_s;
 
 }  // namespace
 
@@ -41,8 +41,8 @@ CountedStatements::CountedStatements() {
         settings.values.front().second = u"Embedded"_s;
         return std::make_unique<CountingDriver>(SqlDrivers::Open(settings), count);
     });
-    const auto usual = FindExport<GetZelvarDbxExport>(LoadOutsideLibrary(Library), "GetZelvarDBX");
-    connections_.emplace(Library).Export<GetZelvarDbxExport>("GetZelvarDBX", [usual](auto&&... login) {
+    const auto usual = FindExport<GetZelvarDbxExport>(LoadOutsideLibrary(ConnectionLibrary), "GetZelvarDBX");
+    connections_.emplace(ConnectionLibrary).Export<GetZelvarDbxExport>("GetZelvarDBX", [usual](auto&&... login) {
         DbxSettings settings = usual(std::forward<decltype(login)>(login)...);
         settings.ConnectionString.replace(u"Provider=Embedded"_s, u"Provider=Counted"_s);
         return settings;

@@ -54,7 +54,7 @@ public:
         return words_.takeFirst();
     }
     double Number() { return NumberOf(Text()); }
-    int Whole() {
+    int Integer() {
         const double number = Number();
         if (number != std::trunc(number) || number < 1) throw Exception(u"no count: "_s + QString::number(number));
         return int(number);
@@ -94,8 +94,8 @@ private:
     QString Do(const QString& command, Words& words) {
         if (command == u"period") {
             if (month_) return u"the period must come first"_s;
-            const int year = words.Whole();
-            month_ = std::make_unique<PayrollMonth>(year, words.Whole());
+            const int year = words.Integer();
+            month_ = std::make_unique<PayrollMonth>(year, words.Integer());
             return {};
         }
         if (!month_) month_ = std::make_unique<PayrollMonth>();
@@ -104,30 +104,30 @@ private:
             for (const auto& [column, value] : words.Rest()) month_->Set(table, column, ValueOf(value));
         } else if (command == u"item" || command == u"line") {
             const auto set = command == u"item" ? &PayrollMonth::SetItem : &PayrollMonth::SetLine;
-            const int type = words.Whole();
-            const int number = words.Whole();
+            const int type = words.Integer();
+            const int number = words.Integer();
             for (const auto& [column, value] : words.Rest()) (*month_.*set)(type, number, column, ValueOf(value));
         } else if (command == u"next") {
-            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) {
-                Paid();
+            for (int times = words.AtEnd() ? 1 : words.Integer(); times > 0; --times) {
+                CalculateAndAdd();
                 month_->Close();
             }
         } else if (command == u"part") {
-            Paid();
+            CalculateAndAdd();
             month_->ClosePart();
         } else if (command == u"setting") {
             month_->Session->PrgParam()->AddPrgItem(u"MIRVALEN"_s, words.Text(), {});
         } else if (command == u"expect") {
             return Compare(words.Rest(), {});
         } else if (command == u"year") {
-            return Compare(words.Rest(), closed_);
+            return Compare(words.Rest(), closedTotals_);
         } else if (command == u"owed") {
-            const int year = words.Whole();
-            const puantaj_record Pj = month_->CalculateDifference({year, words.Whole()});
+            const int year = words.Integer();
+            const puantaj_record Pj = month_->CalculateDifference({year, words.Integer()});
             return Compare(Pj, words.Rest(), {});
         } else if (command == u"merge") {
-            const int year = words.Whole();
-            const YearMonth past{year, words.Whole()};
+            const int year = words.Integer();
+            const YearMonth past{year, words.Integer()};
             Add(month_->CalculateDifference(past));
             month_->MergeDifference(past);
         } else if (command == u"net") {
@@ -149,7 +149,7 @@ private:
         return {};
     }
 
-    puantaj_record Paid() {
+    puantaj_record CalculateAndAdd() {
         const puantaj_record Pj = month_->Calculate();
         Add(Pj);
         return Pj;
@@ -157,13 +157,13 @@ private:
 
     void Add(const puantaj_record& Pj) {
         ForEachPuantajField(Pj, [this](const char* name, const Variant& value) {
-            closed_[QString::fromLatin1(name).toUpper()] += value.ToDouble();
+            closedTotals_[QString::fromLatin1(name).toUpper()] += value.ToDouble();
         });
     }
 
     QString Compare(const Pairs& expected, const std::map<QString, double>& before) {
         const puantaj_record Pj = month_->Calculate();
-        if (FieldsOf(CalculateAsARun()) != FieldsOf(Pj)) return u"a run over many employees pays another month"_s;
+        if (FieldsOf(CalculateInRun()) != FieldsOf(Pj)) return u"a run over many employees pays another month"_s;
         return Compare(Pj, expected, before);
     }
 
@@ -184,7 +184,7 @@ private:
     }
 
     // A run reads its employees ahead.
-    puantaj_record CalculateAsARun() {
+    puantaj_record CalculateInRun() {
         const UnchangedPayroll run({u"1001"_s});
         return month_->Calculate();
     }
@@ -215,7 +215,7 @@ private:
     }
 
     std::unique_ptr<PayrollMonth> month_;
-    std::map<QString, double> closed_;
+    std::map<QString, double> closedTotals_;
 };
 
 int RunFile(const QString& path) {

@@ -23,7 +23,7 @@ int main(int argc, char** argv) {
     qputenv("READ_ROWS_TWICE", "1");  // see RowsOf
     const TemporaryHome home;
     QApplication application(argc, argv);
-    LeaveLocaleToQt();
+    ResetLocaleOfCLibrary();
     const Answers nobody;  // no test waits for a user
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();

@@ -148,7 +148,7 @@ void PayrollMonth::Close() {
 
 void PayrollMonth::ClosePart() {
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     ++parts_;
 
     SqlDriver& driver = Session.Database.Driver();

@@ -16,7 +16,7 @@ namespace {
 class Accessible : public testing::Test, public EntryForm {};
 }  // namespace
 
-TEST_F(Accessible, ControlsAreFoundReadAndSet) {
+TEST_F(Accessible, ReadsAndSetsTheValuesOfControls) {
     auto& edit = Add<TZelEdit>(u"SICILNO"_s);
     edit.Tag = 12;
     TUIAccessibleControl accessible(edit);

@@ -63,7 +63,7 @@ TEST_F(Buttons, EveryKindHasItsImageInBothSizes) {
     EXPECT_FALSE(ZelvarResourceObj().GetImageList(images, u"YOK"_s, -1));
 }
 
-TEST_F(Buttons, ALookUpButtonPutsWhatWasPickedIntoItsEdit) {
+TEST_F(Buttons, LookUpButtonWritesThePickedValueIntoItsEdit) {
     auto& code = Add<TZelEdit>(u"SICILNO"_s);
     auto& button = Add<TRehberBtn>(u"RehberSicil"_s);
     QStringList order;
@@ -99,7 +99,7 @@ TEST_F(Buttons, ALookUpButtonPutsWhatWasPickedIntoItsEdit) {
     EXPECT_TRUE(names_.first().endsWith(u".RehberSicil") && names_.last().isEmpty());
 }
 
-TEST_F(Buttons, SeveralValuesNeedALibraryThatOffersThem) {
+TEST_F(Buttons, MultipleChoiceWithoutItsLibraryFunctionRaisesWarning) {
     auto& button = Add<TRehberBtn>();
     button.LUTableName = u"SICIL"_s;
     button.LU1_FieldName = u"SICILNO"_s;

@@ -40,7 +40,7 @@ protected:
     }
 
     template <class Control>
-    Control& Bound(const QString& field) {
+    Control& AddBound(const QString& field) {
         Control& control = Add<Control>();
         control.SetDataSource(&source_);
         control.SetDataField(field);
@@ -55,8 +55,8 @@ protected:
 
 }  // namespace
 
-TEST_F(DataEntry, AmountsAreGroupedWhileTheyAreOnlyShown) {
-    auto& amount = Bound<TDBNEdit>(u"UCRETI"_s);
+TEST_F(DataEntry, AmountIsGroupedOnlyWithoutFocus) {
+    auto& amount = AddBound<TDBNEdit>(u"UCRETI"_s);
     Add<TZelEdit>();
     amount.ZDSType = zdstTutar;
     Form.Decimals[zdstTutar] = 2;
@@ -82,8 +82,8 @@ TEST_F(DataEntry, AmountsAreGroupedWhileTheyAreOnlyShown) {
     EXPECT_EQ(Field(u"UCRETI").AsFloat(), 5000);
 }
 
-TEST_F(DataEntry, GroupingTakesNoDigitFromANumberThatFillsItsEdit) {
-    auto& number = Bound<TDBNEdit>(u"UCRETI"_s);
+TEST_F(DataEntry, GroupingCutsNoDigitAtTheMaximumLength) {
+    auto& number = AddBound<TDBNEdit>(u"UCRETI"_s);
     number.SetMaxLength(4);
     sicil_.Edit();
     Field(u"UCRETI").SetAsFloat(2004);
@@ -91,7 +91,7 @@ TEST_F(DataEntry, GroupingTakesNoDigitFromANumberThatFillsItsEdit) {
 }
 
 TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
-    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+    auto& amount = AddBound<TDBNumber>(u"UCRETI"_s);
     amount.Decimal = 2;
     Add<TZelEdit>();
     Show();
@@ -112,8 +112,8 @@ TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
     EXPECT_EQ(amount.Text(), u"1.234,50"_s);
 }
 
-TEST_F(DataEntry, ADigitIsReplacedWhereverThePointsStand) {
-    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+TEST_F(DataEntry, DigitsAreReplacedRegardlessOfThousandSeparators) {
+    auto& amount = AddBound<TDBNumber>(u"UCRETI"_s);
     amount.SetMaxLength(12);
     Add<TZelEdit>();
     Show();
@@ -145,7 +145,7 @@ TEST_F(DataEntry, ADigitIsReplacedWhereverThePointsStand) {
     }
 }
 
-TEST_F(DataEntry, DatesMayBeTypedInPart) {
+TEST_F(DataEntry, PartlyTypedDateIsCompletedFromToday) {
     const struct {
         QString typed;
         QString date;
@@ -153,7 +153,7 @@ TEST_F(DataEntry, DatesMayBeTypedInPart) {
                  {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},        {u"150375"_s, u"15.03.2075"_s},
                  {u"150380"_s, u"15.03.1980"_s},   {u"15032024"_s, u"15.03.2024"_s}, {u"05 02 1985"_s, u"05.02.1985"_s},
                  {u" 5 2 2025"_s, u"05.02.2025"_s}};
-    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& bound = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
     Add<TZelEdit>();
@@ -170,7 +170,7 @@ TEST_F(DataEntry, DatesMayBeTypedInPart) {
     }
 }
 
-TEST_F(DataEntry, ADateMayBePutRightInPart) {
+TEST_F(DataEntry, PartOfADateCanBeCorrected) {
     const struct {
         std::vector<const char*> keys;
         QString typed, date;
@@ -192,7 +192,7 @@ TEST_F(DataEntry, ADateMayBePutRightInPart) {
                  {{"End"}, u"6"_s, u"15.04.2025"_s}};
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
-    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& bound = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     Add<TZelEdit>();
     Show();
     for (const auto& [keys, typed, date] : cases) {
@@ -211,11 +211,11 @@ TEST_F(DataEntry, ADateMayBePutRightInPart) {
     }
 }
 
-TEST_F(DataEntry, WhatIsNoDateIsRefused) {
+TEST_F(DataEntry, InvalidDateIsRefused) {
     Answers user;
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
-    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& bound = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     Add<TZelEdit>();
     Show();
     Type(u"3102"_s);
@@ -253,7 +253,7 @@ TEST_F(DataEntry, WhatIsNoDateIsRefused) {
     EXPECT_EQ(plain.Text(), u"26.12.2026"_s);
 }
 
-TEST_F(DataEntry, AYearBefore1900IsAskedAbout) {
+TEST_F(DataEntry, YearBefore1900AsksTheUserForTheCentury) {
     Answers user;
     auto& plain = Add<TZelMaskEdit>();
     plain.SetEditMask(BuildDateEditMask());
@@ -265,8 +265,8 @@ TEST_F(DataEntry, AYearBefore1900IsAskedAbout) {
     EXPECT_EQ(plain.Text(), u"15.03.2023"_s);
 }
 
-TEST_F(DataEntry, AComboBoxKeepsTheValueBesideTheItem) {
-    auto& school = Bound<TZelComboBox>(u"TAHSILI"_s);
+TEST_F(DataEntry, ComboBoxStoresTheValueOfTheChosenItem) {
+    auto& school = AddBound<TZelComboBox>(u"TAHSILI"_s);
     Add<TZelEdit>();
     school.Items()->Append({u"İ-İlkokul"_s, u"L-Lise"_s, u"Ü-Üniversite"_s});
     school.Values()->Append({u"İ"_s, u"L"_s, u"Ü"_s});
@@ -295,8 +295,8 @@ TEST_F(DataEntry, AComboBoxKeepsTheValueBesideTheItem) {
     EXPECT_EQ(school.Text() + Field(u"TAHSILI").AsString(), u"XX"_s);
 }
 
-TEST_F(DataEntry, OnlyWhatWasEnteredComesBackAsTheLastValue) {
-    auto& date = Bound<TDBNEdit>(u"GIRISTAR"_s);
+TEST_F(DataEntry, LastValueIsRecalledOnlyIfOneWasEntered) {
+    auto& date = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     auto& next = Add<TZelEdit>();
     sicil_.Edit();
     Field(u"GIRISTAR").SetAsString(u"15.03.2024"_s);
@@ -315,9 +315,9 @@ TEST_F(DataEntry, OnlyWhatWasEnteredComesBackAsTheLastValue) {
     EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"15.03.2024");
 }
 
-TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
+TEST_F(DataEntry, ClickingAnEmptyDatePutsTheCaretAtItsBeginning) {
     Add<TZelEdit>();
-    auto& date = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& date = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     Show();
     ClickAt(date, date.Width() / 3, date.Height() / 2);
     Type(u"31011990"_s);
@@ -325,15 +325,15 @@ TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
     EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"31.01.1990");
 }
 
-TEST_F(DataEntry, WhoClicksIntoANumberOrADateTypesOverIt) {
+TEST_F(DataEntry, FirstClickSelectsAWholeNumberOrDate) {
     auto& name = Add<TZelEdit>();
     name.SetText(u"Ali Veli"_s);
     auto& rate = Add<TZelEdit>();
     rate.TypeOfField = TZelEdit::taDouble;
     rate.SetText(u"0"_s);
-    auto& days = Bound<TDBNumber>(u"GUN"_s);
-    auto& wage = Bound<TDBNEdit>(u"UCRETI"_s);
-    auto& entry = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& days = AddBound<TDBNumber>(u"GUN"_s);
+    auto& wage = AddBound<TDBNEdit>(u"UCRETI"_s);
+    auto& entry = AddBound<TDBNEdit>(u"GIRISTAR"_s);
     Show();
     sicil_.Edit();
     Field(u"GIRISTAR").SetAsString(u"26.12.2026"_s);
@@ -369,8 +369,8 @@ TEST_F(DataEntry, AltWithALetterWritesNothing) {
     EXPECT_EQ(name.Text(), u"a");
 }
 
-TEST_F(DataEntry, TheValueOfARecordThatCodeBringsIsTypedOver) {
-    const std::vector<TCustomEdit*> edits = {&Bound<TDBNEdit>(u"GUN"_s), &Bound<TDBNumber>(u"GUN"_s)};
+TEST_F(DataEntry, MovingToARecordSelectsTheFocusedValue) {
+    const std::vector<TCustomEdit*> edits = {&AddBound<TDBNEdit>(u"GUN"_s), &AddBound<TDBNumber>(u"GUN"_s)};
     Show();
     for (TCustomEdit* edit : edits) {
         edit->SetFocus();
@@ -382,8 +382,8 @@ TEST_F(DataEntry, TheValueOfARecordThatCodeBringsIsTypedOver) {
     }
 }
 
-TEST_F(DataEntry, ThePlusKeyAddsThousandsToAnAmountOnly) {
-    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+TEST_F(DataEntry, PlusKeyAppendsThreeZerosToAnAmount) {
+    auto& amount = AddBound<TDBNumber>(u"UCRETI"_s);
     Show();
     amount.SetFocus();
     Press("Ctrl+A");
@@ -398,7 +398,8 @@ TEST_F(DataEntry, OnlyANumberIsPastedIntoAnAmount) {
     Answers user;
     auto& unbound = Add<TZelEdit>();
     unbound.TypeOfField = TZelEdit::taDouble;
-    const std::vector<TCustomEdit*> edits = {&unbound, &Bound<TDBNEdit>(u"UCRETI"_s), &Bound<TDBNumber>(u"UCRETI"_s)};
+    const std::vector<TCustomEdit*> edits = {&unbound, &AddBound<TDBNEdit>(u"UCRETI"_s),
+                                             &AddBound<TDBNumber>(u"UCRETI"_s)};
     Show();
     for (TCustomEdit* edit : edits) {
         edit->SetFocus();
@@ -418,7 +419,7 @@ TEST_F(DataEntry, OnlyADateIsPastedIntoADate) {
     Answers user;
     auto& unbound = Add<TZelMaskEdit>();
     unbound.SetEditMask(BuildDateEditMask());
-    const std::vector<TCustomMaskEdit*> edits = {&unbound, &Bound<TDBNEdit>(u"GIRISTAR"_s)};
+    const std::vector<TCustomMaskEdit*> edits = {&unbound, &AddBound<TDBNEdit>(u"GIRISTAR"_s)};
     Show();
     for (TCustomMaskEdit* edit : edits) {
         edit->SetFocus();
@@ -432,8 +433,8 @@ TEST_F(DataEntry, OnlyADateIsPastedIntoADate) {
     }
 }
 
-TEST_F(DataEntry, ACopiedCellBringsNoLineBreakIntoTheRecord) {
-    const std::vector<TWinControl*> fields = {&Bound<TDBNEdit>(u"SICILNO"_s), &Bound<TZelComboBox>(u"SICILNO"_s)};
+TEST_F(DataEntry, PastedCellIsStoredWithoutLineBreaks) {
+    const std::vector<TWinControl*> fields = {&AddBound<TDBNEdit>(u"SICILNO"_s), &AddBound<TZelComboBox>(u"SICILNO"_s)};
     Show();
     for (TWinControl* field : fields) {
         field->SetFocus();
@@ -453,9 +454,9 @@ TEST_F(DataEntry, ACopiedCellBringsNoLineBreakIntoTheRecord) {
     EXPECT_EQ(static_cast<TDBNEdit*>(fields[0])->Text(), u"12 34") << "blanks stay inside a text, not around it";
 }
 
-TEST_F(DataEntry, WhatAnExitHandlerRaisesIsShownAndKeepsTheFocus) {
+TEST_F(DataEntry, ErrorInAnExitHandlerIsShownAndKeepsTheFocus) {
     Answers user;
-    auto& days = Bound<TDBNEdit>(u"GUN"_s);
+    auto& days = AddBound<TDBNEdit>(u"GUN"_s);
     Add<TZelEdit>();
     days.OnExit = [](TObject*) { throw Exception(u"Gün fazla"_s); };
     Show();
@@ -465,12 +466,12 @@ TEST_F(DataEntry, WhatAnExitHandlerRaisesIsShownAndKeepsTheFocus) {
     EXPECT_TRUE(days.Focused());
 }
 
-TEST_F(DataEntry, TheRecordBehindAValueIsShownByItsOwnLogin) {
+TEST_F(DataEntry, QuickViewInsertsTheValueIntoItsCondition) {
     OfferedLibrary library(u"ZorpDB.DLL"_s);
     TQuickView shown;
     library.Export<void(TQuickView, DataGlobal)>("QuickView", [&](TQuickView view, DataGlobal) { shown = view; });
     const auto conditionFor = [&](const QString& field, const QString& condition) {
-        auto& edit = Bound<TDBNEdit>(field);
+        auto& edit = AddBound<TDBNEdit>(field);
         edit.QTables = u"SICIL"_s;
         edit.QSuppState = condition;
         Show();
@@ -483,8 +484,8 @@ TEST_F(DataEntry, TheRecordBehindAValueIsShownByItsOwnLogin) {
     EXPECT_EQ(conditionFor(u"GUN"_s, u"GUN = $VAL"_s), u"GUN = 30"_s);
 }
 
-TEST_F(DataEntry, APickerShowsAndStoresTheField) {
-    auto& day = Bound<TDBDateTime>(u"GIRISTAR"_s);
+TEST_F(DataEntry, DatePickerShowsAndStoresItsField) {
+    auto& day = AddBound<TDBDateTime>(u"GIRISTAR"_s);
     Add<TZelEdit>();
     EXPECT_EQ(day.Date(), 0);
     sicil_.Edit();
@@ -507,7 +508,7 @@ TEST_F(DataEntry, APickerShowsAndStoresTheField) {
 }
 
 TEST_F(DataEntry, AnonymisedDataStaysDisabled) {
-    auto& edit = Bound<TDBNEdit>(u"SICILNO"_s);
+    auto& edit = AddBound<TDBNEdit>(u"SICILNO"_s);
     edit.SetIsKVKKAnonim(true);
     edit.SetEnabled(true);
     EXPECT_FALSE(edit.Enabled());

@@ -16,7 +16,7 @@ public:
     }
     const TZDSVal& NumberFormats() const override { return Decimals; }
 
-    TZDSVal Decimals = UsualDecimals;
+    TZDSVal Decimals = DefaultDecimals;
 };
 
 // A session and a form to put controls on, one below the other.

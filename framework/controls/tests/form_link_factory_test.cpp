@@ -15,7 +15,7 @@ namespace {
 
 using Factory = TZelFormlinkFactory;
 
-QString Described(const std::unique_ptr<TZelFormLink>& link) {
+QString DescribeLink(const std::unique_ptr<TZelFormLink>& link) {
     if (!link) return u"none"_s;
     QString text = u"%1#%2"_s.arg(link->ModulNo).arg(link->ProgramNo);
     for (int i = 0; i < link->Count(); ++i) {
@@ -35,7 +35,7 @@ struct FormLinkFactory : testing::Test {
 
 }  // namespace
 
-TEST_F(FormLinkFactory, KnowsTheActionOfAProgram) {
+TEST_F(FormLinkFactory, FindsTheLinkActionOfAProgram) {
     EXPECT_EQ(ActHizliOdeme, 173);
     const std::tuple<int, int, TZelLinkAction> cases[] = {
         {30, 13, ActPersonelTanimlama},  {999, 1, ActNone},    {-1, -1, ActNone},   {37, 59, ActBankaHesapKayıtları},
@@ -68,25 +68,25 @@ TEST_F(FormLinkFactory, GivesEachControlItsValue) {
         {TZelLinkAction(200), u"a"_s, u"-1#-1"_s},
     };
     for (const auto& [action, values, link] : cases)
-        EXPECT_EQ(Described(Factory::GetZelLink(action, values.split(u';', Qt::SkipEmptyParts))), link);
+        EXPECT_EQ(DescribeLink(Factory::GetZelLink(action, values.split(u';', Qt::SkipEmptyParts))), link);
 
     company->OnayliVer().SetMajor(9);
     company->OnayliVer().SetRelease(17);
-    EXPECT_EQ(Described(Factory::GetZelLink(ActKasaKayit, {u"a"_s})), u"6#2 cfisno=a");
+    EXPECT_EQ(DescribeLink(Factory::GetZelLink(ActKasaKayit, {u"a"_s})), u"6#2 cfisno=a");
     company->OnayliVer().SetRelease(18);
-    EXPECT_EQ(Described(Factory::GetZelLink(ActKasaKayit, {u"a"_s})), u"6#2 tarih_maskedit=a IO= TIP= ZAMAN=");
+    EXPECT_EQ(DescribeLink(Factory::GetZelLink(ActKasaKayit, {u"a"_s})), u"6#2 tarih_maskedit=a IO= TIP= ZAMAN=");
 }
 
-TEST_F(FormLinkFactory, MakesLinksOfFreeListsAndCopies) {
-    EXPECT_EQ(Described(Factory::GetZelCustomLink(301, 22, u"{"_s)), u"none");
-    EXPECT_EQ(Described(Factory::GetZelCustomLink(301, 22, u"{}"_s)), u"301#22");
+TEST_F(FormLinkFactory, BuildsLinksFromJsonAndCopiesThem) {
+    EXPECT_EQ(DescribeLink(Factory::GetZelCustomLink(301, 22, u"{"_s)), u"none");
+    EXPECT_EQ(DescribeLink(Factory::GetZelCustomLink(301, 22, u"{}"_s)), u"301#22");
     const auto link = Factory::GetZelCustomLink(
         301, 22, uR"({"Data":[{"CtrlName":"Ad","CtrlValue":"Işık"},{"CtrlName":"No","CtrlValue":7},3]})"_s);
-    EXPECT_EQ(Described(link), u"301#22 Ad=Işık No=7 =");
+    EXPECT_EQ(DescribeLink(link), u"301#22 Ad=Işık No=7 =");
 
     const auto source = Factory::GetZelLink(ActUSKReceteKarsilastirma, {u"a"_s});
     Factory::CopyLink(*source, *link);
-    EXPECT_EQ(Described(link), Described(source));
+    EXPECT_EQ(DescribeLink(link), DescribeLink(source));
 }
 
 TEST_F(FormLinkFactory, LeadsToTheRecordThatTheUserPicks) {
@@ -98,13 +98,13 @@ TEST_F(FormLinkFactory, LeadsToTheRecordThatTheUserPicks) {
             return u"F 0001;120 01;IŞIK A.Ş."_s;
         });
 
-    EXPECT_EQ(Described(Factory::GetZelLinkWithLookup(1, 1)), u"1#1 NUMARA=F 0001 CARIKOD=120 01");
+    EXPECT_EQ(DescribeLink(Factory::GetZelLinkWithLookup(1, 1)), u"1#1 NUMARA=F 0001 CARIKOD=120 01");
     EXPECT_EQ(asked.at(0).table, u"FATREHBER");
     EXPECT_EQ(asked[0].restriction.simplified(), u"FTIRSIP='1' And (SUBE_KODU = 0)");
     EXPECT_EQ(asked[0].columns.at(3).caption, u"Tarih");
 
-    EXPECT_EQ(Described(Factory::GetZelLinkWithLookup(4, 18)), u"4#18 STOK_KODU=");
-    EXPECT_EQ(Described(Factory::GetZelLinkWithLookup(999, 1)), u"none");
+    EXPECT_EQ(DescribeLink(Factory::GetZelLinkWithLookup(4, 18)), u"4#18 STOK_KODU=");
+    EXPECT_EQ(DescribeLink(Factory::GetZelLinkWithLookup(999, 1)), u"none");
     EXPECT_EQ(asked.size(), 1u);
 
     company->SetDataBaseType(dtOracle);
@@ -112,7 +112,7 @@ TEST_F(FormLinkFactory, LeadsToTheRecordThatTheUserPicks) {
     EXPECT_TRUE(asked.at(1).restriction.contains(u"NVL(YEDEK"));
 }
 
-TEST_F(FormLinkFactory, HasACaptionForAllThatALookupShows) {
+TEST_F(FormLinkFactory, EveryLookupAndItsColumnsHaveACaption) {
     EXPECT_EQ(LinkLookups().size(), 46u);
     for (const auto& [action, lookup] : LinkLookups()) {
         std::vector<LinkLookup::Text> texts = {lookup.caption};

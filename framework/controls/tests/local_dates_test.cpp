@@ -38,7 +38,7 @@ TDateInput* InputOver(TControl& control) {
 
 }  // namespace
 
-TEST_F(LocalDates, AreShownAndTypedOverTheField) {
+TEST_F(LocalDates, AreShownAndConvertedBackWhenTyped) {
     TClientDataSet sicil;
     sicil.FieldDefs = {{u"GIRISTAR"_s, ftDateTime}};
     sicil.Open();
@@ -66,7 +66,7 @@ TEST_F(LocalDates, AreShownAndTypedOverTheField) {
     EXPECT_EQ(exits, 1);
 }
 
-TEST_F(LocalDates, BelongToControlsForDatesOnly) {
+TEST_F(LocalDates, OnlyDateControlsAreRecognised) {
     auto& edit = Add<TZelMaskEdit>();
     EXPECT_FALSE(TFarsiInput::IsItDateComponent(&edit));
     edit.SetEditMask(BuildDateEditMask());

@@ -26,7 +26,7 @@ protected:
     }
 
     template <class Control>
-    Control& Bound(const QString& field) {
+    Control& AddBound(const QString& field) {
         auto* control = new Control(&form_);
         control->SetParent(&form_);
         control->SetDataSource(&source_);
@@ -44,8 +44,8 @@ protected:
 }  // namespace
 
 TEST_F(QueryEntry, DatesAreStoredAndAnEmptyOneStaysEmpty) {
-    auto& left = Bound<TDBNEdit>(u"CIKISTAR"_s);
-    auto& birth = Bound<TDBNEdit>(u"DOG_TARIH"_s);
+    auto& left = AddBound<TDBNEdit>(u"CIKISTAR"_s);
+    auto& birth = AddBound<TDBNEdit>(u"DOG_TARIH"_s);
     ASSERT_TRUE(sicil_.IsNull(sicil_.FieldByName(u"CIKISTAR")));
     EXPECT_TRUE(left.IsBlank()) << left.Text().toStdString();
     form_.Show();
@@ -68,8 +68,8 @@ TEST_F(QueryEntry, DatesAreStoredAndAnEmptyOneStaysEmpty) {
     EXPECT_TRUE(left.IsBlank()) << left.Text().toStdString();
 }
 
-TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
-    auto& duty = Bound<TDBDistCombo>(u"GOREVI"_s);
+TEST_F(QueryEntry, ComboBoxOffersTheValuesOfItsColumn) {
+    auto& duty = AddBound<TDBDistCombo>(u"GOREVI"_s);
     duty.MaxDistincts = 20;
     duty.SetFilter(u"ISYERI='01'"_s);
     const QString expected =
@@ -84,7 +84,7 @@ TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
               "Group By GOREVI\r\nOrder By GOREVI");
     EXPECT_FALSE(duty.Statement(u"SICIL"_s, dtOracle).contains(u"Top"));
     duty.SetDroppedDown(false);
-    Bound<TDBNEdit>(u"ADI"_s);
+    AddBound<TDBNEdit>(u"ADI"_s);
     form_.Show();
     Settle();
     duty.SetFocus();

@@ -28,7 +28,7 @@ protected:
     TTagEditor* editor_;
 };
 
-TEST_F(TagEditor, TypingEndsTagsAndLeavesDuplicatesOut) {
+TEST_F(TagEditor, SeparatorsEndATagAndDuplicatesAreRefused) {
     std::vector<int> added, removed;
     editor_->OnTagAdded = [&](TObject*, int index, const QString&) { added.push_back(index); };
     editor_->OnTagRemoved = [&](TObject*, int index, const QString&) { removed.push_back(index); };
@@ -47,7 +47,7 @@ TEST_F(TagEditor, TypingEndsTagsAndLeavesDuplicatesOut) {
     EXPECT_THAT(removed, testing::ElementsAre(3));
 }
 
-TEST_F(TagEditor, TagsKeepTheirNumbersWhenOthersArePastedOrTheyAreDragged) {
+TEST_F(TagEditor, DraggedTagKeepsItsObject) {
     editor_->OnBeforeAccept = [](TObject*, QString& text, int& user) { text += u" Bey"_s, user = 7; };
     Type(u"Ali,"_s);
     Press("Esc");
@@ -61,7 +61,7 @@ TEST_F(TagEditor, TagsKeepTheirNumbersWhenOthersArePastedOrTheyAreDragged) {
     EXPECT_EQ(Tags(), QString());
 }
 
-TEST_F(TagEditor, TheCloseMarkAsksAndIsGoneWithoutRoom) {
+TEST_F(TagEditor, CloseMarkAsksFirstAndIsHiddenWithoutRoom) {
     editor_->Tags()->Append({u"bir"_s, u"iki"_s});
     editor_->OnRemoveConfirm = [](TObject*, int, const QString& tag, bool& can) { can = tag != u"bir"; };
     ClickCloseMark(0);
@@ -76,7 +76,7 @@ TEST_F(TagEditor, TheCloseMarkAsksAndIsGoneWithoutRoom) {
     EXPECT_LT(editor_->TagRect(1).right(), editor_->ClientWidth() - 64);
 }
 
-TEST_F(TagEditor, GrowsByARow) {
+TEST_F(TagEditor, AutoHeightGrowsWithEachRow) {
     editor_->MultiLine = editor_->AutoHeight = true;
     editor_->Tags()->Add(QString(22, u'w'));
     Settle();

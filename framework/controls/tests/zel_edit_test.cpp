@@ -30,7 +30,7 @@ protected:
         return edit;
     }
     // What stands in the edit after each key.
-    QStringList Typed(TZelEdit& edit, const QString& keys) {
+    QStringList TypeAndReadTexts(TZelEdit& edit, const QString& keys) {
         QStringList texts;
         for (const QChar key : keys) {
             Type(key);
@@ -46,8 +46,8 @@ TEST_F(ZelEdit, ANumberIsGroupedWhileItIsTyped) {
     NumberEdit& amount = Number();
     TZelEdit& next = Add<TZelEdit>();
     Show();
-    EXPECT_EQ(Typed(amount, u"1234,567"_s), QStringList({u"1"_s, u"12"_s, u"123"_s, u"1.234"_s, u"1.234,"_s,
-                                                         u"1.234,5"_s, u"1.234,56"_s, u"1.234,56"_s}));
+    EXPECT_EQ(TypeAndReadTexts(amount, u"1234,567"_s), QStringList({u"1"_s, u"12"_s, u"123"_s, u"1.234"_s, u"1.234,"_s,
+                                                                    u"1.234,5"_s, u"1.234,56"_s, u"1.234,56"_s}));
     Press("Backspace");
     EXPECT_EQ(amount.Text(), u"1.234,5"_s);
     Press("Tab");
@@ -56,12 +56,12 @@ TEST_F(ZelEdit, ANumberIsGroupedWhileItIsTyped) {
     EXPECT_EQ(amount.AsFloat(), 1234.5);
 }
 
-TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
+TEST_F(ZelEdit, KeysEditAtTheCaret) {
     NumberEdit& amount = Number();
     Show();
     Type(u"234,5"_s);
     Press("Home");
-    EXPECT_EQ(Typed(amount, u"12"_s), QStringList({u"1.234,5"_s, u"12.234,5"_s}));
+    EXPECT_EQ(TypeAndReadTexts(amount, u"12"_s), QStringList({u"1.234,5"_s, u"12.234,5"_s}));
     Press("Backspace");
     EXPECT_EQ(amount.Text(), u"1.234,5"_s);
     Press("Ctrl+A");
@@ -70,13 +70,13 @@ TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
 }
 
 // Whatever is pressed, the number is a plain text with a caret, in which the points are only seen.
-TEST_F(ZelEdit, ANumberIsItsDigits) {
+TEST_F(ZelEdit, RandomKeysEditANumberLikePlainText) {
     struct PlainText {
         QString text;
         qsizetype caret = 0, otherEnd = 0;
 
         qsizetype Start() const { return std::min(caret, otherEnd); }
-        QString Marked() const { return text.mid(Start(), std::abs(caret - otherEnd)); }
+        QString SelectedText() const { return text.mid(Start(), std::abs(caret - otherEnd)); }
         void Replace(qsizetype from, qsizetype length, const QString& by) {
             text.replace(from, length, by);
             caret = otherEnd = from + by.size();
@@ -86,7 +86,7 @@ TEST_F(ZelEdit, ANumberIsItsDigits) {
             const bool isMarked = caret != otherEnd;
             const QString move = key.section(u'+', -1);
             if (move == u"Backspace" || move == u"Delete") {
-                if (isMarked) return Replace(Start(), Marked().size(), {});
+                if (isMarked) return Replace(Start(), SelectedText().size(), {});
                 const qsizetype from = move == u"Delete" ? caret : caret - 1;
                 if (from >= 0 && from < text.size()) Replace(from, 1, {});
                 return;
@@ -98,7 +98,7 @@ TEST_F(ZelEdit, ANumberIsItsDigits) {
             if (!marks) otherEnd = caret;
         }
         void Type(QChar letter) {
-            const qsizetype length = Marked().size();
+            const qsizetype length = SelectedText().size();
             const QString rest = QString(text).remove(Start(), length);
             if ((letter != u',' || !rest.contains(u',')) && rest.size() < 12) Replace(Start(), length, letter);
         }
@@ -129,16 +129,15 @@ TEST_F(ZelEdit, ANumberIsItsDigits) {
         SCOPED_TRACE(pressed.last(std::min(pressed.size(), qsizetype(12))).join(u' ').toStdString());
         EXPECT_EQ(amount.Text(), expected);
         EXPECT_EQ(digits(amount.Text().first(amount.SelStart())).size(), plain.Start());
-        EXPECT_EQ(digits(amount.SelText()), plain.Marked());
+        EXPECT_EQ(digits(amount.SelText()), plain.SelectedText());
     }
 }
 
 TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {
-    const QScopedValueRollback english(ChangeableProcessFormat(),
-                                       {.decimalSeparator = u'.', .thousandSeparator = u','});
+    const QScopedValueRollback english(MutableProcessFormat(), {.decimalSeparator = u'.', .thousandSeparator = u','});
     NumberEdit& amount = Number();
     Show();
-    EXPECT_EQ(Typed(amount, u"1234.5,"_s),
+    EXPECT_EQ(TypeAndReadTexts(amount, u"1234.5,"_s),
               QStringList({u"1"_s, u"12"_s, u"123"_s, u"1,234"_s, u"1,234."_s, u"1,234.5"_s, u"1,234.5"_s}));
     EXPECT_EQ(amount.AsFloat(), 1234.5);
 }
@@ -189,7 +188,7 @@ TEST_F(ZelEdit, ReadsNumbersOutOfAnyText) {
     EXPECT_EQ(count.Text(), u"1.234.567"_s);
 }
 
-TEST_F(ZelEdit, TheUsersDecimalsHoldForTheKindOfNumber) {
+TEST_F(ZelEdit, AmountHasTheDecimalsThatTheUserChose) {
     Form.Decimals[zdstTutar] = 3;
     OfferedLibrary library(u"ZorpDB.DLL"_s);
     int decimalKind = 0;
@@ -250,7 +249,7 @@ TEST_F(ZelEdit, AByteOutsideItsRangeKeepsTheFocus) {
     EXPECT_TRUE(next.Focused());
 }
 
-TEST_F(ZelEdit, TheLastValueComesBack) {
+TEST_F(ZelEdit, CtrlRightRecallsTheLastValue) {
     TZelEdit& code = Add<TZelEdit>();
     TZelEdit& next = Add<TZelEdit>();
     Show();
@@ -272,7 +271,7 @@ TEST_F(ZelEdit, TheLastValueComesBack) {
     EXPECT_EQ(code.SelLength(), 4);
 }
 
-TEST_F(ZelEdit, ReadOnlyIsAgainstKeysAndTheCaptionFollows) {
+TEST_F(ZelEdit, ReadOnlyEditRefusesKeys) {
     TLabel& caption = Add<TLabel>(u"TUTAR_L"_s);
     TZelEdit& edit = Add<TZelEdit>(u"TUTAR__2"_s);
     edit.SetText(u"12"_s);

@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int Employees = 10000;
-constexpr int Changes = 1000;
+constexpr int EmployeeCount = 10000;
+constexpr int ChangeCount = 1000;
 
 class PayrollLikeSession : public TBasisClass {
     QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
@@ -46,10 +46,10 @@ public:
     sqlite3* engine = nullptr;
 
 private:
-    static void Fill(SqlDriver& driver) {
+    static void FillCompany(SqlDriver& driver) {
         CreateTestCompany(driver);
         driver.Begin();
-        for (int i = 1; i < Employees; ++i)
+        for (int i = 1; i < EmployeeCount; ++i)
             driver.Execute(
                 u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, "
                 "SICUCRET_NEVI, SICUCRETI) VALUES ('01', ?, ?, 'YILMAZ', 'K', 'E', ?, '2015-09-01', 'A', ?)"_s,
@@ -58,27 +58,27 @@ private:
         driver.Commit();
     }
 
-    CompanySession<PayrollLikeSession> session_{Fill};
+    CompanySession<PayrollLikeSession> session_{FillCompany};
     TRightsTree rights_;
     TXQuery open_{nullptr};  // a program always has one, so that the connection stays
 };
 
-Company& TheCompany() {
+Company& LargeCompany() {
     static Company company;
     return company;
 }
 
 constexpr const char* Columns =
     "ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, SICUCRET_NEVI, SICUCRETI";
-constexpr QStringView Names[] = {u"ISYERI",    u"SICILNO",  u"ADI",      u"SOYADI",        u"CINSIYET",
-                                 u"MEDENIHAL", u"MERNISNO", u"GIRISTAR", u"SICUCRET_NEVI", u"SICUCRETI"};
+constexpr QStringView ColumnNames[] = {u"ISYERI",    u"SICILNO",  u"ADI",      u"SOYADI",        u"CINSIYET",
+                                       u"MEDENIHAL", u"MERNISNO", u"GIRISTAR", u"SICUCRET_NEVI", u"SICUCRETI"};
 
-void ReadBare(benchmark::State& state) {
-    TheCompany();
+void ReadWithBareSqlite(benchmark::State& state) {
+    LargeCompany();
     for (auto _ : state) {
         sqlite3_stmt* statement = nullptr;
         const QByteArray select = QByteArray("SELECT ") + Columns + " FROM TBLSICIL ORDER BY ISYERI, SICILNO";
-        sqlite3_prepare_v2(TheCompany().engine, select, -1, &statement, nullptr);
+        sqlite3_prepare_v2(LargeCompany().engine, select, -1, &statement, nullptr);
         qsizetype characters = 0;
         while (sqlite3_step(statement) == SQLITE_ROW)
             for (int column = 0; column < 10; ++column)
@@ -89,17 +89,17 @@ void ReadBare(benchmark::State& state) {
         benchmark::DoNotOptimize(characters);
     }
 }
-BENCHMARK(ReadBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadWithBareSqlite)->Unit(benchmark::kMillisecond);
 
 qsizetype ReadAll(TXQuery& query) {
     qsizetype characters = 0;
     for (query.First(); !query.Eof(); query.Next())
-        for (const QStringView name : Names) characters += query.FieldByName(name)->AsString().size();
+        for (const QStringView name : ColumnNames) characters += query.FieldByName(name)->AsString().size();
     return characters;
 }
 
 void ReadSelect(benchmark::State& state) {
-    TheCompany();
+    LargeCompany();
     for (auto _ : state) {
         TXQuery query(nullptr);
         query.RecSQL(u"SELECT %1 FROM TBLSICIL ORDER BY ISYERI, SICILNO"_s.arg(QString::fromLatin1(Columns)));
@@ -119,7 +119,7 @@ void OpenTable(TXQuery& query, bool allColumns = true) {
 }
 
 void ReadPackets(benchmark::State& state) {
-    TheCompany();
+    LargeCompany();
     for (auto _ : state) {
         TXQuery query(nullptr);
         OpenTable(query, state.range(0));
@@ -129,35 +129,35 @@ void ReadPackets(benchmark::State& state) {
 BENCHMARK(ReadPackets)->ArgName("all columns")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 // Each change is stored by itself, as a clerk's are.
-void WriteBare(benchmark::State& state) {
+void WriteWithBareSqlite(benchmark::State& state) {
     sqlite3_stmt* statement = nullptr;
-    sqlite3_prepare_v2(TheCompany().engine, "UPDATE TBLSICIL SET ADI = ? WHERE ISYERI = '01' AND SICILNO = ?", -1,
+    sqlite3_prepare_v2(LargeCompany().engine, "UPDATE TBLSICIL SET ADI = ? WHERE ISYERI = '01' AND SICILNO = ?", -1,
                        &statement, nullptr);
     int round = 0;
     for (auto _ : state) {
         ++round;
-        for (int i = 1; i <= Changes; ++i) {
+        for (int i = 1; i <= ChangeCount; ++i) {
             const QByteArray name = QByteArray::number(round + i);
             const QByteArray number = QByteArray::number(20000 + i);
             sqlite3_bind_text(statement, 1, name, -1, SQLITE_TRANSIENT);
             sqlite3_bind_text(statement, 2, number, -1, SQLITE_TRANSIENT);
-            if (sqlite3_step(statement) != SQLITE_DONE) state.SkipWithError(sqlite3_errmsg(TheCompany().engine));
+            if (sqlite3_step(statement) != SQLITE_DONE) state.SkipWithError(sqlite3_errmsg(LargeCompany().engine));
             sqlite3_reset(statement);
         }
     }
     sqlite3_finalize(statement);
 }
-BENCHMARK(WriteBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteWithBareSqlite)->Unit(benchmark::kMillisecond);
 
 void Post(benchmark::State& state) {
-    TheCompany();
+    LargeCompany();
     TXQuery query(nullptr);
     OpenTable(query);
     int round = 0;
     for (auto _ : state) {
         ++round;
         query.First();
-        for (int i = 1; i <= Changes; ++i, query.Next()) {
+        for (int i = 1; i <= ChangeCount; ++i, query.Next()) {
             query.FieldByName(u"ADI")->SetAsString(QString::number(round + i));
             query.Post();
         }
@@ -166,33 +166,33 @@ void Post(benchmark::State& state) {
 BENCHMARK(Post)->Unit(benchmark::kMillisecond);
 
 // Most reads are searched for their tables before they are sent.
-const QString UsualSelect =
+const QString TypicalSelect =
     u"SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = '01' AND P.SICILNO = '20001' AND P.YIL = 2025 AND P.AY = 4 "
     "AND P.AYICI = 0 AND P.TIP IN (1, 2) AND P.HESAPKODU <> 'AYLIK' AND P.SABIT = 'H' ORDER BY 1"_s;
 
-void CapitalsBare(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(UsualSelect.toUpper());
+void OnlyConvertToUpperCase(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(TypicalSelect.toUpper());
 }
-BENCHMARK(CapitalsBare);
+BENCHMARK(OnlyConvertToUpperCase);
 
-void AddHint(benchmark::State& state) {
-    TheCompany();
-    for (auto _ : state) benchmark::DoNotOptimize(TXQuery::SQLWithNoLock(UsualSelect));
+void AddNoLockHint(benchmark::State& state) {
+    LargeCompany();
+    for (auto _ : state) benchmark::DoNotOptimize(TXQuery::SQLWithNoLock(TypicalSelect));
 }
-BENCHMARK(AddHint);
+BENCHMARK(AddNoLockHint);
 
 // What each menu item asks, and what each form does with the dates of the right.
-void AskForRight(benchmark::State& state) {
-    TheCompany().Session().SetAdminMi(false);
+void CheckRight(benchmark::State& state) {
+    LargeCompany().Session().SetAdminMi(false);
     for (auto _ : state) benchmark::DoNotOptimize(GetProgramRightFlags(301, 1));
 }
-BENCHMARK(AskForRight);
+BENCHMARK(CheckRight);
 
-void AskForDatesBare(benchmark::State& state) {
+void ReadRightDatesWithBareSqlite(benchmark::State& state) {
     for (auto _ : state) {
         sqlite3_stmt* statement = nullptr;
         sqlite3_prepare_v2(
-            TheCompany().engine,
+            LargeCompany().engine,
             "SELECT YEDEK5, YEDEK6 FROM TBLKULLANPROGP WHERE ISYERI = '01' AND MODUL_NO = 301 AND "
             "PROGRAM_NO = 1 AND KULLANICI_NO IN (1, (SELECT GRUPKODU FROM TBLKULLANP WHERE ISYERI = '01' AND "
             "KULLANICI_NO = 1))",
@@ -201,12 +201,12 @@ void AskForDatesBare(benchmark::State& state) {
         sqlite3_finalize(statement);
     }
 }
-BENCHMARK(AskForDatesBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRightDatesWithBareSqlite)->Unit(benchmark::kMicrosecond);
 
-void AskForRightAndDates(benchmark::State& state) {
+void CheckRightAndDates(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(CheckUserRight(301, 1, EditOperation, 45000, false, false, {}));
 }
-BENCHMARK(AskForRightAndDates)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CheckRightAndDates)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

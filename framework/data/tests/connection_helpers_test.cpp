@@ -27,7 +27,7 @@ protected:
         query_ = CreateADOQuery(&connection_);
     }
     // What the suite makes of a refusal by the database.
-    QString RefusalOf(const SqlError& error) {
+    QString ErrorTextOf(const SqlError& error) {
         database_.Refuse(u"SICIL"_s, error);
         try {
             RecADOSQL(*query_, u"SELECT * FROM SICIL"_s);
@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
+TEST_F(Connections, UseDatabaseOfSessionLogin) {
     const TemporaryHome home;
     session_->SetDataBaseName(u"/home/ayşe/örnek"_s);
     session_->SetDB_UserName(u"AYŞE"_s);
@@ -73,7 +73,7 @@ TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
     EXPECT_EQ(trusted.Value(u"TrustServerCertificate"), u"yes");
 }
 
-TEST_F(Connections, AServersSharedTablesAreReadOverOneLogin) {
+TEST_F(Connections, SharedTablesOfServerAreReadOverOneLogin) {
     static QStringList databases;  // of each login
     OfferedLibrary library(u"ZelDBXC.DLL"_s);
     library.Export<GetZelvarDbxExport>("GetZelvarDBX",
@@ -97,7 +97,7 @@ TEST_F(Connections, AServersSharedTablesAreReadOverOneLogin) {
     EXPECT_EQ(databases, QStringList({u"ZELVAR"_s, u"ZELVAR"_s, u"MUHASEBE"_s}));
 }
 
-TEST_F(Connections, WithoutAServerTheDatabaseIsAFileOfTheUsers) {
+TEST_F(Connections, WithoutServerDatabaseIsPrivateFileOfUser) {
     const TemporaryHome home;
     session_->SetDataBaseName(u"Örnek Şirket"_s);
     const auto connection = CreateDBXConnection(false, ConnParamFromSession());
@@ -117,12 +117,12 @@ TEST_F(Connections, WithoutAServerTheDatabaseIsAFileOfTheUsers) {
     EXPECT_FALSE(QFile::exists(folder));
 }
 
-TEST_F(Connections, ErrorsAreKnownByTheirKind) {
+TEST_F(Connections, ErrorTextTellsKindOfError) {
     const struct {
         SqlError error;
         TDataBaseType database;
         QString text;
-        std::vector<int> kinds, others;
+        std::vector<int> kinds, otherKinds;
     } cases[] = {
         {{u"Microsoft SQL Native Client"_s, u"x"_s, u"23000"_s, 547},
          dtMsSQL,
@@ -139,10 +139,10 @@ TEST_F(Connections, ErrorsAreKnownByTheirKind) {
     };
     for (const auto& row : cases) {
         session_->SetDataBaseType(row.database);
-        const QString text = RefusalOf(row.error);
+        const QString text = ErrorTextOf(row.error);
         EXPECT_EQ(text, row.text);
         for (const int kind : row.kinds) EXPECT_TRUE(IsDBErrorKind(kind, text)) << kind;
-        for (const int kind : row.others) EXPECT_FALSE(IsDBErrorKind(kind, text)) << kind;
+        for (const int kind : row.otherKinds) EXPECT_FALSE(IsDBErrorKind(kind, text)) << kind;
     }
     try {
         RaiseADOErrors(Exception(u"bağlantı yok"_s), {});
@@ -170,7 +170,7 @@ TEST_F(Connections, EveryStatementIsTracedAlsoWhenItFails) {
     query_->Parameters.ParseSQL(query_->SQL().Text());
     query_->Parameters.ParamByName(u"AD").Value = u"ŞİRİN"_s;
     ExecADOQueryLogged(*query_);
-    RefusalOf({u"Provider"_s, u"x"_s, u"HY000"_s, 0});
+    ErrorTextOf({u"Provider"_s, u"x"_s, u"HY000"_s, 0});
     SendToProfiler = nullptr;
 
     ASSERT_EQ(records.size(), 2u);

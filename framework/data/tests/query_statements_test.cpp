@@ -75,7 +75,7 @@ TEST_F(Statements, APostWritesOnlyTheEditedFields) {
               Variant(u"1001"_s));
 }
 
-TEST_F(Statements, OfOracleAreWrittenAsOracleReadsThem) {
+TEST_F(Statements, UseOracleSyntaxOnOracle) {
     company_->SetDataBaseType(dtOracle);
     recorder_.Answer(u"SELECT"_s, {{{u"KOD"_s, ftString, 8}, {u"AD"_s, ftString, 30}}, {{u"A"_s, u"Bir"_s}}});
     for (const QString& part : {u"UPDATE"_s, u"DELETE"_s, u"EXEC"_s}) recorder_.Answer(part, {});
@@ -132,7 +132,7 @@ TEST_F(Statements, ALargeTableIsReadInPackets) {
     EXPECT_EQ(byName, forwards);
 }
 
-TEST_F(Statements, TheLastRowStaysWhenNoneFollows) {
+TEST_F(Statements, LastRowStaysCurrentAfterNext) {
     Run(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('01', '1002')"_s);
     TXQuery query(nullptr);
     query.PacketSize = 2;
@@ -203,7 +203,7 @@ TEST_F(Statements, TwoTablesAreWrittenTogetherOrNotAtAll) {
     EXPECT_EQ(stored(), QStringList{u"yeni|A|yeni"_s});
 }
 
-TEST_F(Statements, ALockIsTakenOnlyByTheOpeningThatAsks) {
+TEST_F(Statements, OnlyOpeningWithLockLocksRows) {
     TXQuery query(nullptr);
     query.RecSQL(u"SELECT * FROM SICIL"_s, u"SICIL"_s, u"SICILNO='1001'"_s);
     EXPECT_TRUE(query.OpenWithLock());
@@ -212,7 +212,7 @@ TEST_F(Statements, ALockIsTakenOnlyByTheOpeningThatAsks) {
     EXPECT_EQ(Sent().filter(u"UPDLOCK"_s).size(), 1);
 }
 
-TEST_F(Statements, AnotherHostOrSessionIsAnotherConnection) {
+TEST_F(Statements, QueriesOfAnotherHostOrSessionUseAnotherConnection) {
     TXQuery first(nullptr), second(nullptr);
     for (TXQuery* query : {&first, &second}) {
         query->SwitchMultiLogin(npProf, dtMsSQL, u"ANKARA"_s, u"DB"_s, u"AYŞE"_s, {});
@@ -227,7 +227,7 @@ TEST_F(Statements, AnotherHostOrSessionIsAnotherConnection) {
     EXPECT_NE(first.DataBase(), second.DataBase());
 }
 
-TEST_F(Statements, AHintStandsBehindEachJoinedTable) {
+TEST_F(Statements, NoLockHintFollowsEachJoinedTable) {
     // A * stands where the hint is to go.
     for (const QString& tables :
          {u"A*\r\nJOIN\tB* ON A.X=B.X"_s, u"A a* LEFT\nJOIN B b*\nON LEFT(a.X,1)=b.X AND b.Y IN (1,2), C*"_s,
@@ -238,7 +238,7 @@ TEST_F(Statements, AHintStandsBehindEachJoinedTable) {
     }
 }
 
-TEST_F(Statements, OfOneThreadShareAConnectionAndATransaction) {
+TEST_F(Statements, QueriesOfOneThreadShareConnectionAndTransaction) {
     const auto count = [&] { return company_.Database.Value(u"SELECT COUNT(*) FROM PERGRUP"_s).ToInt(); };
     auto first = std::make_unique<TXQuery>(nullptr);
     auto second = std::make_unique<TXQuery>(nullptr);
@@ -266,7 +266,7 @@ TEST_F(Statements, OfOneThreadShareAConnectionAndATransaction) {
     EXPECT_FALSE(BeginConnTransaction());
 }
 
-TEST_F(Statements, WhatIsNotPostedIsNeverStored) {
+TEST_F(Statements, EditsWithoutPostAreNeverStored) {
     Run(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('01', '1002')"_s);
     TXQuery query(nullptr);
     OpenTable(query, u"SICIL"_s, {u"ISYERI"_s, u"SICILNO"_s});
@@ -301,7 +301,7 @@ TEST_F(Statements, LongValuesAreStoredWhole) {
     EXPECT_EQ(file.FieldByName(u"DATA")->Value().ToBytes(), layout);
 }
 
-TEST_F(Statements, RecordsOutsideTheUsersDatesStayAsTheyAre) {
+TEST_F(Statements, RecordsOutsideUsersDatesCannotBeChanged) {
     TRightsTree rights;
     rights.FindRecord(MakeRightKey(301, 1));
     rights.AddRecord(MakeRightKey(301, 1), {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'});

@@ -12,7 +12,7 @@ class SqlTexts : public testing::Test {
     CompanySession<> session_;
 };
 
-TEST_F(SqlTexts, ValuesAreWrittenByTheirTypeAndNeverReadAgain) {
+TEST_F(SqlTexts, ValuesBecomeLiteralsOfTheirType) {
     const std::pair<QString, QString> cases[] = {
         {Sql(u"A = %1 AND B = %2", u"A%2'1"_s, 2025), u"A = 'A%2''1' AND B = 2025"_s},
         {Sql(u"%2 %1 %2", Raw(u"%2"_s), 'E'), u"'E' %2 'E'"_s},
@@ -27,7 +27,7 @@ TEST_F(SqlTexts, ValuesAreWrittenByTheirTypeAndNeverReadAgain) {
     EXPECT_THROW(Sql(u"%1", std::nan("")), EConvertError);
 }
 
-TEST_F(SqlTexts, AnswerWithAValueARowOrRows) {
+TEST_F(SqlTexts, ReadOneValueOrAllRows) {
     for (const int number : {1, 2})
         ExecuteSql(
             Sql(u"INSERT INTO PERKOD1 (GRUP_KOD, GRUP_ISIM) VALUES (%1, %2)", u"%'"_s + QString::number(number), u"Ş"));

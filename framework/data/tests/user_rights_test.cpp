@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Rights, HoldBetweenTheDatesOfUserAndGroup) {
+TEST_F(Rights, HoldFromEarliestToLatestDateOfUserAndGroup) {
     Run(u"INSERT INTO TBLKULLANPROGP (SUBE_KODU, KULLANICI_NO, MODUL_NO, PROGRAM_NO, YEDEK5, YEDEK6) VALUES "
         "(0, 5, 12, 266, '2024-01-01', '2024-12-31'), (0, -2, 12, 266, '2024-06-01', '2024-06-30')"_s);
     EXPECT_TRUE(Check(266, EditOperation, EncodeDate(2024, 12, 15)));
@@ -52,7 +52,7 @@ TEST_F(Rights, HoldBetweenTheDatesOfUserAndGroup) {
     EXPECT_TRUE(Check(266, EditOperation, EncodeDate(2025, 1, 2)));
 }
 
-TEST_F(Rights, AreRefusedAlsoWithoutWordsForIt) {
+TEST_F(Rights, AreRefusedAlsoWhenRefusalTextIsMissing) {
     OfferedLibrary withoutTexts(u"Kandrel.DLL"_s);
     FreeGeneralDll(TextLibrarySlot);
     EXPECT_FALSE(Check(267, EditOperation, 0));
@@ -60,7 +60,7 @@ TEST_F(Rights, AreRefusedAlsoWithoutWordsForIt) {
     FreeGeneralDll(TextLibrarySlot);
 }
 
-TEST_F(Rights, EndAtALockedDocument) {
+TEST_F(Rights, DoNotAllowDeletingLockedDocument) {
     Run(u"INSERT INTO TBLLOCKEDDATAMAS (MODUL_NO, PROGRAM_NO, KEYDATA, KILITLENECEK_ISLEM) VALUES (12, 266, 'F''1', 2)"_s);
     EXPECT_TRUE(Check(266, EditOperation, 0, u"F'1"_s));
     EXPECT_FALSE(Check(266, DeleteOperation, 0, u"F'1"_s));
@@ -69,7 +69,7 @@ TEST_F(Rights, EndAtALockedDocument) {
     EXPECT_TRUE(Check(266, DeleteOperation, 0, u"F'1"_s));
 }
 
-TEST_F(Rights, ThatAnotherUserHandsOverHoldForTheProgramThatAsks) {
+TEST_F(Rights, DelegatedByAnotherUserHoldOnlyForTheirProgram) {
     const FrozenClock clock(EncodeDate(2024, 3, 15));
     Run(u"INSERT INTO KULHAKDEVIRPROGP (SUBE_KODU, MODUL_NO, PROGRAM_NO, DEVIRYAPILANKUL_NO, BASLANGIC_TARIH, "
         u"BITIS_TARIH, "

@@ -52,7 +52,7 @@ TEST_F(Query, ReadsTheRowsOfASelect) {
     EXPECT_EQ(query.FieldByName(u"GRUP_ISIM")->AsString(), u"Şube '2'");
 }
 
-TEST_F(Query, TellsWhatTheDatabaseRefuses) {
+TEST_F(Query, RaisesErrorWhenDatabaseRefusesStatement) {
     TXQuery query(nullptr);
     EXPECT_THROW(query.RecSQL(u"SELECT * FROM YOKBOYLEBIRTABLO"_s), EZelDataBaseError);
     query.Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES ('A')"_s);
@@ -97,7 +97,7 @@ TEST_F(Query, ShowsWhatColleaguesStoredSinceItWasOpened) {
     EXPECT_EQ(shown(), u"G0002Yeni");
 }
 
-TEST_F(Query, StoresTheEditedFieldsWithWhoAndWhen) {
+TEST_F(Query, StoresEditedFieldsWithUserAndTime) {
     const FrozenClock clock(EncodeDate(2025, 1, 31) + 0.5);
     TXQuery query(nullptr);
     OpenTable(query, u"TBLLOCKEDDATAYETKILILER"_s, {u"INCKEYNO"_s});
@@ -157,7 +157,7 @@ TEST_F(Query, NeverWritesWithoutAKey) {
     EXPECT_EQ(company_.Database.Value(u"SELECT COUNT(*) FROM PERGRUP WHERE GRUP_ISIM LIKE 'Şube%'"_s).ToInt(), 2);
 }
 
-TEST_F(Query, AsksBeforeItDeletesForAForm) {
+TEST_F(Query, AsksUserBeforeDeletingInForm) {
     FillGroups(2);
     int answer = 7;
     OfferedLibrary host(u"PlumoDLL.DLL"_s);
@@ -220,7 +220,7 @@ TEST_F(Query, WritesTheRowThatItShows) {
     EXPECT_EQ(stored(), QStringList({Group(1), Group(2)}));
 }
 
-TEST_F(Query, BrowsesByMomentsDownwardsAndWithoutAValue) {
+TEST_F(Query, BrowsesInOrderOfTimesIncludingNull) {
     company_.Database.Driver().Execute(u"CREATE TABLE OLAY (AN datetime, SIRA int)"_s);
     for (int i = 1; i <= 5; ++i)
         company_.Database.Driver().Execute(u"INSERT INTO OLAY VALUES ('2025-01-31 12:00:%1', %2)"_s.arg(i * 11).arg(i));
@@ -258,7 +258,7 @@ TEST_F(Query, WritesNothingInAReadOnlySession) {
     EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_ISIM FROM PERGRUP"_s), QStringList{u"Şube '1'"_s});
 }
 
-TEST_F(Query, KeepsNothingOfTheStatementBefore) {
+TEST_F(Query, ForgetsFieldsOfPreviousStatement) {
     FillGroups(1);
     TXQuery query(nullptr);
     query.SQL()->SetText(u"SELECT GRUP_KOD, GRUP_ISIM FROM #0"_s);
@@ -274,14 +274,14 @@ TEST_F(Query, KeepsNothingOfTheStatementBefore) {
     EXPECT_FALSE(query.RecSQL(u"INSERT INTO PERKOD1 (GRUP_KOD) SELECT GRUP_KOD FROM PERGRUP"_s));
 }
 
-TEST_F(Query, LetsItsOwnerRewriteEveryText) {
+TEST_F(Query, ReadsValuesThroughOnFieldExpression) {
     TXQuery query(nullptr);
     query.OnFieldExpression = [](TField*, Variant& value, bool) { value = value.ToText() + u'!'; };
     query.RecSQL(u"SELECT '_a'"_s);
     EXPECT_EQ(query.Field(0)->AsString(), u"_a!");
 }
 
-TEST_F(Query, StreamsABlobAndLearnsTheNewNumber) {
+TEST_F(Query, StreamsBlobAndReadsNumberOfNewRow) {
     TXQuery query(nullptr);
     query.AfterInsertOpr = aiLast;
     query.GetLastRecordId = true;
@@ -303,7 +303,7 @@ TEST_F(Query, StreamsABlobAndLearnsTheNewNumber) {
     EXPECT_EQ(in->read(5000), tail);
 }
 
-TEST_F(Query, OfASelectGoesOnAtTheNeighbourOfWhatItWrote) {
+TEST_F(Query, MovesToNeighbourOfWrittenOrDeletedRow) {
     FillGroups(5);
     const std::unique_ptr<TXQuery> query(TXQuery::CreateWithDSSupport(nullptr, true));
     query->OprTableName = u"PERGRUP"_s;
@@ -326,7 +326,7 @@ TEST_F(Query, OfASelectGoesOnAtTheNeighbourOfWhatItWrote) {
     EXPECT_EQ(query->State(), TDataSetState::Insert) << "there is no next one";
 }
 
-TEST_F(Query, TakesNoWordOfAValueForPartOfItsStatement) {
+TEST_F(Query, IgnoresSqlWordsInsideValuesAndComments) {
     // Apostrophes that open no text, and words that are no keywords.
     const QString heads[] = {u"SELECT * FROM PERGRUP -- Ali'nin\r\n"_s,
                              u"SELECT * FROM PERGRUP /* Ali'nin /* ' */ ' */ "_s,

@@ -10,7 +10,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 // Every row names only what exists: a clerk who opens the sample never meets a hole.
-TEST(SampleCompany, IsConsistent) {
+TEST(SampleCompany, HasNoRowsWithMissingReferences) {
     CompanyDatabase database(CreateSampleCompany);
     const std::pair<const char*, QString> strayRows[] = {
         {"employee-months without a wage code",
@@ -44,7 +44,7 @@ TEST(SampleCompany, IsConsistent) {
     for (const auto& [what, text] : strayRows) EXPECT_THAT(database.Rows(text), IsEmpty()) << what;
 }
 
-TEST(SampleCompany, ShowsEachCompanyItsOwnPeople) {
+TEST(SampleCompany, ShowsEachCompanyOnlyItsEmployees) {
     CompanyDatabase database(CreateSampleCompany);
     EXPECT_EQ(database.Value(u"SELECT COUNT(*) FROM SICIL"_s).ToInt(), 0);
 
@@ -60,7 +60,7 @@ TEST(SampleCompany, ShowsEachCompanyItsOwnPeople) {
 }
 
 // The month's days as entered: whoever worked all month has thirty, by the hour as by the day.
-TEST(SampleCompany, HasAnEnteredMonth) {
+TEST(SampleCompany, HasDaysAndAmountsForWholeMonth) {
     CompanyDatabase database(CreateSampleCompany);
     database.LogIn(u"01"_s);
     EXPECT_THAT(database.Rows(u"SELECT SICILNO, SUM(DEGER), SUM(TUTAR) FROM PUANTAJ WHERE TIP=1 AND SIRA_NO<5 AND "
@@ -69,7 +69,7 @@ TEST(SampleCompany, HasAnEnteredMonth) {
                             u"1010|30|37500"_s));
 }
 
-TEST(TestCompany, HoldsOneLineOfAnyMonth) {
+TEST(TestCompany, CanBeCreatedForAnyMonth) {
     CompanyDatabase database([](SqlDriver& driver) { CreateTestCompany(driver, 2021, 7); });
     database.LogIn(u"01"_s);
     EXPECT_THAT(database.Rows(u"SELECT P.SICILNO, P.YIL, P.AY, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, M.UCRETI, "
@@ -79,7 +79,7 @@ TEST(TestCompany, HoldsOneLineOfAnyMonth) {
 }
 
 // Without the payroll engine there is no amount rather than a wrong one.
-TEST(PayrollFunctions, AnswerOnceTheEngineGivesThem) {
+TEST(PayrollFunctions, FailUntilEngineProvidesThem) {
     CompanyDatabase database(CreateSampleCompany);
     const QString text = u"SELECT DBO.KIDTUTARHESAPLA('01','1001',2025,1,0,1,1,2)"_s;
     try {

@@ -9,13 +9,13 @@
 
 namespace {
 
-DatabaseDefinition FirstVersion(const QString& name) {
+DatabaseDefinition ReadFirstVersion(const QString& name) {
     QFile file(u"tests/schema/%1_1.sql"_s.arg(name));
     EXPECT_TRUE(file.open(QIODevice::ReadOnly));
     return {.name = name, .tables = QString::fromUtf8(file.readAll())};
 }
 
-QStringList Schema(Engine& engine) {
+QStringList ReadSchema(Engine& engine) {
     QStringList schema;
     EngineStatement rows(engine, u"SELECT sql FROM sqlite_master WHERE name NOT GLOB 'sqlite_*' ORDER BY name"_s);
     while (rows.Step()) schema.append(ColumnValue(rows.Handle(), 0).ToText().simplified());
@@ -25,22 +25,22 @@ QStringList Schema(Engine& engine) {
 }  // namespace
 
 // Fails when a table or a column is renamed or taken away without an upgrade.
-TEST(Upgrade, MakesTheFirstVersionEqualToANewFile) {
+TEST(Upgrade, GivesFirstVersionTheSchemaOfNewFile) {
     const QTemporaryDir folder;
     for (const QString& name : {u"company"_s, u"family"_s}) {
         const DatabaseDefinition& today = *FindDatabaseDefinition(name);
-        OpenDatabaseFile(folder.filePath(name), FirstVersion(name), {});
-        const QStringList upgraded = Schema(*OpenDatabaseFile(folder.filePath(name), today, {}));
-        const QStringList made = Schema(*OpenDatabaseFile(folder.filePath(name + u"-new"_s), today, {}));
+        OpenDatabaseFile(folder.filePath(name), ReadFirstVersion(name), {});
+        const QStringList upgraded = ReadSchema(*OpenDatabaseFile(folder.filePath(name), today, {}));
+        const QStringList made = ReadSchema(*OpenDatabaseFile(folder.filePath(name + u"-new"_s), today, {}));
         for (const QString& each : upgraded) EXPECT_TRUE(made.contains(each)) << each.toStdString();
         EXPECT_EQ(upgraded.size(), made.size());
     }
 }
 
-TEST(Upgrade, LetsBankFilesFindTheirCurrencies) {
+TEST(Upgrade, CorrectsCurrenciesForBankFiles) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"family"_s);
-    OpenDatabaseFile(path, FirstVersion(u"family"_s), {})
+    OpenDatabaseFile(path, ReadFirstVersion(u"family"_s), {})
         ->Run(
             u"INSERT INTO KUR (SIRA, ISIM, ZELVARSIRA) VALUES (1, 'ABD DOLARI', 1), (2, 'EURO', 2), (3, 'STERLIN', 2)"_s);
     EXPECT_EQ(OpenDatabaseFile(path, *FindDatabaseDefinition(u"family"), {})
@@ -50,10 +50,10 @@ TEST(Upgrade, LetsBankFilesFindTheirCurrencies) {
 }
 
 // One works until December 2025, with a pension rate of its own; the other has begun 2026 with what its clerk knew.
-TEST(Upgrade, BringsTheLawOf2026ToWhoLacksIt) {
+TEST(Upgrade, AddsLawOf2026WhereItIsMissing) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
-    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+    OpenDatabaseFile(path, ReadFirstVersion(u"company"_s), {})
         ->Run(
             u"INSERT INTO TBLGLOB (ISYERI, YIL, AY, ASG_UCRET, ISVR_MAL_NOR, BEMORAN) VALUES "
             "('01', 2025, 1, 26005.5, 11, 4), ('01', 2025, 12, 26005.5, 11, 4), "
@@ -77,10 +77,10 @@ TEST(Upgrade, BringsTheLawOf2026ToWhoLacksIt) {
 
 // One has married since he was hired, and one after he had left. The third left with a pension, and had his telephone
 // corrected; the fourth has given up his since.
-TEST(Upgrade, BringsTheCardsUpToTheirMonths) {
+TEST(Upgrade, UpdatesCardsFromLatestMonth) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
-    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+    OpenDatabaseFile(path, ReadFirstVersion(u"company"_s), {})
         ->Run(
             u"INSERT INTO TBLSICIL (ISYERI, SICILNO, MEDENIHAL, SICSSKBELGE, CIKISTAR, UPDATETAR) VALUES "
             "('01', '1', 'B', '01', NULL, '2026-03-01'), ('01', '2', 'E', '02', '2026-01-15', '2026-02-01'), "
@@ -94,10 +94,10 @@ TEST(Upgrade, BringsTheCardsUpToTheirMonths) {
     EXPECT_EQ(file->Number(u"SELECT SICILNO FROM TBLSICIL WHERE SICSSKBELGE = '01'"_s), 4);
 }
 
-TEST(Upgrade, KeepsThePersonnelFiles) {
+TEST(Upgrade, KeepsNumbersOfPersonnelFiles) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
-    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+    OpenDatabaseFile(path, ReadFirstVersion(u"company"_s), {})
         ->Run(
             u"INSERT INTO TBLSICIL (ISYERI, SICILNO, OZLUKID) VALUES ('01', '1', -1), ('01', '2', 4);"
             "INSERT INTO TBLOZLUK (OZLUKID) VALUES (4)"_s);
@@ -108,10 +108,10 @@ TEST(Upgrade, KeepsThePersonnelFiles) {
 
 // 30,000 a month; 200 an hour for 7.5 hours on 30 days; and a company whose clerk has defined an item of his own. One
 // has left in March, and two are paid by a second code, one of whom was moved there with what counted for him before.
-TEST(Upgrade, GivesSeveranceByTheWageWhereNoneWasDefined) {
+TEST(Upgrade, AddsSeveranceByWageWhereNoneWasDefined) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
-    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+    OpenDatabaseFile(path, ReadFirstVersion(u"company"_s), {})
         ->Run(
             u"INSERT INTO TBLSIRKET (ISYERI, SIMDIKIYIL, SIMDIKIAY, DEFHESAP, GUNLUK_SAAT) VALUES "
             "('01', 2026, 5, 'AYLIK', 7.5), ('02', 2026, 5, 'AYLIK', 7.5);"

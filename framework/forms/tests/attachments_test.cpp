@@ -17,7 +17,7 @@
 namespace {
 
 // What the sender is told, who would rather move them.
-Qt::DropAction Drop(TControl& target, const QStringList& files) {
+Qt::DropAction DropFiles(TControl& target, const QStringList& files) {
     QList<QUrl> urls;
     for (const QString& file : files) urls.append(QUrl::fromLocalFile(file));
     QMimeData data;
@@ -76,7 +76,7 @@ TEST_F(Attachments, AreAddedShownOpenedAndDeleted) {
     EXPECT_EQ(left[0].file, u"sözleşme.pdf"_s);
 }
 
-TEST_F(Attachments, WhoPicksAFileSaysWhatItIs) {
+TEST_F(Attachments, PickingAFileAsksForItsDescription) {
     const auto pick = [&](TZelImage::Button button, const char* key) {
         user_
             .Dialog([&](TCommonDialog& dialog) {
@@ -98,11 +98,12 @@ TEST_F(Attachments, WhoPicksAFileSaysWhatItIs) {
 }
 
 TEST_F(Attachments, DroppedFilesAreCopiedNeverMoved) {
-    EXPECT_EQ(Drop(*panel_, {folder_.filePath(u"scan.PNG"_s), folder_.filePath(u"sözleşme.pdf"_s)}), Qt::CopyAction);
+    EXPECT_EQ(DropFiles(*panel_, {folder_.filePath(u"scan.PNG"_s), folder_.filePath(u"sözleşme.pdf"_s)}),
+              Qt::CopyAction);
     EXPECT_EQ(ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s).size(), 2u);
 }
 
-TEST_F(Attachments, AFormTakesDroppedFilesOnlyWhileItImports) {
+TEST_F(Attachments, FormAcceptsDroppedFilesOnlyWithImportEnabled) {
     struct TImportForm : TTestForm {
         using TTestForm::TTestForm;
         void DataImportWizardShow(const QString& file) override { files.append(file); }
@@ -112,9 +113,9 @@ TEST_F(Attachments, AFormTakesDroppedFilesOnlyWhileItImports) {
     const std::unique_ptr<TImportForm> form(CreateComponent<TImportForm>());
     form->Show();
     const QStringList files = {u"/b.xlsx"_s, u'/' + QString(519, u'x'), u"/a.xlsx"_s};
-    EXPECT_EQ(Drop(*form, files), Qt::IgnoreAction);
+    EXPECT_EQ(DropFiles(*form, files), Qt::IgnoreAction);
     form->SetEnableDragDropExcelImport(true);
-    Drop(*form, files);
+    DropFiles(*form, files);
     EXPECT_EQ(form->files, (QStringList{files[0], files[2]}));
 }
 
@@ -139,7 +140,7 @@ TEST_F(Attachments, APictureAtFullSizeDoesNotCoverTheNextRecord) {
     EXPECT_NE(panel_->Align(), TControl::alClient);
 }
 
-TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
+TEST_F(Attachments, UnreadablePictureIsShownAsADocument) {
     QFile::copy(folder_.filePath(u"sözleşme.pdf"_s), folder_.filePath(u"bozuk.jpg"_s));
     panel_->AddFile(folder_.filePath(u"scan.PNG"_s));
     panel_->AddFile(folder_.filePath(u"bozuk.jpg"_s));
@@ -149,7 +150,7 @@ TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
     EXPECT_EQ(Read(opened_.targets[0]), "%PDF");
 }
 
-TEST_F(Attachments, ProgramsAreNeverHandedToTheDesktop) {
+TEST_F(Attachments, ProgramFilesAreNeverOpened) {
     panel_->AddFile(folder_.filePath(u"sözleşme.pdf"_s));
     const auto open = [&](const QString& storedName) {
         TXQuery(nullptr).Execute(u"UPDATE EVRAK SET DOSYAADI="_s + QuotedSQLStr(storedName));

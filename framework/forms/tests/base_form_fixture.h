@@ -53,10 +53,10 @@ protected:
         company_.Database.LogIn(u"01"_s, true);
         module_.reset(CreateComponent<TBasGFrmDM>(Module));
         host_.Messages.clear();
-        Kept().WriteText(u"ModulVer"_s, {});  // of the test before
+        SavedLayout().WriteText(u"ModulVer"_s, {});  // of the test before
     }
 
-    static RegistryKey Kept() {
+    static RegistryKey SavedLayout() {
         return RegistryKey::Create(RegistryRoot::User, Session().FormInfoKey() + u"\\301.22_TTestForm_FormLayout"_s);
     }
 
@@ -75,7 +75,7 @@ protected:
     void SetProgramParameter(const QString& group, const QString& key) {
         company_->PrgParam()->AddPrgItem(group, key, {});
     }
-    QString Enabled() {
+    QString EnabledButtons() {
         QString enabled;
         for (int kind = 0; kind < 8; ++kind) enabled += module_->GetButton(kind)->Enabled() ? u'1' : u'0';
         return enabled;

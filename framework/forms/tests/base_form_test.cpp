@@ -33,7 +33,7 @@ public:
 
 }  // namespace
 
-TEST_F(BaseForm, TellsTheHostWhatBecomesOfIt) {
+TEST_F(BaseForm, ReportsShowingAndClosingToTheHost) {
     auto* form = CreateComponent<TTestForm>();
     EXPECT_EQ(form->Owner(), module_.get());
     EXPECT_EQ(form->ZelMdlNo(), Module);
@@ -66,7 +66,7 @@ TEST_F(BaseForm, TellsTheHostWhatBecomesOfIt) {
     EXPECT_EQ(module_->GetActiveForm(), nullptr);
 }
 
-TEST_F(BaseForm, AModalOneReportsItsBeginAndEnd) {
+TEST_F(BaseForm, ModalFormReportsItsBeginAndEndToTheHost) {
     const std::unique_ptr<TTestForm> form(CreateComponent<TTestForm>());
     user_.Form([](TForm& shown) { shown.ModalResult = mrOk; });
     EXPECT_EQ(form->ShowModal(), mrOk);
@@ -97,7 +97,7 @@ TEST_F(BaseForm, FindsComponentsByPath) {
     EXPECT_THROW(form->FormData.GetData(u"Yok"_s), Exception);
 }
 
-TEST_F(BaseForm, OffersItselfToScripts) {
+TEST_F(BaseForm, GivesScriptsItsComponentsAndMenu) {
     TTestForm* form = Open();
     auto* edit = new TEdit(form);
     edit->SetName(u"SicilNo"_s);
@@ -126,7 +126,7 @@ TEST_F(BaseForm, OffersItselfToScripts) {
     EXPECT_EQ(own->Items()->Count(), 0);
 }
 
-TEST_F(BaseForm, TheHostPlansTasksOfFormsThatCanWait) {
+TEST_F(BaseForm, OnlySchedulableFormsSendTasksToTheHost) {
     TObject task;
     Open()->GenerateSchedulerTask(&task);
     EXPECT_EQ(host_.Count(HostMessage::ScheduledTask), 0);
@@ -197,7 +197,7 @@ TEST_F(BaseForm, KeysOpenTheToolsOfTheSharedLibrary) {
     EXPECT_EQ(search(Qt::Key_G, 42), 0);
 }
 
-TEST_F(BaseForm, ShowsTheTextsWhoseNumbersItsComponentsCarry) {
+TEST_F(BaseForm, ComponentsShowTheTextsNumberedByTheirTag) {
     TTestForm* form = Open();
     const auto add = [&]<class T>(T* component, int tag) {
         component->Tag = tag;
@@ -249,7 +249,7 @@ TEST_F(BaseForm, ColoursTheCaptionOfTheFocusedControl) {
     EXPECT_EQ(name->Text(), u"00012");
 }
 
-TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
+TEST_F(BaseForm, NavigatorButtonsFollowTheStateOfTheQuery) {
     TTestForm* form = Open();
     auto* top = new TPanel(form);
     top->SetAlign(TControl::alTop);
@@ -268,7 +268,7 @@ TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
     TDataSource source;
     source.SetDataSet(query);
     module_->SetDS(&source);
-    EXPECT_EQ(Enabled(), u"11111100");
+    EXPECT_EQ(EnabledButtons(), u"11111100");
     Settle();
     EXPECT_EQ(host_.Count(HostMessage::NavigatorState), 10);
     EXPECT_TRUE(form->FormNavigator()->ToolBtnFirst->Showing());
@@ -285,23 +285,23 @@ TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
 
     Press("F8");
     module_->ZelButonSet();
-    EXPECT_EQ(Enabled(), u"00000011");
+    EXPECT_EQ(EnabledButtons(), u"00000011");
     Press("F6");
     module_->ZelButonSetParam();
-    EXPECT_EQ(Enabled(), u"00000011") << "the last two stay as they were";
+    EXPECT_EQ(EnabledButtons(), u"00000011") << "the last two stay as they were";
 
     delete query;
     EXPECT_EQ(module_->GlobInQ(), nullptr);
     module_->ResetDS();
-    EXPECT_EQ(Enabled(), u"00000000");
+    EXPECT_EQ(EnabledButtons(), u"00000000");
     EXPECT_TRUE(module_->GetButton(NavLastValue)->Enabled());
     module_->SetCustomDS(module_.get());
     EXPECT_FALSE(module_->IsCustomDsUsage()) << "no form";
     module_->SetCustomDS(form, {1, 0, 0, 1, 0, 0, 0, 1});
-    EXPECT_EQ(Enabled(), u"10010001");
+    EXPECT_EQ(EnabledButtons(), u"10010001");
 }
 
-TEST_F(BaseForm, TheModuleTakesItsFormsWithIt) {
+TEST_F(BaseForm, DestroyingTheDataModuleDestroysItsForms) {
     const qint32 handle = HandleOf(Open());
     Open();
     EXPECT_TRUE(ObjectOf(handle));
@@ -310,7 +310,7 @@ TEST_F(BaseForm, TheModuleTakesItsFormsWithIt) {
     EXPECT_EQ(TZelvarMainFormDispatcher::GetBasGFrm(nullptr), nullptr);
 }
 
-TEST_F(BaseForm, ReportsOfTheUsersStandAboveTheOthers) {
+TEST_F(BaseForm, UserReportsAreListedFirstInTheReportMenu) {
     SqlDriver& database = company_.Database.Driver();
     database.Execute(u"INSERT INTO ZELVAR..RAPFORDATA (SIRANO,ACIKLAMA) VALUES (7,'Kıdem özeti')"_s);
     database.Execute(

@@ -66,7 +66,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BranchPanel, AtABranchShowsThatAlone) {
+TEST_F(BranchPanel, BranchUserSeesOnlyHisBranch) {
     Open();
     EXPECT_FALSE(panel_.IsletmeKodu()->Enabled());
     EXPECT_FALSE(panel_.SubeKodu()->Enabled());
@@ -77,7 +77,7 @@ TEST_F(BranchPanel, AtABranchShowsThatAlone) {
     EXPECT_EQ(panel_.IsletmeKoduRhb()->LURestriction, u"ISLETME_KODU IN (1) AND ISLETME_KODU > -1");
 }
 
-TEST_F(BranchPanel, AtTheHeadOfficeChoosesAmongItsBranches) {
+TEST_F(BranchPanel, HeadOfficeUserChoosesAmongItsBranches) {
     panel_.Merkezmi = true;
     Open();
     EXPECT_FALSE(panel_.IsletmeKodu()->Enabled());
@@ -99,7 +99,7 @@ TEST_F(BranchPanel, AtTheHeadOfficeChoosesAmongItsBranches) {
     EXPECT_EQ(panel_.BeforePost(records_), 0);
 }
 
-TEST_F(BranchPanel, NewRecordsBelongToTheUserOrToAll) {
+TEST_F(BranchPanel, NewRecordBelongsToTheUsersBranchOrToAll) {
     panel_.Holdingmi = true;
     Open();
     EXPECT_TRUE(panel_.IsletmeKodu()->Enabled());

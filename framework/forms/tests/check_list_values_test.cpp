@@ -4,7 +4,7 @@
 
 #include "platform/controls/list_box.h"
 
-TEST(CheckListValues, TicksFollowTheCommaText) {
+TEST(CheckListValues, CommaTextTicksTheItemsThatItNames) {
     TCheckListBox list;
     list.Items()->Append({u"Merkez"_s, u"Şube"_s, u"Depo, \"Ana\""_s});
     list.SetItemEnabled(1, false);

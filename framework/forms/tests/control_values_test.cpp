@@ -70,13 +70,13 @@ protected:
     TRehberBtn* lookup_;
 };
 
-TEST_F(ControlValues, AreEnteredAsEachControlTakesThem) {
+TEST_F(ControlValues, AreConvertedToTheTypeOfEachControl) {
     int changes = 0;
     combo_->OnChange = [&](TObject*) { ++changes; };
     box_->SetChecked(true);
     form_->FillFromLink(Values({u"SICILNO=1002"_s, u"yok=1"_s, u"CIKISTAR=45366"_s, u"chk1=-1"_s, u"liste=a,C"_s,
                                 u"tur.ItemIndex=1"_s, u"ilk= "_s, u"son=1"_s}));
-    EXPECT_EQ(key_->Typed(), u"1002"_s);
+    EXPECT_EQ(key_->TypedKey(), u"1002"_s);
     EXPECT_EQ(query_->FieldByName(u"SICILNO")->AsString(), u"1001"_s);
     EXPECT_EQ(query_->FieldByName(u"CIKISTAR")->AsDateTime(), EncodeDate(2024, 3, 15));
     EXPECT_FALSE(box_->Checked());
@@ -88,7 +88,7 @@ TEST_F(ControlValues, AreEnteredAsEachControlTakesThem) {
     EXPECT_TRUE(form_->isOnAfterLinkExecute);
 }
 
-TEST_F(ControlValues, ReachNothingThatTheUserCouldNotEnter) {
+TEST_F(ControlValues, CannotSetWhatTheUserCouldNotEnter) {
     last_->SetEnabled(false);
     form_->SetControlValues(Values({u"ADI=X"_s, u"son=X"_s, u"rehber.LURestriction=1=1"_s}), false);
     EXPECT_EQ(query_->State(), TDataSetState::Browse);
@@ -108,7 +108,7 @@ TEST_F(ControlValues, AValueThatTheFormRefusesStopsAnImport) {
     EXPECT_TRUE(last_->OnExit);
 }
 
-TEST_F(BaseForm, AFormOfAnEndedSessionClosesItself) {
+TEST_F(BaseForm, FormClosesItselfWhenTheUserSessionHasEnded) {
     company_->OnayliVer().SetMajor(9);
     SsoCheckUserSession = [](const QString&, const QString&, int, int) { return false; };
     user_.Box(mrOk);

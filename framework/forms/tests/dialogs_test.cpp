@@ -113,7 +113,7 @@ TEST_F(Dialogs, TheWaitDialogOfAThreadCanBeUpdatedFromAnywhere) {
     TWaitDialog::CloseAndFree();
 }
 
-TEST_F(Dialogs, TheNavigatorBarTellsTheDataModule) {
+TEST_F(Dialogs, NavigatorBarSendsClicksToTheDataModule) {
     company_->SetSirk_Adi(QString(60, u'Ş'));
     const std::unique_ptr<Module> module(CreateComponent<Module>(301));
     TForm form(module.get());
@@ -131,7 +131,7 @@ TEST_F(Dialogs, TheNavigatorBarTellsTheDataModule) {
     EXPECT_TRUE(bar->ToolBtnDelete->Enabled());
 }
 
-TEST_F(Dialogs, TheHostKnowsWhileAFileDialogIsOpen) {
+TEST_F(Dialogs, FileDialogReportsItsBeginAndEndToTheHost) {
     struct Host : TForm {
         void WndProc(TMessage& message) override {
             if (message.Msg == HostMessage::ModalState) states.push_back(int(message.WParam));

@@ -43,7 +43,7 @@ protected:
     static std::vector<int> Commands(TForm& form) {
         std::vector<int> commands;
         for (const TMenuItem* item : form.WindowMenu().Items()->Items())
-            if (!item->IsLine()) commands.push_back(int(item->Tag));
+            if (!item->IsSeparator()) commands.push_back(int(item->Tag));
         return commands;
     }
     // As the user does it: by the menu that Alt+Space opens.
@@ -86,7 +86,7 @@ TEST_F(FormCommands, KeysReachTheHost) {
     EXPECT_THAT(host_.Messages, IsEmpty());
 }
 
-TEST_F(FormCommands, EnterGoesOnAndEscapeClosesWhatIsInFront) {
+TEST_F(FormCommands, EnterMovesTheFocusAndEscapeClosesTheListBeforeTheForm) {
     TEdit* edit;
     TComboBox* combo;
     TMemo* memo;
@@ -119,7 +119,7 @@ TEST_F(FormCommands, EnterGoesOnAndEscapeClosesWhatIsInFront) {
     EXPECT_THAT(module_->OpenFormList(), IsEmpty());
 }
 
-TEST_F(FormCommands, TheClipboardIsWorkedByMessage) {
+TEST_F(FormCommands, MessagesRunClipboardCommands) {
     TEdit* edit;
     TTestForm* form = Open([&](TBasisZelForm& made) { edit = Add<TEdit>(made); });
     const auto run = [&](ClipboardCommand command) { form->Perform(FormMessage::Clipboard, int(command)); };
@@ -133,7 +133,7 @@ TEST_F(FormCommands, TheClipboardIsWorkedByMessage) {
     EXPECT_EQ(edit->Text(), u"Çağrı");
 }
 
-TEST_F(FormCommands, TheUserPutsTheNavigatorAwayAndLooksUpACurrency) {
+TEST_F(FormCommands, WindowMenuHidesTheNavigatorAndPicksACurrency) {
     TEdit* edit;
     const auto fill = [&](TBasisZelForm& made) {
         edit = Add<TEdit>(made);
@@ -163,7 +163,7 @@ TEST_F(FormCommands, TheUserPutsTheNavigatorAwayAndLooksUpACurrency) {
     EXPECT_EQ(Commands(*form), commands);
 }
 
-TEST_F(FormCommands, AWindowWithAMenuOfItsOwnShowsTheCommandsOnItsBar) {
+TEST_F(FormCommands, NavigatorBarShowsWindowCommandsWhenTheFormHasAPopupMenu) {
     const TTestForm* form = Open([](TBasisZelForm& made) {
         Add<TEdit>(made);
         made.SetPopupMenu(new TPopupMenu(&made));
@@ -179,7 +179,7 @@ TEST_F(FormCommands, AWindowWithAMenuOfItsOwnShowsTheCommandsOnItsBar) {
     menu->close();
 }
 
-TEST_F(FormCommands, AdministratorsDesignWhatIsAppliedForTheOthers) {
+TEST_F(FormCommands, OnlyAdministratorsDesignSecurityRulesAndScripts) {
     QStringList called;
     OfferedLibrary designer(u"ZorpDB.DLL"_s), scripts(u"ZelScript.DLL"_s), code(u"Palvine.dll"_s);
     designer.Export<void(DataGlobal, TForm*, bool, QString, int, int, int, TZFDShape*)>(
@@ -215,7 +215,7 @@ TEST_F(FormCommands, AdministratorsDesignWhatIsAppliedForTheOthers) {
     EXPECT_THAT(called, ElementsAre(u"design 301/22"_s, u"scripts"_s, u"remove 7"_s));
 }
 
-TEST_F(FormCommands, ARecordWithAVoucherIsDeletedOnlyByWhoMayChangeVouchers) {
+TEST_F(FormCommands, DeletingARecordWithAVoucherNeedsTheRightToChangeVouchers) {
     company_.Database.Driver().Execute(
         u"INSERT INTO TBLMUHFIS (YIL_KODU,AY_KODU,FISNO,SIRA,TARIH,ENTEGREFKEY) VALUES "
         "(2025,1,'0009',1,'2025-01-31','BORDRO''2025-1')"_s);
@@ -270,15 +270,15 @@ TEST_F(FormCommands, TheLatestVoucherOfTheRecordIsOpened) {
 }
 
 // A session learns its root folder when it begins.
-struct MakersInstallation {
-    MakersInstallation() {
+struct DeveloperInstallation {
+    DeveloperInstallation() {
         suite.WriteText(u"KokDizin"_s, GetTempFolder());
         suite.WriteText(u"GelistirmeMusteriNo"_s, u"4711"_s);
     }
-    ~MakersInstallation() { suite.WriteText(u"KokDizin"_s, {}); }
+    ~DeveloperInstallation() { suite.WriteText(u"KokDizin"_s, {}); }
     RegistryKey suite = RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString());
 };
-class FormTestFile : private MakersInstallation, public FormCommands {};
+class FormTestFile : private DeveloperInstallation, public FormCommands {};
 
 TEST_F(FormTestFile, HoldsWhatAFormShows) {
     Open([](TBasisZelForm& made) {

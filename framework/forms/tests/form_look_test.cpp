@@ -11,7 +11,7 @@
 
 using FormLook = BaseForm;
 
-TEST_F(FormLook, AThemeBringsItsFontToAllButThoseWithTheirOwnLook) {
+TEST_F(FormLook, ThemeSetsTheFontExceptForControlsWithTheirOwnLook) {
     TEdit *usual, *own;
     const auto fill = [&](TBasisZelForm& made) {
         usual = Add<TEdit>(*Add<TPanel>(made));
@@ -36,7 +36,7 @@ TEST_F(FormLook, AThemeBringsItsFontToAllButThoseWithTheirOwnLook) {
     EXPECT_EQ(usual->Font()->Name(), u"ZelvarTahoma-AZ-Win7");
 }
 
-TEST_F(FormLook, TitlesOfGridsAreSeenWholeAndOldGlyphsGo) {
+TEST_F(FormLook, GridColumnsFitTheirTitlesAndOldGlyphsAreRemoved) {
     TStrGrid2* grid;
     TTabSheet* page;
     TBitBtn *plain, *kept;
@@ -83,7 +83,7 @@ TEST_F(FormLook, TitlesOfGridsAreSeenWholeAndOldGlyphsGo) {
     EXPECT_EQ(column(1).Title(), u"Adı");
 }
 
-TEST_F(FormLook, ALinkTakesItsValuesFromTheForm) {
+TEST_F(FormLook, LabelLinkReadsItsValuesFromTheForm) {
     TZelLabel* label;
     QString followed;
     Open([&](TBasisZelForm& made) {
@@ -101,7 +101,7 @@ TEST_F(FormLook, ALinkTakesItsValuesFromTheForm) {
     EXPECT_EQ(followed, u"1001");
 }
 
-TEST_F(FormLook, IsMirroredForThoseWhoReadFromTheRight) {
+TEST_F(FormLook, RightToLeftSessionMirrorsTheForm) {
     company_->SetRightToLeft(true);
     company_->SetZelvarCulture(ncIran);
     TLabel* caption;

@@ -55,7 +55,7 @@ TEST_F(GridBox, KeysPickOneRowOrNone) {
     EXPECT_EQ(box_.ResultList[0][1].value, u"İzmir"_s);
 }
 
-TEST_F(GridBox, TickedRowsComeAsTheyWereLoadedWhateverIsShown) {
+TEST_F(GridBox, TickedRowsAreReturnedInLoadingOrderDespiteSortAndFilter) {
     box_.SelectionField = true;
     box_.PreSelectedList = {u"a2"_s};
     const QStringList picked = Pick([](TfrmZelGridBox& window, TcxGridTableView& view) {
@@ -70,7 +70,7 @@ TEST_F(GridBox, TickedRowsComeAsTheyWereLoadedWhateverIsShown) {
     EXPECT_THAT(picked, ElementsAre(u"C_1"_s, u"A2"_s, u"B3"_s));
 }
 
-TEST_F(GridBox, RowsThatAreNotSelectableTakeNoTick) {
+TEST_F(GridBox, UnselectableRowsCannotBeTicked) {
     box_.SelectionField = true;
     box_.SelectableInfoFieldName = u"SEHIR"_s;
     box_.SelectableInfoTrueValue = u"ığdır"_s;
@@ -93,7 +93,7 @@ TEST_F(GridBox, PastedLinesTickTheirRows) {
     EXPECT_THAT(picked, ElementsAre(u"C_1"_s, u"B3"_s));
 }
 
-TEST_F(GridBox, TooManyRowsAreNeverReturned) {
+TEST_F(GridBox, TickingTooManyRowsWarnsAndReturnsNone) {
     box_.SelectionField = box_.SelectionFieldDefaultValueForAll = true;
     box_.MaxAllowedSelection = 2;
     user_.Box(mrOk);
@@ -119,7 +119,7 @@ TEST_F(GridBox, FiltersNarrowAListAndAStatement) {
     EXPECT_THAT(filtered(u"O'na"_s), ElementsAre(u"X"_s));
 }
 
-TEST_F(GridBox, AStatementCanNameItsColumns) {
+TEST_F(GridBox, ColumnCaptionsComeFromTheStatement) {
     box_.SQL = u"SELECT 'X' KOD, 1 AS '#44,255', 2 AS [ÝÞ]"_s;
     box_.AutoCreateColumns = true;
     Pick([](auto&, TcxGridTableView& view) {
@@ -137,7 +137,7 @@ TEST_F(GridBox, NothingToShowOpensNoWindow) {
     EXPECT_THAT(user_.Shown, ElementsAre(u"Gösterilecek kayıt bulunamadı!"_s));
 }
 
-TEST_F(GridBox, ItsOwnExportsStayInTheMenuBesideWhatAllGridsHave) {
+TEST_F(GridBox, PopupMenuKeepsTheExportsOfTheBox) {
     const OpenedDocuments opened;
     int sent = 0;
     box_.SentToExcel = [&] { ++sent; };

@@ -56,7 +56,7 @@ TEST_F(ParamSearch, IsOnlyForFormsOfParameters) {
     EXPECT_FALSE(form_->FormNavigator());
 }
 
-TEST_F(ParamSearch, ListsTheCaptionsThatHoldWhatIsTyped) {
+TEST_F(ParamSearch, ListsTheCaptionsThatContainTheTypedText) {
     TSmartComboBox& combo = *OpenParameters<TParameterForm>()->SearchCombo;
     EXPECT_THAT(combo.Items()->ToList(),
                 ElementsAre(u"Damga Vergisi Oranı"_s, u"Tavan"_s, u"İŞSİZLİK PRİMİ"_s, u"KISA VADELİ"_s, u"Tavan"_s));

@@ -70,7 +70,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ProgramMenu, NamesCarryTheNumbers) {
+TEST_F(ProgramMenu, ItemNamesGiveModuleAndProgramNumbers) {
     const std::pair<QStringView, ProgramNumbers> names[] = {
         {u"SirketBilgiGirisi__301__1", {301, 1}}, {u"A__1__2__3", {1, 3}}, {u"Foo__301", {}}, {u"Kayit_Mi", {}},
         {u"S3RRAPOR7__301__140", {301, 140}},
@@ -83,7 +83,7 @@ TEST_F(ProgramMenu, NamesCarryTheNumbers) {
     EXPECT_EQ(GetMenuItemKind(u"Kod1__301__4"), ProgramItem);
 }
 
-TEST_F(ProgramMenu, AProgramIsTheClickOfItsFirstUsableItem) {
+TEST_F(ProgramMenu, RunningAProgramClicksItsFirstUsableItem) {
     int clicks = 0;
     Item(u"Kod1__301__4").OnClick = [&](TObject* sender) { clicks += sender == &Item(u"Kod1__301__4"); };
     RunProgramMenuItem(*menu_, 301, 4);

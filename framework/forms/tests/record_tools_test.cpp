@@ -84,7 +84,7 @@ protected:
     TXQuery* card_;
 };
 
-TEST_F(RecordLock, IsSetChangedAndTakenAwayInItsWindow) {
+TEST_F(RecordLock, IsSetChangedAndRemovedInItsWindow) {
     Lock(bkdSeciliKullanicilaraAcik, bkiTumu, 2);
     EXPECT_EQ(Stored(), u"2:1 2"_s);
     EXPECT_EQ(form_->Caption(), u"Sicil (Kilitli)"_s);
@@ -98,7 +98,7 @@ TEST_F(RecordLock, IsSetChangedAndTakenAwayInItsWindow) {
     EXPECT_EQ(form_->Caption(), u"Sicil"_s);
 }
 
-TEST_F(RecordLock, StaysItsOwnersWhenAnAdministratorOnlyLooks) {
+TEST_F(RecordLock, KeepsItsOwnerWhenAnAdministratorChangesNothing) {
     company_->SetZelvar_User(2);
     Lock(bkdSadeceBanaAcik);
     company_->SetZelvar_User(1);
@@ -106,7 +106,7 @@ TEST_F(RecordLock, StaysItsOwnersWhenAnAdministratorOnlyLooks) {
     EXPECT_EQ(Stored(), u"1:2"_s);
 }
 
-TEST_F(RecordLock, KeepsOtherUsersOutByEveryQuery) {
+TEST_F(RecordLock, StopsOtherUsersInEveryQuery) {
     Lock(bkdSeciliKullanicilaraAcik, bkiTumu, 2);
     company_->SetZelvar_User(3);
     company_->SetZelvar_Program(24);
@@ -122,7 +122,7 @@ TEST_F(RecordLock, KeepsOtherUsersOutByEveryQuery) {
     EXPECT_EQ(Column(u"SELECT SICILNO FROM SICIL WHERE ADI='A' ORDER BY 1"_s), u"1001 1002"_s);
 }
 
-TEST_F(RecordLock, AgainstDeletingLetsOthersEditAndGoesWithItsRecord) {
+TEST_F(RecordLock, AgainstDeletingStillAllowsEditing) {
     Lock(bkdSadeceBanaAcik, bkiSilme);
     company_->SetZelvar_User(3);
     Change(*card_, u"ADI", u"A"_s);
@@ -132,7 +132,7 @@ TEST_F(RecordLock, AgainstDeletingLetsOthersEditAndGoesWithItsRecord) {
     EXPECT_EQ(Stored(), u":"_s);
 }
 
-TEST_F(RecordLock, SetMeanwhileByAnotherUserIsNotTakenOver) {
+TEST_F(RecordLock, OfAnotherUserIsNotOverwritten) {
     company_->SetZelvar_User(2);
     TBelgeKilitlemeAyarlarEngine late(u"01#$$#1001"_s, Module, 22);
     company_->SetZelvar_User(3);
@@ -154,7 +154,7 @@ public:
 
 using RecordTools = BaseForm;
 
-TEST_F(RecordTools, ALinkIsCopiedWhereOneLeadsToTheProgram) {
+TEST_F(RecordTools, LinkIsCopiedOnlyForProgramsThatLinksCanOpen) {
     TKeyedForm* const form = Open<TKeyedForm>();
     Clipboard().Clear();
     user_.Box(mrOk).Box(mrOk);
@@ -169,7 +169,7 @@ TEST_F(RecordTools, ALinkIsCopiedWhereOneLeadsToTheProgram) {
     EXPECT_EQ(link->ToString(), u"STOK_KODUDB=ŞEKER\r\n"_s);
 }
 
-TEST_F(RecordTools, TheLogIsAskedForTheRecord) {
+TEST_F(RecordTools, LogReportOpensForTheShownRecord) {
     QString asked;
     OfferedLibrary bridge(u"ZelvarFormBridge.dll"_s);
     bridge.Export<void(DataGlobal, int, int, QString)>("DoExecuteZelvarForm", [&](DataGlobal, int, int, QString json) {
@@ -180,7 +180,7 @@ TEST_F(RecordTools, TheLogIsAskedForTheRecord) {
     EXPECT_EQ(asked, u"01.01.1900|31.12.2078|1|301|22|1|ŞEKER|"_s);
 }
 
-TEST_F(RecordTools, NoneIsSilent) {
+TEST_F(RecordTools, UnavailableToolsShowAMessage) {
     const QScopedValueRollback withoutTags(ShowTagWizard, {});
     const QScopedValueRollback withoutEditor(DesignFormVisuals, {});
     TTestForm* const form = Open();
@@ -213,7 +213,7 @@ TEST_F(RecordTools, VisualsGetTheValuesOfTheForm) {
     EXPECT_EQ(shown, (VisualRestrictions{{7, {u"NO|=|0|No|1001"_s}}, {8, {}}}));
 }
 
-TEST_F(RecordTools, TheWizardLeadsFromProgramToRecord) {
+TEST_F(RecordTools, LinkWizardPicksAProgramAndThenARecord) {
     Execute(u"INSERT INTO PMODUL (MODUL_NO,MODUL_AD) VALUES (16,'1'),(4,'1')"_s);
     Execute(u"INSERT INTO PPROGRAM (MODUL_NO,PROGRAM_NO,PROGRAM_AD) VALUES (16,1,'26'),(4,16,'24')"_s);
     OfferedLibrary lookups(u"ZorpDB.DLL"_s);

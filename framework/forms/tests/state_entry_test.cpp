@@ -5,7 +5,7 @@
 using enum StateKind;
 using StateEntries = BaseForm;
 
-TEST_F(StateEntries, KeepTheWizardOnItsPageWhileTooManyAreFaulty) {
+TEST_F(StateEntries, TooManyFaultyItemsDisableTheNextButton) {
     TStateEntryOwner wizard{.RowCount = 2};
     Open([&](TBasisZelForm& made) {
         wizard.NextButton = Add<TButton>(made);
@@ -19,7 +19,7 @@ TEST_F(StateEntries, KeepTheWizardOnItsPageWhileTooManyAreFaulty) {
         StateKind kind;
         bool goesOn;
     };
-    constexpr auto one = TStateEntryOwner::NeedsOneSound, all = TStateEntryOwner::NeedsAllSound;
+    constexpr auto one = TStateEntryOwner::NeedsOneValidItem, all = TStateEntryOwner::NeedsAllItemsValid;
     const Step steps[] = {{one, 0, Faulty, true},   {one, 0, Faulty, true},    {one, 1, Faulty, false},
                           {one, 1, Skipped, false}, {one, 1, Done, true},      {all, 1, Faulty, false},
                           {all, 1, Done, false},    {all, 0, NotChecked, true}};
@@ -35,7 +35,7 @@ TEST_F(StateEntries, KeepTheWizardOnItsPageWhileTooManyAreFaulty) {
     EXPECT_EQ(entries[0].Caption, u"Kontrol Edilmedi");
 }
 
-TEST_F(StateEntries, AreCalledAsTheLabelOfTheirEdit) {
+TEST_F(StateEntries, EntryIsNamedAfterTheLabelOfItsControl) {
     TEdit* edit;
     const TTestForm* form = Open([&](TBasisZelForm& made) {
         edit = Add<TEdit>(made, u"Adi"_s);

@@ -16,7 +16,7 @@
 namespace {
 
 // Amounts of a payroll as they come out of products and divisions.
-const std::vector<double>& Amounts() {
+const std::vector<double>& RandomAmounts() {
     static const std::vector<double> amounts = [] {
         std::mt19937 random(2023);
         std::uniform_real_distribution<double> amount(0, 100000);
@@ -37,11 +37,11 @@ void ReadSessionProperty(benchmark::State& state) {
 
 void StdRoundMillion(benchmark::State& state) {
     for (auto _ : state)
-        for (const double amount : Amounts()) benchmark::DoNotOptimize(std::round(amount * 100) / 100);
+        for (const double amount : RandomAmounts()) benchmark::DoNotOptimize(std::round(amount * 100) / 100);
 }
 void RoundDecimalMillion(benchmark::State& state) {
     for (auto _ : state)
-        for (const double amount : Amounts()) benchmark::DoNotOptimize(RoundDecimal(amount, 2));
+        for (const double amount : RandomAmounts()) benchmark::DoNotOptimize(RoundDecimal(amount, 2));
 }
 
 void CopyText(benchmark::State& state) {
@@ -65,7 +65,7 @@ void FindText(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(GetTextById(-158));
 }
 
-void AskForTracing(benchmark::State& state) {
+void CheckIsTracing(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(IsTracing());
 }
 
@@ -78,7 +78,7 @@ BENCHMARK(QuoteText);
 BENCHMARK(WriteDate);
 BENCHMARK(WriteAmount);
 BENCHMARK(FindText);
-BENCHMARK(AskForTracing);
+BENCHMARK(CheckIsTracing);
 
 }  // namespace
 

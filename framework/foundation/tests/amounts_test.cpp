@@ -10,7 +10,7 @@
 #include "platform/runtime/rounding.h"
 #include "tests/support/printers.h"
 
-TEST(Amounts, RoundOnTheDecimalText) {
+TEST(Amounts, DecimalHalvesAreRoundedAwayFromZero) {
     const struct {
         double value;
         int decimals;
@@ -38,7 +38,7 @@ TEST(Amounts, RoundOnTheDecimalText) {
     EXPECT_THROW(RoundDecimal(NAN, 2), EConvertError);
 }
 
-TEST(Amounts, TheQuickWayRoundsAsTheExactOne) {
+TEST(Amounts, FastRoundingEqualsExactRounding) {
     std::mt19937_64 random(20230101);
     std::uniform_int_distribution<qint64> cents(0, 100'000'000'000);
     std::uniform_int_distribution<int> steps(-3, 3);
@@ -61,14 +61,14 @@ TEST(Amounts, AreWrittenWithTurkishSeparators) {
     EXPECT_EQ(FormatFloatText(0.1 + 0.2, -2), u"0,30000000");
 }
 
-TEST(Amounts, AreWrittenForSqlWithTheSessionsPoint) {
+TEST(Amounts, SqlTextUsesDecimalSeparatorOfSession) {
     const auto session = CreateSession(npMirvalen);
     const std::pair<double, QString> cases[] = {
         {5, u"5.0"_s}, {0, u"0.0"_s}, {1234.5, u"1234.5"_s}, {-0.01, u"-0.01"_s}, {1234567.89, u"1234567.89"_s}};
     for (const auto& [value, text] : cases) EXPECT_EQ(FloatToDisplayStr(value), text);
 }
 
-TEST(Amounts, AreReadAsPeopleTypeThem) {
+TEST(Amounts, TypedThousandSeparatorsAreIgnored) {
     EXPECT_EQ(TextToFloat(u" 1.234,56 "_s), 1234.56);
     EXPECT_EQ(TextToFloat(u"on"_s), 0);
     EXPECT_EQ(TextToInt(u"1.000"_s), 1000);

@@ -11,7 +11,7 @@ namespace {
 
 using Local = LocalizationConvert;
 
-TEST(LocalCalendar, IsTheCommonOneOutsideIran) {
+TEST(LocalCalendar, DatesAreGregorianOutsideIran) {
     const TDateTime day = EncodeDate(2024, 2, 5);
     EXPECT_EQ(Local::GetLocalDayFromDateTime(day) + Local::GetLocalMonthFromDateTime(day), u"0502"_s);
     EXPECT_EQ(Local::GetLastDayOfMonth(day), 29);
@@ -25,7 +25,7 @@ TEST(LocalCalendar, IsTheCommonOneOutsideIran) {
 }
 
 // The first six months of 1402, which began on 21 March 2023, have 31 days each.
-TEST(LocalCalendar, InIranIsTheHosts) {
+TEST(LocalCalendar, HostConvertsDatesInIran) {
     const CompanySession<> company;
     company->SetZelvarCulture(ncIran);
     const TDateTime newYear = EncodeDate(2023, 3, 21);

@@ -4,7 +4,7 @@
 
 #include "tests/support/printers.h"
 
-TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
+TEST(ErrorText, ClerkReadsReasonWithoutTechnicalDetails) {
     const QString statement = u"DBQuery : Qu_Sicil\r\nSQL : Update SICIL Set ADI='X'\r\nWhere SICILNO='1001'"_s;
     MarkAsErrorDetail(statement);
     const QString origin = u"\r\n\r\nFile Path=/opt/bordro/libmodule.so\r\nFile Ver=9.0.1.0"_s;
@@ -36,7 +36,7 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
         const ErrorText split = SplitErrorText(text);
         EXPECT_EQ(split.plain, plain);
         EXPECT_EQ(split.details, text);
-        EXPECT_EQ(split.addsOriginOnly, text == cases[0].first || text == cases[1].first);
+        EXPECT_EQ(split.detailsAddOnlyOrigin, text == cases[0].first || text == cases[1].first);
     }
     EXPECT_EQ(SplitErrorText(u"İşlem tamamlandı."_s).details, QString());
 }

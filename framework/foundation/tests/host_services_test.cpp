@@ -54,7 +54,7 @@ public:
 
 }  // namespace
 
-TEST_F(HostServices, AnswerInThePlaceOfTheLibraries) {
+TEST_F(HostServices, TextsAndDecimalsComeFromHostInsteadOfLibraries) {
     EXPECT_EQ(GetTextById(3, 'x'), u"xxx");
     EXPECT_EQ(GetTextById(-300).size(), 256);
     EXPECT_EQ(GetZDSVal(1, 301, 1428), (TZDSVal{0, 1, 2, 3, 4, 5, 6, 7, 8}));
@@ -62,7 +62,7 @@ TEST_F(HostServices, AnswerInThePlaceOfTheLibraries) {
     EXPECT_EQ(TBridgeCommand::GetNewBridgeCommand(), host_->command);
 }
 
-TEST_F(HostServices, TheMainWindowHearsWhenTheModuleIsBusy) {
+TEST_F(HostServices, MainWindowIsNotifiedWhenModuleIsBusy) {
     MainWindow window;
     session_->SetMainFormHandle(HandleOf(&window));
     NotifyHostWaitState(true);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int FreeSlot = 7;
+constexpr int UnusedSlot = 7;
 
 // The message of what the call raises.
 template <class Call>
@@ -30,9 +30,9 @@ protected:
 
 }  // namespace
 
-TEST_F(Libraries, MissingLibraryMissingExportAndThrowingLibraryAreToldApart) {
+TEST_F(Libraries, ErrorNamesLibraryThatRaisedIt) {
     const QString path = u"/yok/Deneme.DLL"_s;
-    const auto ask = [&] { return GetDllProc<int()>(FreeSlot, path, "Ask"); };
+    const auto ask = [&] { return GetDllProc<int()>(UnusedSlot, path, "Ask"); };
     EXPECT_EQ(MessageOf(ask), u"EZelvarWarning: /yok/Deneme.DLL dosyası okunamadı ");
 
     OfferedLibrary library(u"Deneme.DLL"_s);
@@ -48,36 +48,37 @@ TEST_F(Libraries, MissingLibraryMissingExportAndThrowingLibraryAreToldApart) {
     };
     for (const auto& [function, message] : cases) {
         library.Export<int()>("Ask", function);
-        EXPECT_EQ(MessageOf([&] { CallLibrary(LoadedLibraryInSlot(FreeSlot), ask()); }), message);
+        EXPECT_EQ(MessageOf([&] { CallLibrary(LoadedLibraryInSlot(UnusedSlot), ask()); }), message);
     }
-    FreeGeneralDll(FreeSlot);
+    FreeGeneralDll(UnusedSlot);
 }
 
-TEST_F(Libraries, AreUnloadedWhenTheyAgree) {
+TEST_F(Libraries, LibraryIsUnloadedOnlyWhenItAgrees) {
     OfferedLibrary library(u"Deneme.DLL"_s);
     bool agrees = false;
-    TBasisClass* told = nullptr;
+    TBasisClass* receivedSession = nullptr;
     library.Export<bool()>("ZelvarDLLCanUnLoad", [&] { return agrees; });
-    library.Export<void(DataGlobal)>("SeIDataGlobal", [&](DataGlobal global) { told = global->GetBasisClass(); });
+    library.Export<void(DataGlobal)>("SeIDataGlobal",
+                                     [&](DataGlobal global) { receivedSession = global->GetBasisClass(); });
 
-    LibraryInSlot(FreeSlot, u"Deneme.DLL"_s);
-    FreeGeneralDll(FreeSlot);
-    EXPECT_NE(LoadedLibraryInSlot(FreeSlot), 0);
-    EXPECT_EQ(told, session_.get());
+    LibraryInSlot(UnusedSlot, u"Deneme.DLL"_s);
+    FreeGeneralDll(UnusedSlot);
+    EXPECT_NE(LoadedLibraryInSlot(UnusedSlot), 0);
+    EXPECT_EQ(receivedSession, session_.get());
     agrees = true;
-    FreeGeneralDll(FreeSlot);
-    EXPECT_EQ(LoadedLibraryInSlot(FreeSlot), 0);
+    FreeGeneralDll(UnusedSlot);
+    EXPECT_EQ(LoadedLibraryInSlot(UnusedSlot), 0);
 }
 
-TEST_F(Libraries, TheOwnSlotIsThisLibrary) {
-    SetCurrentGenelDLL(FreeSlot);
-    const auto isRightToLeft = GetDllProc<bool()>(FreeSlot, u"/yok"_s, "IsZelvarAppRTL");
+TEST_F(Libraries, OwnSlotReturnsThisLibrary) {
+    SetCurrentGenelDLL(UnusedSlot);
+    const auto isRightToLeft = GetDllProc<bool()>(UnusedSlot, u"/yok"_s, "IsZelvarAppRTL");
     SetCurrentGenelDLL(17);
     ASSERT_TRUE(isRightToLeft);
     EXPECT_FALSE(isRightToLeft());
 }
 
-TEST_F(Libraries, TheHostShowsMessages) {
+TEST_F(Libraries, MessageBoxIsShownByHost) {
     Answers answers;
     answers.Box(mrYes).Box(mrNo).Box(mrOk);
     EXPECT_EQ(ShowMessageBox(u"Silinsin mi?"_s, ConfirmationMessage), 6);
@@ -86,7 +87,7 @@ TEST_F(Libraries, TheHostShowsMessages) {
     EXPECT_EQ(answers.Shown, QStringList({u"Silinsin mi?"_s, u"Devam edilsin mi?"_s, u"Kaydedildi"_s}));
 }
 
-TEST_F(Libraries, AHostMayLackAService) {
+TEST_F(Libraries, MissingHostServiceGivesDefaultOrWarning) {
     const OfferedLibrary bareHost(u"PlumoDLL.DLL"_s);
     EXPECT_EQ(ShowMessageBox(u"Silinsin mi?"_s, ConfirmationMessage), -1);
     EXPECT_EQ(CallStrDateToStrFarsi(u"04.05.2023"_s), u"04.05.2023");
@@ -98,7 +99,7 @@ TEST_F(Libraries, AHostMayLackAService) {
               u"EZelvarWarning: Geçersiz "_s + GetPlumoDllPath() + u" uygulaması"_s);
 }
 
-TEST_F(Libraries, TheHashLibraryDerivesPasswords) {
+TEST_F(Libraries, HashLibraryDerivesDatabasePassword) {
     TZelvarHashObj hash;
     const auto derive = [&] { return hash.DBPassWord(u"Ortak"_s, u"PERSONEL"_s, u"ANAHTAR"_s); };
     EXPECT_TRUE(MessageOf(derive).startsWith(u"Exception: ZelHash.DLL\r\n"_s));

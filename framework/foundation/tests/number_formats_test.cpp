@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(NumberFormatTest, MasksShowTheDecimalsOfTheProgram) {
+TEST_F(NumberFormatTest, NumberMaskHasDecimalsOfRunningProgram) {
     EXPECT_EQ(GetNumberFormatMask(zdstTutar), u"#,##0.000");
     EXPECT_EQ(GetNumberFormatMask(zdstMiktar), u"#,##0");
     decimalKind_ = 1;
@@ -51,7 +51,7 @@ TEST_F(NumberFormatTest, MasksShowTheDecimalsOfTheProgram) {
     EXPECT_EQ(GetZDSTypeText(9), QString());
 }
 
-TEST_F(NumberFormatTest, AControlHasTheDecimalsOfItsForm) {
+TEST_F(NumberFormatTest, ControlUsesDecimalsOfItsForm) {
     const auto ask = [](TForm& form) {
         auto* edit = new TEdit(&form);
         edit->SetParent(&form);

@@ -5,7 +5,7 @@
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
-TEST(NumberWords, ReadAsPeopleWriteThemOnCheques) {
+TEST(NumberWords, NumbersAreWrittenInTurkishAndEnglish) {
     const std::tuple<int, double, QString> turkish[] = {
         {0, 0, u"SIFIR"_s},
         {0, 10, u"ON"_s},
@@ -38,7 +38,7 @@ TEST(NumberWords, ReadAsPeopleWriteThemOnCheques) {
         EXPECT_EQ(NumberToEnglishWords(decimalWords, decimals, value), words);
 }
 
-TEST(NumberWords, OfAnAmountHaveItsUnitsAndCarryTheirCents) {
+TEST(NumberWords, AmountInWordsNamesItsCurrencyUnits) {
     const CompanySession<> company;
     company->SetTamSayiParaBr(u"TL"_s);
     company->SetOndalikParaBr(u"Kr"_s);

@@ -31,14 +31,14 @@ protected:
     CompanySession<> company_;
 };
 
-TEST_F(Profiler, SwitchedOffLeavesNothing) {
+TEST_F(Profiler, WritesNoFileWhenSwitchedOff) {
     TZelProfiler::StartInstance();
     ProfilerMark(u"A");
     TZelProfiler::EndInstance();
     EXPECT_TRUE(LinesOf(u"ZelProfiler*"_s).isEmpty());
 }
 
-TEST_F(Profiler, TimesTheOuterOfNestedSectionsAndNamesOpenOnes) {
+TEST_F(Profiler, NestedSectionIsCountedButNotTimedTwice) {
     company_->PrgParam()->AddPrgItem(u"GENEL"_s, u"ZELPROFILER_SNAPSHOT"_s, u"0"_s);
     TZelProfiler::StartInstance();
     {
@@ -59,7 +59,7 @@ TEST_F(Profiler, TimesTheOuterOfNestedSectionsAndNamesOpenOnes) {
     EXPECT_EQ(LinesOf(u"ZelProfiler_SnapShot_*"_s).filter(u"Description;Count;"_s).size(), 2);
 }
 
-TEST_F(Profiler, TheApplicationGetsFramedRecordsUntilItSaysNo) {
+TEST_F(Profiler, ApplicationReceivesRecordsUntilItDisablesThem) {
     TZelvarProfilerClient client;
     client.SendProfilerData({.text = u"nobody listens"_s});
     const int server = socket(AF_UNIX, SOCK_SEQPACKET, 0);
@@ -70,15 +70,15 @@ TEST_F(Profiler, TheApplicationGetsFramedRecordsUntilItSaysNo) {
 
     client.SendProfilerData({.type = DebugRecord::Sql, .text = QString(40000, u'x')});
     const int peer = accept(server, nullptr, nullptr);
-    const auto take = [peer] {
+    const auto receive = [peer] {
         QByteArray message(70000, 0);
         return message.first(std::max<ssize_t>(recv(peer, message.data(), 70000, MSG_DONTWAIT), 0));
     };
-    EXPECT_EQ(take(), QByteArray("\x10\0\0\0MAGCSTMBMAGC", 16));
-    QByteArray text = take();
+    EXPECT_EQ(receive(), QByteArray("\x10\0\0\0MAGCSTMBMAGC", 16));
+    QByteArray text = receive();
     EXPECT_EQ(text.size(), 65534);
-    text += take();
-    EXPECT_EQ(take(), QByteArray("\x10\0\0\0MAGCETMBMAGC", 16));
+    text += receive();
+    EXPECT_EQ(receive(), QByteArray("\x10\0\0\0MAGCETMBMAGC", 16));
     const Json record = ParseJson(QString(QStringDecoder(QStringDecoder::Utf16LE).decode(text)));
     EXPECT_EQ(record["Type"], 1);
     EXPECT_EQ(JsonMemberText(record, "Command").size(), 40000);
@@ -87,7 +87,7 @@ TEST_F(Profiler, TheApplicationGetsFramedRecordsUntilItSaysNo) {
     const QByteArray reply = QStringEncoder(QStringEncoder::Utf16LE).encode(uR"({"ProfilerEnable":false})"_s);
     send(peer, reply.data(), size_t(reply.size()), 0);
     client.SendProfilerData({.text = u"SELECT 1"_s});
-    EXPECT_TRUE(take().isEmpty());
+    EXPECT_TRUE(receive().isEmpty());
     close(peer);
     close(server);
 }

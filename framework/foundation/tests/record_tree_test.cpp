@@ -17,7 +17,7 @@ QString KeysOf(TBinaryTree& tree, bool ascending) {
 
 }  // namespace
 
-TEST(BinaryTree, KeepsKeysInOrderAndNodesInPlace) {
+TEST(BinaryTree, KeysAreSortedAndNodesKeepTheirIndex) {
     TBinaryTree tree;
     for (const QString& key : {u"B"_s, u"A"_s, u"C"_s, u"A"_s}) tree.Add(key, u"data"_s);
 
@@ -34,7 +34,7 @@ TEST(BinaryTree, KeepsKeysInOrderAndNodesInPlace) {
     }
 }
 
-TEST(BinaryTree, ARemovedEntryIsGoneAndItsBranchesStay) {
+TEST(BinaryTree, RemovingEntryKeepsEntriesBelowIt) {
     TBinaryTree tree;
     for (const QString& key : {u"B"_s, u"A"_s, u"D"_s, u"C"_s, u"E"_s}) tree.Add(key, {});
     tree.NilItem(0);
@@ -50,7 +50,7 @@ TEST(BinaryTree, ARemovedEntryIsGoneAndItsBranchesStay) {
     EXPECT_EQ(tree.FindLessOrEqualIndex(u"B"_s, start), 1);
 }
 
-TEST(RecordTree, KeepsItsOwnCopies) {
+TEST(RecordTree, TreeStoresCopyOfRecord) {
     struct Right {
         QChar view;
     };
@@ -70,7 +70,7 @@ TEST(RecordTree, KeepsItsOwnCopies) {
     EXPECT_FALSE(tree.FindRecord(u"301-1"_s));
 }
 
-TEST(ModuleNumbers, HaveTheirPlaces) {
+TEST(ModuleNumbers, ModuleNumberIsConvertedToIndex) {
     const std::pair<int, int> places[] = {{0, 0}, {255, 23}, {301, 44}, {302, 45}, {50, 94}};
     for (const auto& [number, place] : places) EXPECT_EQ(GetModulIndex(number), place);
     try {

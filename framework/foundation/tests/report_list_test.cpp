@@ -5,7 +5,7 @@
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
-TEST(ReportList, OfTheSessionTravelsAsXmlAndSurvivesABrokenOne) {
+TEST(ReportList, BrokenXmlLeavesListUnchanged) {
     const CompanySession<> company;
     company->PrepareReportList();
     auto& list = dynamic_cast<TReportList&>(*company->ReportList());

@@ -7,14 +7,14 @@
 #include "platform/runtime/string_list.h"
 #include "tests/support/printers.h"
 
-TEST(Routines, Dates) {
+TEST(Routines, MonthLengthAndMinutesAreCalculated) {
     const TDateTime day = EncodeDate(2024, 2, 10);
     EXPECT_EQ(DaysInMonthOf(day), 29);
     EXPECT_EQ(MinutesBetween(day + EncodeTime(9, 30, 0), day + EncodeTime(8, 0, 0)), 90);
     EXPECT_EQ(MinutesBetween(day + EncodeTime(8, 0, 0), day + EncodeTime(9, 30, 0)), -89);
 }
 
-TEST(Routines, Texts) {
+TEST(Routines, TextsArePaddedCleanedAndSplit) {
     EXPECT_EQ(PadLeft(u"7"_s, 3, u'0'), u"007");
     EXPECT_EQ(PadLeft(u"1234"_s, 3, u'0'), u"1234");
     EXPECT_EQ(FirstCharOr({}, u'H'), u'H');
@@ -30,7 +30,7 @@ TEST(Routines, Texts) {
     EXPECT_EQ(parts.ToList(), QStringList({u"a"_s, u"b c"_s, u"d"_s}));
 }
 
-TEST(Routines, CardNumbers) {
+TEST(Routines, CardNumberNeedsValidCheckDigit) {
     const std::pair<QString, bool> cases[] = {{u"4539578763621486"_s, true},
                                               {u"4539578763621487"_s, false},
                                               {u"453957876362148"_s, false},
@@ -38,19 +38,19 @@ TEST(Routines, CardNumbers) {
     for (const auto& [number, valid] : cases) EXPECT_EQ(CheckCardNumber(number), valid) << qPrintable(number);
 }
 
-TEST(Routines, Colors) {
+TEST(Routines, ColorsAreConvertedToHtmlAndBack) {
     EXPECT_EQ(ColorToHtml(GetThemeAccentColor()), u"7C3532");
     EXPECT_EQ(HtmlToColor(u"7C3532"_s), 3290492);
     EXPECT_THROW(HtmlToColor(u"kırmızı"_s), EConvertError);
 }
 
-TEST(Routines, LinkData) {
+TEST(Routines, LinkDataIsJoinedAndSplit) {
     EXPECT_EQ(JoinLinkData({u"a"_s, u""_s, u"b"_s}), u"a#$$##$$#b");
     EXPECT_EQ(JoinLinkData({u""_s, u"b"_s}), u"b");
     EXPECT_EQ(SplitLinkData(u"a x#$$#b;c"_s), QStringList({u"a x"_s, u"b"_s, u"c"_s}));
 }
 
-TEST(Routines, Variants) {
+TEST(Routines, UnreadableVariantGivesDefault) {
     EXPECT_EQ(VariantToInt(Variant::Null()), 0);
     EXPECT_EQ(VariantToInt(u"12"_s), 12);
     EXPECT_EQ(VariantToInt(std::make_shared<VariantArray>()), -1);

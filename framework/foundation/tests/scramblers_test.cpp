@@ -18,7 +18,7 @@ void SetSecret(const QString& name, const QString& value) {
 
 }  // namespace
 
-TEST(Scramblers, WhatIsScrambledComesBack) {
+TEST(Scramblers, ScrambledTextIsRestoredByItsKey) {
     const TemporaryHome home;
     for (const QString& text : {u""_s, u"a"_s, u"Şifre'1 ğüİı"_s, QString(300, u'x')}) {
         for (const int key : {0, 7}) {
@@ -38,7 +38,7 @@ TEST(Scramblers, WhatIsScrambledComesBack) {
     EXPECT_NE(ScrambleTextDir(u"gizli"_s, true), usual);
 }
 
-TEST(Scramblers, UserNamesStayNamesOfTheSameLength) {
+TEST(Scramblers, ScrambledUserNameKeepsItsLength) {
     for (const QString& name : {u"AYŞE IŞIK"_s, u"İsmail.Öğüt_07"_s}) {
         for (const int selector : {0, 1}) {
             QString text = name;
@@ -54,7 +54,7 @@ TEST(Scramblers, UserNamesStayNamesOfTheSameLength) {
     EXPECT_THROW(ShiftScrambleText(text, true, 2), EZelvarWarning);
 }
 
-TEST(Scramblers, OnlyASiteWithAServiceKeyHasTokens) {
+TEST(Scramblers, AuthTokenNeedsServiceKey) {
     const TemporaryHome home;
     EXPECT_TRUE(BuildAuthToken(u"AYŞE"_s, {}).isEmpty());
     EXPECT_EQ(ApplyOwnCipher(u"Onay bekliyor"_s), u"Onay bekliyor");

@@ -14,15 +14,15 @@
 namespace {
 
 // The data layer, played by prepared answers.
-class SessionsDatabase : public testing::Test {
+class SessionDatabase : public testing::Test {
 protected:
-    SessionsDatabase() : before_(DataLayer()) {
+    SessionDatabase() : before_(DataLayer()) {
         connection_.ConnectionString = SqlRecorder::ConnectionString();
         DataLayer() = {.select = [this](const QString& sql) { return Open(sql); },
                        .execute = [this](const QString& statement) { connection_.Execute(statement); },
                        .cachedParameters = [this](int) { return parameters_.get(); }};
     }
-    ~SessionsDatabase() override { DataLayer() = before_; }
+    ~SessionDatabase() override { DataLayer() = before_; }
 
     std::unique_ptr<TDataSet> Open(const QString& sql) {
         auto rows = std::make_unique<TADOQuery>();
@@ -46,7 +46,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SessionsDatabase, GivesTheSpecialParameters) {
+TEST_F(SessionDatabase, SpecialParametersAreReadFromDatabase) {
     const auto params = session_->PrgParam();
     const int object = 0x10000;  // might be anyone's
     Answer(u"FROM ZELVAR..PRGOZELPRM"_s, {u"GRUPKOD"_s, u"ANAHTAR"_s, u"DEGER"_s},
@@ -61,7 +61,7 @@ TEST_F(SessionsDatabase, GivesTheSpecialParameters) {
     EXPECT_EQ(params->Get_Count(), 0);
 }
 
-TEST_F(SessionsDatabase, RunsCommands) {
+TEST_F(SessionDatabase, BridgeCommandExecutesItsStatement) {
     const auto first = TBridgeCommand::GetNewBridgeCommand();
     const auto second = TBridgeCommand::GetNewBridgeCommand();
     first->Set_CommandText(u"EXEC ZSP_ZELSESSIL"_s);
@@ -72,14 +72,14 @@ TEST_F(SessionsDatabase, RunsCommands) {
     EXPECT_THROW(first->Execute(), Exception);
 }
 
-TEST_F(SessionsDatabase, TellsTheServersVersion) {
+TEST_F(SessionDatabase, ServerVersionIsConvertedToSuiteNumber) {
     Answer(u"productversion"_s, {u"MajorVersion"_s}, {{16}});
     EXPECT_EQ(GetSqlServerMajorVersion(), 9);
     session_->SetDataBaseType(dtOracle);
     EXPECT_EQ(GetSqlServerMajorVersion(), 0);
 }
 
-TEST_F(SessionsDatabase, AnswersSmallQuestions) {
+TEST_F(SessionDatabase, UserNumberAndRestoreSettingAreReadFromDatabase) {
     session_->SetZelvar_User(7);
     Answer(u"KULLANICI_NO='7'"_s, {u"SSOUSERID"_s}, {{u"42"_s}});
     EXPECT_EQ(GetUserSsoId(), 42);

@@ -26,7 +26,7 @@ const QString PayrollKey = SuiteKey + u"\\Mirvalen"_s;
 
 class SessionSettings : public testing::Test {
 protected:
-    static void Keep(const QString& key, const QString& name, const QString& value) {
+    static void WriteSetting(const QString& key, const QString& name, const QString& value) {
         RegistryKey::Create(RegistryRoot::Machine, key).WriteText(name, value);
     }
 
@@ -35,7 +35,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SessionSettings, AreOptional) {
+TEST_F(SessionSettings, SessionStartsWithoutSettings) {
     const GivenCommandLine line({u"/RIGHTTOLEFT"_s});
     const auto session = CreateSession(npMirvalen);
     EXPECT_EQ(session->RootProgDir() + session->Prog_Dir() + session->DB_PassWord(), QString());
@@ -45,12 +45,12 @@ TEST_F(SessionSettings, AreOptional) {
     EXPECT_FALSE(session->LoginName().isEmpty());
 }
 
-TEST_F(SessionSettings, ComeFromTheRegistry) {
-    Keep(SuiteKey, u"KokDizin"_s, u"/opt/suite"_s);
-    Keep(PayrollKey, u"VeriTabaniTipi"_s, u"oracle"_s);
-    Keep(PayrollKey, u"VeriTabaniAdi"_s, u"BORDRO"_s);
-    Keep(PayrollKey, u"VeriTabaniKullanicisi"_s, u"AYŞE"_s);
-    Keep(PayrollKey, u"VeriTabaniSayiFormati"_s, u","_s);
+TEST_F(SessionSettings, SessionReadsSettingsFromRegistry) {
+    WriteSetting(SuiteKey, u"KokDizin"_s, u"/opt/suite"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniTipi"_s, u"oracle"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniAdi"_s, u"BORDRO"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniKullanicisi"_s, u"AYŞE"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniSayiFormati"_s, u","_s);
     const auto session = CreateSession(npMirvalen);
     EXPECT_EQ(session->OrtakProgDir(), u"/opt/suite/Ortak/");
     EXPECT_EQ(session->DataBaseType(), dtOracle);
@@ -60,16 +60,16 @@ TEST_F(SessionSettings, ComeFromTheRegistry) {
     EXPECT_EQ(session->FormatDate(), u"dd/mm/yyyy");
     EXPECT_EQ(session->Prog_Dir(), IncludeBackslash(QCoreApplication::applicationDirPath()));
 
-    Keep(PayrollKey, u"VeriTabaniTipi"_s, {});
+    WriteSetting(PayrollKey, u"VeriTabaniTipi"_s, {});
     EXPECT_EQ(CreateSession(npMirvalen)->FormatDate(), u"yyyy-mm-dd");  // embedded: there is no server
-    Keep(PayrollKey, u"VeriTabaniSunucusu"_s, u"SUNUCU"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniSunucusu"_s, u"SUNUCU"_s);
     const auto withServer = CreateSession(npMirvalen);
     EXPECT_EQ(DateToSQL(false, EncodeDate(2023, 5, 4)), u"'20230504'");
     EXPECT_EQ(DateToSQL(true, EncodeDate(2023, 5, 4) + 0.5), u"'20230504 12:00'");
     EXPECT_EQ(DBDateStrToDisplay(u"20230504"_s), u"04.05.2023");
 }
 
-TEST_F(SessionSettings, ComeFromTheCommandLineForTheirOwnProduct) {
+TEST_F(SessionSettings, CommandLineLoginIsIgnoredByOtherProductLines) {
     const QStringList login = {u"/KokDizin=/opt/suite"_s, u"/VeriTabaniAdi=/home/ayşe/örnek.db"_s,
                                u"VeriTabaniSifresi=a/b"_s, u"/VeriTabaniTipi=bilinmeyen"_s};
     {
@@ -89,10 +89,10 @@ TEST_F(SessionSettings, ComeFromTheCommandLineForTheirOwnProduct) {
     EXPECT_THROW(CreateSession(npMirvalen), EConvertError);
 }
 
-TEST_F(SessionSettings, PasswordsAreDerivedFromTheKeysOfTheInstallation) {
-    Keep(SuiteKey, u"KokDizin"_s, home_.FilePath({}));
-    Keep(PayrollKey, u"VeriTabaniKullanicisi"_s, u"PERSONEL"_s);
-    Keep(PayrollKey, u"VeriTabaniSifresi"_s, u"kayıtlı"_s);
+TEST_F(SessionSettings, DatabasePasswordIsDerivedFromInstallationKeys) {
+    WriteSetting(SuiteKey, u"KokDizin"_s, home_.FilePath({}));
+    WriteSetting(PayrollKey, u"VeriTabaniKullanicisi"_s, u"PERSONEL"_s);
+    WriteSetting(PayrollKey, u"VeriTabaniSifresi"_s, u"kayıtlı"_s);
     EXPECT_EQ(CreateSession(npMirvalen)->DB_PassWord(), u"kayıtlı");
 
     QByteArray keys(390, '\0');
@@ -116,7 +116,7 @@ TEST_F(SessionSettings, PasswordsAreDerivedFromTheKeysOfTheInstallation) {
     EXPECT_EQ(session->CalcNPDBPassWord(dtOracle, npProf, {}, u"SA"_s), u"SA");
 }
 
-TEST_F(SessionSettings, SecretsAreNotReadInTraces) {
+TEST_F(SessionSettings, ProfilerRecordsHidePasswords) {
     const GivenCommandLine line({u"PROFILER"_s});
     const auto session = CreateSession(npMirvalen);
     session->SetDB_PassWord(u"g'izli"_s);
@@ -132,7 +132,7 @@ TEST_F(SessionSettings, SecretsAreNotReadInTraces) {
     EXPECT_EQ(sent, u"EXEC ZSP_GIRIS '***','***';***\r\n");
 }
 
-TEST_F(SessionSettings, AuditTextNamesWhoDidWhat) {
+TEST_F(SessionSettings, AuditTextNamesUserAndProgram) {
     const auto session = CreateSession(npMirvalen);
     session->SetZelvar_Modul(301);
     session->SetZelvar_User(7);
@@ -147,7 +147,7 @@ TEST_F(SessionSettings, AuditTextNamesWhoDidWhat) {
     EXPECT_TRUE(session->GetExecutedSQLInfo(true).contains(u"<FrmCap><![CDATA[ ]]></FrmCap>"_s));
 }
 
-TEST(CommandSwitches, AreFoundInAllTheirForms) {
+TEST(CommandSwitches, SwitchIsFoundWithAndWithoutSlashOrDash) {
     const std::pair<QString, bool> cases[] = {
         {u"/debug"_s, true}, {u"-DEBUG"_s, true}, {u" Debug "_s, true}, {u"DEBUGGER"_s, false}, {u"/ DEBUG"_s, false}};
     for (const auto& [parameter, found] : cases) {
@@ -162,7 +162,7 @@ TEST(CommandSwitches, AreFoundInAllTheirForms) {
     EXPECT_FALSE(IsProfilerSwitch());
 }
 
-TEST(Versions, AreComparedInOrder) {
+TEST(Versions, MajorVersionCountsBeforeRelease) {
     const auto session = CreateSession(npMirvalen);
     session->OnayliVer().SetMajor(9);
     session->OnayliVer().SetRelease(34);
@@ -174,7 +174,7 @@ TEST(Versions, AreComparedInOrder) {
     EXPECT_EQ(FormatVersionText(9, 0, 34, 5), u"00009.00000.00034");
 }
 
-TEST(Folders, ForTemporaryFilesArePrivate) {
+TEST(Folders, TemporaryFolderIsReadableOnlyByOwner) {
     const auto session = CreateSession(npMirvalen);
     const QString folder = GetWebTempFolder(u"Rapor"_s);
     EXPECT_TRUE(folder.endsWith(u"/Rapor/"_s));
@@ -182,7 +182,7 @@ TEST(Folders, ForTemporaryFilesArePrivate) {
     EXPECT_TRUE(QDir(GetTempFolder()).exists());
 }
 
-TEST(Folders, LoseTemporaryFilesAfterAWeek) {
+TEST(Folders, TemporaryFilesAreRemovedAfterAWeek) {
     const TemporaryHome home;
     const auto session = CreateSession(npMirvalen);
     for (const QString& folder : {GetTempFolder(), GetAppTempFolder(u"BordroPdf"_s)}) {
@@ -196,7 +196,7 @@ TEST(Folders, LoseTemporaryFilesAfterAWeek) {
     }
 }
 
-TEST(SpecialSettings, HaveUsualValues) {
+TEST(SpecialSettings, NotificationPortAndHostHaveDefaults) {
     const auto session = CreateSession(npMirvalen);
     EXPECT_FALSE(IsWebDesktopStyle());
     EXPECT_EQ(GetNotificationPort(), 2024);

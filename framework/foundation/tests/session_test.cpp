@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ThreadSessions, EachThreadHasTheSessionOfItsHost) {
+TEST_F(ThreadSessions, EachThreadUsesSessionAttachedToIt) {
     const auto bridge = std::make_shared<HostBridge>();
     const auto first = CreateSession(npMirvalen);
     const auto second = CreateSession(npMirvalen);
@@ -65,14 +65,14 @@ TEST_F(ThreadSessions, EachThreadHasTheSessionOfItsHost) {
     EXPECT_EQ(bridge.use_count(), 1);
 }
 
-TEST_F(ThreadSessions, AnUnknownProductLineLeavesTheThreadAsItWas) {
+TEST_F(ThreadSessions, AttachingUnknownProductLineKeepsThreadSession) {
     const auto strange = CreateSession<StrangeSession>(npYedek2);
     const auto session = CreateSession(npMirvalen);
     EXPECT_THROW(AttachHostSession(*MakeDataGlobal(strange.get(), nullptr, 0, nullptr)), EClassNotFound);
     EXPECT_EQ(ThreadSession, session.get());
 }
 
-TEST_F(ThreadSessions, AWorkerBorrowsItAndGivesItBack) {
+TEST_F(ThreadSessions, WorkerGetsItsOwnSessionBackAfterError) {
     const auto session = CreateSession(npMirvalen);
     const auto own = CreateSession(npMirvalen);
     const auto bridge = std::make_shared<HostBridge>();
@@ -97,7 +97,7 @@ TEST_F(ThreadSessions, AWorkerBorrowsItAndGivesItBack) {
     }).join();
 }
 
-TEST_F(ThreadSessions, EndsWithItsSession) {
+TEST_F(ThreadSessions, DestroyedSessionIsRemovedFromThread) {
     auto first = CreateSession(npMirvalen);
     auto second = CreateSession(npMirvalen);
     first.reset();
@@ -106,7 +106,7 @@ TEST_F(ThreadSessions, EndsWithItsSession) {
     EXPECT_EQ(ThreadSession, nullptr);
 }
 
-TEST(Session, SharesItsPropertiesThroughTheInterface) {
+TEST(Session, HostAndModuleShareProperties) {
     const auto shared = std::make_shared<TTvQvGlobal>();
     const auto host = CreateSession(npMirvalen, shared);
     const auto module = CreateSession(npMirvalen, shared);
@@ -134,7 +134,7 @@ TEST(Session, SharesItsPropertiesThroughTheInterface) {
     EXPECT_FALSE(module->Ver302());
 }
 
-TEST(Session, KeepsTheLevelOfSecurityAsACharacter) {
+TEST(Session, SecurityLevelEnablesRowAndColumnSecurity) {
     const auto session = CreateSession(npMirvalen);
     const struct {
         QChar written, read;
@@ -150,7 +150,7 @@ TEST(Session, KeepsTheLevelOfSecurityAsACharacter) {
     EXPECT_THROW(session->SetIleriGuvenlikSistemi(u'X'), EConvertError);
 }
 
-TEST(Session, LocksTheRunningProgram) {
+TEST(Session, LockedProgramNumberStaysUnchanged) {
     const auto session = CreateSession(npMirvalen);
     session->SetZelvar_Program(1);
     session->LockModProgNumbers();
@@ -161,7 +161,7 @@ TEST(Session, LocksTheRunningProgram) {
     EXPECT_EQ(session->Zelvar_Program(), 2);
 }
 
-TEST(Session, TellsWhenTheEntryDateIsFromAnotherDay) {
+TEST(Session, EntryDateSetOnEarlierDayIsReported) {
     const auto session = CreateSession(npMirvalen);
     std::vector<int> days;
     session->OnAutoEntTarDegis = [&](int delta) {
@@ -180,7 +180,7 @@ TEST(Session, TellsWhenTheEntryDateIsFromAnotherDay) {
     EXPECT_EQ(days, std::vector{-1});
 }
 
-TEST(Session, OwnsItsInternalObjects) {
+TEST(Session, ReplacedInternalObjectIsDeleted) {
     const auto session = CreateSession(npMirvalen);
     EXPECT_EQ(session->GetInternalObject(u"LIST"_s), nullptr);
     const auto addList = [&] {
@@ -199,7 +199,7 @@ TEST(Session, OwnsItsInternalObjects) {
     EXPECT_EQ(session->GetInternalObject(u"LIST"_s), nullptr);
 }
 
-TEST(SessionInterface, KeepsWhatItIsGiven) {
+TEST(SessionInterface, PropertiesReturnWrittenValues) {
     TTvQvGlobal global;
     EXPECT_EQ(global.Get_ZelvarUser(), 0);
     EXPECT_TRUE(global.Get_TblWhrFNValue().IsEmpty());
@@ -217,7 +217,7 @@ TEST(SessionInterface, KeepsWhatItIsGiven) {
     EXPECT_EQ(global.Invoke(global.FindMember(u"AdminMi"), AutomationObject::Access::Get, {}).ToInt(), -1);
 }
 
-TEST(SpecialParameters, AreKeptByGroupAndKey) {
+TEST(SpecialParameters, ValueIsFoundByGroupAndKey) {
     TCustomPrm params;
     params.AddPrgItem(u"G"_s, u"K"_s, u"12.5"_s);
     params.AddPrgItem(u"G"_s, u"K"_s, u"13"_s);

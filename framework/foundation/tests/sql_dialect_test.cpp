@@ -21,7 +21,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SqlDialect, QuotesEveryText) {
+TEST_F(SqlDialect, QuotesInsideTextAreDoubled) {
     const std::pair<QString, QString> cases[] = {{u""_s, u"''"_s},
                                                  {u"ŞİRİN"_s, u"'ŞİRİN'"_s},
                                                  {u"O'Neil"_s, u"'O''Neil'"_s},
@@ -45,7 +45,7 @@ TEST_F(SqlDialect, WritesDatesForBothDatabases) {
     EXPECT_EQ(DateToSQL(true, moment_), u"'2023-05-04 13:45:10'");
 }
 
-TEST_F(SqlDialect, ReplacesNullByType) {
+TEST_F(SqlDialect, NullSubstituteDependsOnFieldType) {
     const struct {
         int type;
         QString sqlServer, oracle;
@@ -63,7 +63,7 @@ TEST_F(SqlDialect, ReplacesNullByType) {
     EXPECT_EQ(GetIsNullFunc(), QString());
 }
 
-TEST_F(SqlDialect, WritesTypedValuesByFieldType) {
+TEST_F(SqlDialect, FieldTypeDecidesHowValueIsWritten) {
     EXPECT_EQ(FieldValueToSQL(u"1.234,5"_s, ftFloat, true), u"1234.5");
     EXPECT_EQ(FieldValueToSQL(u" 12 "_s, ftInteger, true), u" 12 ");
     EXPECT_EQ(FieldValueToSQL(u"1 OR 1=1"_s, ftInteger, true), u"'1 OR 1=1'");
@@ -82,7 +82,7 @@ TEST_F(SqlDialect, NamesTablesOfOtherDatabases) {
     EXPECT_EQ(GetCrossDBTableName(u"ZELVAR"_s, u"DOVIZ"_s), u"ZELVAR.DOVIZ");
 }
 
-TEST_F(SqlDialect, ComparesAsTheDatabaseDoes) {
+TEST_F(SqlDialect, OnlyOracleDistinguishesCase) {
     EXPECT_EQ(CompareTextDB(u" ışık "_s, u"IŞIK"_s), 0);
     EXPECT_EQ(UpperCaseForDB(u"ilk"_s), u"İLK");
     UseOracle();
@@ -90,7 +90,7 @@ TEST_F(SqlDialect, ComparesAsTheDatabaseDoes) {
     EXPECT_EQ(UpperCaseForDB(u"ilk"_s), u"ilk");
 }
 
-TEST_F(SqlDialect, FiltersByBranch) {
+TEST_F(SqlDialect, BranchConditionQuotesText) {
     struct PayrollLike : TBasisClass {
         QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
     };

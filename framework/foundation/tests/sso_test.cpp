@@ -16,48 +16,48 @@ namespace {
 // Notes the operations that log somebody on or off, by their places.
 struct Service : IUserService {
     using Result = SsoLoginResult;
-    Result Asked(int operation) {
-        asked.push_back(operation);
+    Result RecordCall(int operation) {
+        calledMethods.push_back(operation);
         if (fails) throw EOSError(u"servis yok"_s);
         return result;
     }
-    Result OpenSession() override { return Asked(1); }
-    void Logoff() override { Asked(3); }
-    Result ProgramLogin() override { return Asked(4); }
+    Result OpenSession() override { return RecordCall(1); }
+    void Logoff() override { RecordCall(3); }
+    Result ProgramLogin() override { return RecordCall(4); }
     void SetApplicationId(int) override {}
     Result SaveUser(Text, Text, Text, int first, int) override { return {.Status = first}; }
-    Result OldSessionLogin(Text, int) override { return Asked(7); }
+    Result OldSessionLogin(Text, int) override { return RecordCall(7); }
     int CountUsersNamed(Text) override { return 1; }
     int CountUsers() override { return 1; }
-    Result OldLogin(Text, Text) override { return Asked(12); }
-    Result ServerLogin(Text, Text, Text, Details) override { return Asked(13); }
-    void LogoffFrom(Text, int) override { Asked(14); }
+    Result OldLogin(Text, Text) override { return RecordCall(12); }
+    Result ServerLogin(Text, Text, Text, Details) override { return RecordCall(13); }
+    void LogoffFrom(Text, int) override { RecordCall(14); }
     QString ChangePassword(int, Text) override { return {}; }
     Result ServerTokenLogin(Text, Text user, Text, bool, int, int) override { return {user}; }
     TRegInfo TokenDetails(Text) override { return {u"JETONUN"_s}; }
-    Result AppLogin(Text, Text, Text) override { return Asked(22); }
-    Result AppSessionLogin(Text, int, int) override { return Asked(23); }
-    int RemoveAppLogin(Text) override { return Asked(24).Status; }
+    Result AppLogin(Text, Text, Text) override { return RecordCall(22); }
+    Result AppSessionLogin(Text, int, int) override { return RecordCall(23); }
+    int RemoveAppLogin(Text) override { return RecordCall(24).Status; }
     TSsoUserType UserType(Text, Text) override { return type; }
     int RemoveOldLogins(Text) override { return 0; }
-    Result SessionLogin(Text, int, Details) override { return Asked(29); }
-    Result Login(Text, Text, Details) override { return Asked(30); }
+    Result SessionLogin(Text, int, Details) override { return RecordCall(29); }
+    Result Login(Text, Text, Details) override { return RecordCall(30); }
     QString RestAddress() override { return u"//sso.firma:8443"_s; }
     QString FileVersion() override { return {}; }
     int UserId(Text) override { return 0; }
-    SsoFound<TRegInfo> RegInfo() override { return {{u"X"_s}, 1}; }
-    Result IdmLogin(Text, Text, Details) override { return Asked(36); }
-    Result IdmSessionLogin(Text, Text, Details) override { return Asked(37); }
-    Result IdmServerLogin(Text, Text, Text, Details) override { return Asked(38); }
+    SsoAnswer<TRegInfo> RegInfo() override { return {{u"X"_s}, 1}; }
+    Result IdmLogin(Text, Text, Details) override { return RecordCall(36); }
+    Result IdmSessionLogin(Text, Text, Details) override { return RecordCall(37); }
+    Result IdmServerLogin(Text, Text, Text, Details) override { return RecordCall(38); }
     Result IdmServerTokenLogin(Text user, Text, Text, bool, int, int) override { return {user}; }
-    Result IdmAppLogin(Text, Text, Text) override { return Asked(40); }
-    SsoFound<SsoIdentitySettings> IdentitySettings() override { return {{}, 1}; }
+    Result IdmAppLogin(Text, Text, Text) override { return RecordCall(40); }
+    SsoAnswer<SsoIdentitySettings> IdentitySettings() override { return {{}, 1}; }
     QString UserName(int) override { return {}; }
 
     Result result{u"AYŞE"_s, u"jeton-123"_s, 7, 0, u"söz"_s};
     TSsoUserType type = SsoUserForStandard;
     bool fails = false;
-    std::vector<int> asked;
+    std::vector<int> calledMethods;
 };
 
 struct SingleSignOn : testing::Test {
@@ -73,7 +73,7 @@ struct SingleSignOn : testing::Test {
     QString message;
 };
 
-TEST_F(SingleSignOn, ALoginGivesWhatItsStatusAllows) {
+TEST_F(SingleSignOn, LoginStatusDecidesUserAndMessage) {
     TSsoCtrl client(2);
     EXPECT_EQ(client.LoggedUserName(), u"AYŞE");
     const std::tuple<int, int, int, QString> cases[] = {
@@ -91,7 +91,7 @@ TEST_F(SingleSignOn, ALoginGivesWhatItsStatusAllows) {
     EXPECT_NE(client.CheckOpenSession(user, message), 0);
 }
 
-TEST_F(SingleSignOn, TheKindOfUserChoosesTheOperations) {
+TEST_F(SingleSignOn, UserTypeDecidesServiceCalls) {
     for (const TSsoUserType type : {SsoUserForWeb, SsoUserforApp}) {
         service->type = type;
         TSsoCtrl client(2);
@@ -101,12 +101,12 @@ TEST_F(SingleSignOn, TheKindOfUserChoosesTheOperations) {
         client.Logoff();
         client.Logoff({}, 2);
     }
-    EXPECT_THAT(service->asked, ElementsAre(1, 12, 36, 7, 3, 14, 1, 22, 40, 23, 24, 24));
+    EXPECT_THAT(service->calledMethods, ElementsAre(1, 12, 36, 7, 3, 14, 1, 22, 40, 23, 24, 24));
 }
 
-TEST_F(SingleSignOn, SessionsAndTokens) {
+TEST_F(SingleSignOn, TokenLoginUsesUserOfToken) {
     EXPECT_TRUE(TSsoCtrl(23).CheckLoginToProgram());
-    EXPECT_TRUE(service->asked.empty());
+    EXPECT_TRUE(service->calledMethods.empty());
 
     TSsoCtrl client(2);
     EXPECT_EQ(client.AddZelOpenxLogin(u"j"_s, u"ALİ"_s, {}, true, {}).UserName, u"JETONUN");
@@ -122,7 +122,7 @@ TEST_F(SingleSignOn, SessionsAndTokens) {
     EXPECT_EQ(user, -1);
 }
 
-TEST_F(SingleSignOn, NamesTheHostOfNotificationsWhereItIsInstalled) {
+TEST_F(SingleSignOn, NotificationHostIsServiceHostOrDatabaseServer) {
     session->SetServerName(u"SUNUCU"_s);
     EXPECT_EQ(GetNotificationHost(), u"SSO.FIRMA");
     service = nullptr;

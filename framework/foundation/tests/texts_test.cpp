@@ -5,7 +5,7 @@
 #include "framework/foundation/thread_session.h"
 #include "tests/support/printers.h"
 
-TEST(Texts, AreFoundByNumberAndModule) {
+TEST(Texts, TextIsFoundByNumberAndModule) {
     const auto session = CreateSession(npMirvalen);
     session->SetZelvar_Modul(48);
     EXPECT_EQ(GetTextById(1047, 1), u"Belge No");

@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-TEST(TypeLibraries, AreFoundAsFilesOrRegistered) {
+TEST(TypeLibraries, InterfaceIsFoundInFileOrRegistration) {
     const TemporaryHome home;
     const QString root = home.FilePath({});
     RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(u"KokDizin"_s, root);
@@ -68,7 +68,7 @@ TEST(TypeLibraries, AreFoundAsFilesOrRegistered) {
     EXPECT_NO_THROW(TCounter());
 }
 
-TEST(AutomationMembers, AreCalledByName) {
+TEST(AutomationMembers, MembersAreCalledByNameInAnyCase) {
     const TypeLibraryEntry entry(Library, Interface);
     TCounter counter;
     Variant arguments[] = {2, u"3"_s};
@@ -79,7 +79,7 @@ TEST(AutomationMembers, AreCalledByName) {
     EXPECT_EQ(counter.FindMember(u"Remove"), AutomationObject::NoMember);
 }
 
-TEST(AutomationMembers, TakeArgumentsAsTheirFunctionsWantThem) {
+TEST(AutomationMembers, ArgumentsAreConvertedToParameterTypes) {
     const TypeLibraryEntry entry(Library, Interface);
     TCounter counter;
     const auto set = [&](std::vector<Variant> arguments) {

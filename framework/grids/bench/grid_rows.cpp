@@ -18,14 +18,14 @@
 
 namespace {
 
-constexpr int Employees = 100000;
+constexpr int EmployeeCount = 100000;
 const QString Fields = u"ISYERI,SICILNO,ADI,SOYADI,GOREVI,GIRISTAR,SICUCRETI"_s;
 const QString Statement = u"SELECT "_s + Fields + u" FROM TBLSICIL"_s;
 
-void Fill(SqlDriver& driver) {
+void AddEmployees(SqlDriver& driver) {
     const QString names[] = {u"AYŞE"_s, u"MEHMET"_s, u"ÇİĞDEM"_s, u"IŞIK"_s, u"İBRAHİM"_s, u"ÖZGÜR"_s, u"ŞULE"_s};
     driver.Begin();
-    for (int i = 0; i < Employees; ++i)
+    for (int i = 0; i < EmployeeCount; ++i)
         driver.Execute(u"INSERT INTO TBLSICIL ("_s + Fields + u") VALUES (?,?,?,?,?,?,?)"_s,
                        std::vector<Variant>{u"01"_s, QString::number(1000000 + i), names[i % 7],
                                             names[i / 7 % 7] + QString::number(i % 1000), u"BÜRO MEMURU"_s,
@@ -34,7 +34,7 @@ void Fill(SqlDriver& driver) {
 }
 
 CompanySession<>& Company() {
-    static CompanySession<>* company = new CompanySession<>(Fill);
+    static CompanySession<>* company = new CompanySession<>(AddEmployees);
     return *company;
 }
 
@@ -45,7 +45,7 @@ double MemoryInUse() {
 }
 
 // Of the first time: later ones use again what the process has.
-void NoteGrowth(benchmark::State& state, double before) {
+void RecordMemoryGrowth(benchmark::State& state, double before) {
     benchmark::Counter& growth = state.counters["MB"];
     growth = std::max<double>(growth, (MemoryInUse() - before) / 1e6);
 }
@@ -89,7 +89,7 @@ void PlainQuery(benchmark::State& state) {
         rows.SQL().SetText(Statement);
         rows.ZelvarOpen();
         benchmark::DoNotOptimize(rows.RecordCount());
-        NoteGrowth(state, before);
+        RecordMemoryGrowth(state, before);
     }
 }
 
@@ -99,7 +99,7 @@ void QueryGridFirstRows(benchmark::State& state) {
         const double before = MemoryInUse();
         window.source->Open();
         window.form->Repaint();
-        NoteGrowth(state, before);
+        RecordMemoryGrowth(state, before);
         state.PauseTiming();
         window.source->Close();
         state.ResumeTiming();
@@ -164,9 +164,9 @@ void AsyncGridInBackground(benchmark::State& state) {
             std::this_thread::yield();
         } while (window.grid->IsLoadingRows());
         state.counters["pause"] = pause;
-        NoteGrowth(state, before);
+        RecordMemoryGrowth(state, before);
     }
-    if (window.grid->RowCount() != Employees) state.SkipWithError("rows are missing");
+    if (window.grid->RowCount() != EmployeeCount) state.SkipWithError("rows are missing");
 }
 
 void AsyncGridAllRows(benchmark::State& state) {
@@ -175,9 +175,9 @@ void AsyncGridAllRows(benchmark::State& state) {
         const double before = MemoryInUse();
         window.grid->AsyncBinding = false;
         window.grid->Refresh();
-        NoteGrowth(state, before);
+        RecordMemoryGrowth(state, before);
     }
-    if (window.grid->RowCount() != Employees) state.SkipWithError("rows are missing");
+    if (window.grid->RowCount() != EmployeeCount) state.SkipWithError("rows are missing");
 }
 
 struct LoadedWindow : Window<TZelvarGrid2> {
@@ -192,7 +192,7 @@ void AsyncGridScrolls(benchmark::State& state) {
     LoadedWindow window;
     int record = 0;
     for (auto _ : state) {
-        window.grid->View()->FocusRecord(record = (record + 997) % Employees);
+        window.grid->View()->FocusRecord(record = (record + 997) % EmployeeCount);
         window.form->Repaint();
     }
 }
@@ -211,18 +211,19 @@ void AsyncGridFilters(benchmark::State& state) {
     for (auto _ : state) column.SetFilterText(column.FilterText() == u"şu" ? u"çi"_s : u"şu"_s);
 }
 
-void FindsATitle(benchmark::State& state) {
+void AsyncGridSearchesColumn(benchmark::State& state) {
     LoadedWindow window;
     for (auto _ : state)
-        TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(
+        ColumnSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(
             u"IŞIK999"_s, [] { return RecordKey(); }, [] { return true; });
 }
 
-void FollowsTheForm(benchmark::State& state) {
+void AsyncGridFollowsForm(benchmark::State& state) {
     LoadedWindow window;
     int employee = 0;
     for (auto _ : state)
-        window.source->FindKey({Variant(u"01"_s), Variant(QString::number(1000000 + (employee += 997) % Employees))});
+        window.source->FindKey(
+            {Variant(u"01"_s), Variant(QString::number(1000000 + (employee += 997) % EmployeeCount))});
 }
 
 BENCHMARK(PlainQuery)->Unit(benchmark::kMillisecond)->Iterations(3);
@@ -235,8 +236,8 @@ BENCHMARK(AsyncGridAllRows)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(AsyncGridScrolls)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK(AsyncGridSorts)->Unit(benchmark::kMillisecond)->Iterations(4);
 BENCHMARK(AsyncGridFilters)->Unit(benchmark::kMillisecond)->Iterations(4);
-BENCHMARK(FindsATitle)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK(FollowsTheForm)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(AsyncGridSearchesColumn)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(AsyncGridFollowsForm)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }  // namespace
 

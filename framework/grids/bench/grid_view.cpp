@@ -16,15 +16,15 @@
 
 namespace {
 
-constexpr int Employees = 100000;
+constexpr int EmployeeCount = 100000;
 constexpr QSize WindowSize(900, 700);
 enum Column { Code = 1, Name, Surname, Job, Entry, Wage, ColumnCount = Wage };
 
 // In no order, and with nearly as many different codes, surnames and wages as there are people.
-std::vector<Variant> Employee(int i) {
+std::vector<Variant> MakeEmployee(int i) {
     static const QString names[] = {u"AYŞE"_s,    u"MEHMET"_s, u"ÇİĞDEM"_s, u"IŞIK"_s,
                                     u"İBRAHİM"_s, u"ÖZGÜR"_s,  u"ŞULE"_s};
-    const int mixed = int(qint64(i) * 7919 % Employees);
+    const int mixed = int(qint64(i) * 7919 % EmployeeCount);
     return {QString::number(1000000 + mixed),
             names[mixed % 7],
             names[mixed / 7 % 7] + u"OĞLU"_s + QString::number(mixed / 3),
@@ -33,9 +33,9 @@ std::vector<Variant> Employee(int i) {
             20000 + mixed * 0.37};
 }
 
-QStringList Surnames() {
+QStringList MakeSurnames() {
     QStringList surnames;
-    for (int i = 0; i < Employees; ++i) surnames.append(Employee(i)[Surname - 1].Text());
+    for (int i = 0; i < EmployeeCount; ++i) surnames.append(MakeEmployee(i)[Surname - 1].Text());
     return surnames;
 }
 
@@ -55,20 +55,20 @@ struct Window {
         view.BindFields(fields);
         for (int i = 1; i <= ColumnCount; ++i) view.Column(i)->SetFieldName(u"F%1"_s.arg(i));
         grid.StrColumns()->Item(Wage - 1)->ZDSType = zdstTutar;
-        grid.StrColumns()->Item(Wage - 1)->ZDSVal = UsualDecimals;
+        grid.StrColumns()->Item(Wage - 1)->ZDSVal = DefaultDecimals;
         view.Column(Wage)->SetEditor(TcxGridColumn::edCalculator);
         view.Column(Wage)->DisplayFormat = u"#,###,0.00;-#,###,0.00"_s;
         int next = 0;
-        view.AppendRecords(filled ? Employees : 0, [&](std::vector<Variant>& record) {
-            record = Employee(next++);
+        view.AppendRecords(filled ? EmployeeCount : 0, [&](std::vector<Variant>& record) {
+            record = MakeEmployee(next++);
             return true;
         });
         form->Show();
         grid.SetFocus();
         grid.SetRow(0);
-        Paint();
+        ProcessPaintEvents();
     }
-    static void Paint() {
+    static void ProcessPaintEvents() {
         for (int i = 0; i < 2; ++i) QCoreApplication::processEvents();
     }
     static void Press(Qt::Key key, Qt::KeyboardModifiers held = {}) {
@@ -84,12 +84,12 @@ struct Window {
 // --- Bare ---
 
 class Texts : public QAbstractTableModel {
-    int rowCount(const QModelIndex&) const override { return Employees; }
+    int rowCount(const QModelIndex&) const override { return EmployeeCount; }
     int columnCount(const QModelIndex&) const override { return ColumnCount; }
     QVariant data(const QModelIndex& index, int role) const override {
         return role == Qt::DisplayRole ? texts_[index.row()] : QVariant();
     }
-    QStringList texts_ = Surnames();
+    QStringList texts_ = MakeSurnames();
 };
 
 void BarePage(benchmark::State& state) {
@@ -99,15 +99,15 @@ void BarePage(benchmark::State& state) {
     table.resize(WindowSize);
     table.show();
     table.setFocus();
-    Window::Paint();
+    Window::ProcessPaintEvents();
     for (auto _ : state) {
         Window::Press(Qt::Key_PageDown);
-        Window::Paint();
+        Window::ProcessPaintEvents();
     }
 }
 
 void BareSort(benchmark::State& state) {
-    const QStringList surnames = Surnames();
+    const QStringList surnames = MakeSurnames();
     for (auto _ : state) {
         QStringList sorted = surnames;
         std::stable_sort(sorted.begin(), sorted.end());
@@ -116,7 +116,7 @@ void BareSort(benchmark::State& state) {
 }
 
 void BareFilter(benchmark::State& state) {
-    const QStringList surnames = Surnames();
+    const QStringList surnames = MakeSurnames();
     for (auto _ : state) benchmark::DoNotOptimize(surnames.filter(u"şu"_s, Qt::CaseInsensitive));
 }
 
@@ -126,26 +126,26 @@ void Page(benchmark::State& state) {
     Window window;
     for (auto _ : state) {
         window.Press(Qt::Key_PageDown);
-        window.Paint();
+        window.ProcessPaintEvents();
     }
 }
 
-void Turn(TcxGridColumn& column) {
+void ToggleSortOrder(TcxGridColumn& column) {
     const bool ascends = column.SortOrder() == TcxGridColumn::soAscending;
     column.SetSortOrder(ascends ? TcxGridColumn::soDescending : TcxGridColumn::soAscending);
-    Window::Paint();
+    Window::ProcessPaintEvents();
 }
 
 void Sort(benchmark::State& state, Column column) {
     Window window;
-    for (auto _ : state) Turn(*window.view.Column(column));
+    for (auto _ : state) ToggleSortOrder(*window.view.Column(column));
 }
 
 void SortAllSelected(benchmark::State& state) {
     Window window;
     window.Press(Qt::Key_A, Qt::ControlModifier);
-    for (auto _ : state) Turn(*window.view.Column(Wage));
-    if (window.view.SelectedRecords().size() != Employees) state.SkipWithError("rows are missing");
+    for (auto _ : state) ToggleSortOrder(*window.view.Column(Wage));
+    if (window.view.SelectedRecords().size() != EmployeeCount) state.SkipWithError("rows are missing");
 }
 
 void Filter(benchmark::State& state, Column column, const QString& text) {
@@ -153,7 +153,7 @@ void Filter(benchmark::State& state, Column column, const QString& text) {
     TcxGridColumn& filtered = *window.view.Column(column);
     for (auto _ : state) {
         filtered.SetFilterText(filtered.FilterText() == text ? text.chopped(1) : text);
-        window.Paint();
+        window.ProcessPaintEvents();
     }
     if (window.view.RowCount() == 0) state.SkipWithError("nothing was found");
 }
@@ -163,7 +163,7 @@ void Group(benchmark::State& state, Column column) {
     window.view.Column(Wage)->SetSummaryKind(TcxGridColumn::skSum);
     window.view.SetFooter(true);
     window.view.Column(column)->SetGroupIndex(0);
-    for (auto _ : state) Turn(*window.view.Column(column));
+    for (auto _ : state) ToggleSortOrder(*window.view.Column(column));
 }
 
 void ToggleGroup(benchmark::State& state) {
@@ -171,7 +171,7 @@ void ToggleGroup(benchmark::State& state) {
     window.view.Column(Job)->SetGroupIndex(0);
     for (auto _ : state) {
         window.view.ToggleGroup(0);
-        window.Paint();
+        window.ProcessPaintEvents();
     }
 }
 
@@ -180,21 +180,21 @@ void ListValues(benchmark::State& state) {
     for (auto _ : state) {
         window.grid.SelectAndFocusCell(0, Surname);
         window.Press(Qt::Key_Down, Qt::AltModifier);
-        window.Paint();
+        window.ProcessPaintEvents();
         QApplication::activePopupWidget()->close();
     }
 }
 
-void FindUnderATitle(benchmark::State& state) {
+void SearchColumn(benchmark::State& state) {
     Window window;
     for (auto _ : state) {
         window.grid.SetRow(0);
         window.grid.ShowZelEdit(10);
-        window.grid.ZelEdit()->SetText(Employee(Employees - 1)[Code - 1].Text());
+        window.grid.ZelEdit()->SetText(MakeEmployee(EmployeeCount - 1)[Code - 1].Text());
         window.grid.SetFocus();
-        window.Paint();
+        window.ProcessPaintEvents();
     }
-    if (window.grid.Row() != Employees - 1) state.SkipWithError("not found");
+    if (window.grid.Row() != EmployeeCount - 1) state.SkipWithError("not found");
 }
 
 void BestFit(benchmark::State& state) {
@@ -206,12 +206,12 @@ void BestFit(benchmark::State& state) {
 void FillCellByCell(benchmark::State& state) {
     Window window(false);
     window.view.Column(Surname)->SetSortOrder(TcxGridColumn::soAscending);
-    const QStringList surnames = Surnames();
+    const QStringList surnames = MakeSurnames();
     for (auto _ : state) {
         window.grid.ClearAllLines();
-        for (int i = 0; i < Employees; ++i)
+        for (int i = 0; i < EmployeeCount; ++i)
             for (int column = 1; column <= ColumnCount; ++column) window.grid.SetCells(column, i, surnames[i]);
-        window.Paint();
+        window.ProcessPaintEvents();
     }
 }
 
@@ -221,31 +221,31 @@ void Export(benchmark::State& state, decltype(&ExportGridToXlsx) write) {
     for (auto _ : state) write(window.view, folder.filePath(u"list"_s));
 }
 
-void Few(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(6); }
-void Many(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(100); }
-void Once(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(1); }
+void RunSixTimes(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(6); }
+void RunHundredTimes(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(100); }
+void RunOnce(benchmark::internal::Benchmark* run) { run->Unit(benchmark::kMillisecond)->Iterations(1); }
 
-BENCHMARK(BarePage)->Apply(Many);
-BENCHMARK(Page)->Apply(Many);
-BENCHMARK(BareSort)->Apply(Few);
-BENCHMARK_CAPTURE(Sort, surnames, Surname)->Apply(Few);
-BENCHMARK_CAPTURE(Sort, codes, Code)->Apply(Few);
-BENCHMARK_CAPTURE(Sort, wages, Wage)->Apply(Few);
-BENCHMARK(SortAllSelected)->Apply(Few);
-BENCHMARK(BareFilter)->Apply(Few);
-BENCHMARK_CAPTURE(Filter, surnames, Surname, u"şu"_s)->Apply(Few);
-BENCHMARK_CAPTURE(Filter, dates, Entry, u"2015"_s)->Apply(Few);
-BENCHMARK_CAPTURE(Filter, wages, Wage, u"250"_s)->Apply(Few);
-BENCHMARK_CAPTURE(Group, jobs, Job)->Apply(Few);
-BENCHMARK_CAPTURE(Group, codes, Code)->Apply(Few);
-BENCHMARK(ToggleGroup)->Apply(Few);
-BENCHMARK(ListValues)->Apply(Few);
-BENCHMARK(FindUnderATitle)->Apply(Few);
-BENCHMARK(BestFit)->Apply(Few);
-BENCHMARK(FillCellByCell)->Apply(Once);
-BENCHMARK_CAPTURE(Export, xlsx, ExportGridToXlsx)->Apply(Once);
-BENCHMARK_CAPTURE(Export, html, ExportGridToHtml)->Apply(Once);
-BENCHMARK_CAPTURE(Export, text, ExportGridToText)->Apply(Once);
+BENCHMARK(BarePage)->Apply(RunHundredTimes);
+BENCHMARK(Page)->Apply(RunHundredTimes);
+BENCHMARK(BareSort)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Sort, surnames, Surname)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Sort, codes, Code)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Sort, wages, Wage)->Apply(RunSixTimes);
+BENCHMARK(SortAllSelected)->Apply(RunSixTimes);
+BENCHMARK(BareFilter)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Filter, surnames, Surname, u"şu"_s)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Filter, dates, Entry, u"2015"_s)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Filter, wages, Wage, u"250"_s)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Group, jobs, Job)->Apply(RunSixTimes);
+BENCHMARK_CAPTURE(Group, codes, Code)->Apply(RunSixTimes);
+BENCHMARK(ToggleGroup)->Apply(RunSixTimes);
+BENCHMARK(ListValues)->Apply(RunSixTimes);
+BENCHMARK(SearchColumn)->Apply(RunSixTimes);
+BENCHMARK(BestFit)->Apply(RunSixTimes);
+BENCHMARK(FillCellByCell)->Apply(RunOnce);
+BENCHMARK_CAPTURE(Export, xlsx, ExportGridToXlsx)->Apply(RunOnce);
+BENCHMARK_CAPTURE(Export, html, ExportGridToHtml)->Apply(RunOnce);
+BENCHMARK_CAPTURE(Export, text, ExportGridToText)->Apply(RunOnce);
 
 }  // namespace
 

@@ -57,7 +57,7 @@ protected:
     TZelvarCxGrid* grid_ = nullptr;
 };
 
-TEST_F(BoundGrid, ShowsAndChangesTheObjectsBehindSortedRows) {
+TEST_F(BoundGrid, EditingSortedRowChangesItsObject) {
     BindPeople();
     EXPECT_EQ(Row(0), (QStringList{u"Şule"_s, u"Hayır"_s, u"1.234,50"_s, u"Şule"_s, {}}));
     EXPECT_EQ(grid_->ListView().SelectedItem(), nullptr);
@@ -76,9 +76,9 @@ TEST_F(BoundGrid, ShowsAndChangesTheObjectsBehindSortedRows) {
     EXPECT_FALSE(people_[0]->Secili);
 }
 
-TEST_F(BoundGrid, TheFormCanKeepARowFromBeingDeleted) {
+TEST_F(BoundGrid, FormCanRefuseToDeleteRow) {
     BindPeople();
-    grid_->ListView().OnDataDelete = [&](TObject* row, bool& goes) { goes = row != people_[0].get(); };
+    grid_->ListView().OnDataDelete = [&](TObject* row, bool& mayDelete) { mayDelete = row != people_[0].get(); };
     grid_->ClearItems();
     ASSERT_EQ(people_.size(), 1u);
     EXPECT_EQ(grid_->GetRowCount(), 1);
@@ -86,7 +86,7 @@ TEST_F(BoundGrid, TheFormCanKeepARowFromBeingDeleted) {
     EXPECT_EQ(TCustomCxGridHelper(*grid_).GetItem(1), nullptr);
 }
 
-TEST_F(BoundGrid, CopiesTheRowsOfAQuery) {
+TEST_F(BoundGrid, ShowsCopyOfQueryRows) {
     grid_->AddColumn({}, {.DataFieldName = u"AKTIF"_s, .GridColumnType = CtypeBoolean});
     grid_->AddColumn({}, {.DataFieldName = u"YOK"_s, .GridColumnType = CtypeInt});
     TXQuery query(nullptr);
@@ -97,7 +97,7 @@ TEST_F(BoundGrid, CopiesTheRowsOfAQuery) {
     EXPECT_EQ(static_cast<TQueryData*>(grid_->QueryView().GetItem(0))->GetValueDef(u"AKTIF"_s, {}).ToText(), u"H"_s);
 }
 
-TEST_F(BoundGrid, ItsMenuKeepsALayoutForOneUser) {
+TEST_F(BoundGrid, MenuSavesLayoutForCurrentUserOnly) {
     const QString database = company_->DataBaseName(), product = QString::number(company_->ZelvarPrgId());
     EXPECT_EQ(grid_->GetRegKey(), u"TZelvarCxGrid_grd_TfrmX_%1_grd_DENEME_%2_301_24"_s.arg(database, product));
     const auto layoutItem = [&](int index) {

@@ -4,8 +4,8 @@
 
 using testing::ElementsAre;
 
-TEST(ColumnFit, NumbersComeFirstThenCutTextsThenAll) {
-    const std::vector<ColumnWish> columns = {{100, 160, false}, {-1, 50, false}, {60, 80, true}};
+TEST(ColumnFit, WidthGoesToNumbersThenToCutTextsThenToAll) {
+    const std::vector<ColumnToFit> columns = {{100, 160, false}, {-1, 50, false}, {60, 80, true}};
     EXPECT_THAT(FitColumnWidths(columns, 150, 1000), ElementsAre(100, -1, 80));
     EXPECT_THAT(FitColumnWidths(columns, 200, 1000), ElementsAre(120, -1, 80));
     EXPECT_THAT(FitColumnWidths(columns, 300, 1000), ElementsAre(200, -1, 100));

@@ -6,7 +6,7 @@
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
-TEST(GridTexts, SpeakTheLanguageOfTheSession) {
+TEST(GridTexts, AreShownInLanguageOfSession) {
     CompanySession<> company;
     company->SetZelvar_Dil(1);
     LocalizeGridTexts();

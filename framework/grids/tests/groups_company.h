@@ -44,9 +44,10 @@ public:
             {grid, field.left(20) + u" Başlığı"_s, field, query, branch});
     }
     int TimesSent(const QString& statement) const {
-        return int(std::ranges::count_if(Recorder.Texts(), [&](const QString& text) { return text.trimmed() == statement; }));
+        return int(
+            std::ranges::count_if(Recorder.Texts(), [&](const QString& text) { return text.trimmed() == statement; }));
     }
-    static void EditGroups(TXQuery& query) {
+    static void SetUpGroupQuery(TXQuery& query) {
         query.TableName = u"PERGRUP"_s;
         query.MasterFields()->Add(u"GRUP_KOD"_s);
         query.SQL()->SetText(u"SELECT * FROM PERGRUP"_s);

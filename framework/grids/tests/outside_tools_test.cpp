@@ -13,10 +13,10 @@
 
 namespace {
 
-class OutsideTools : public testing::Test {
+class HostTools : public testing::Test {
 protected:
-    OutsideTools() { FreeGeneralDll(CardLibrarySlot); }
-    ~OutsideTools() override { FreeGeneralDll(CardLibrarySlot); }
+    HostTools() { FreeGeneralDll(CardLibrarySlot); }
+    ~HostTools() override { FreeGeneralDll(CardLibrarySlot); }
 
     static QString MessageOf(const std::function<void()>& call) {
         try {
@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OutsideTools, ChartsSayWhatIsMissingAndLeaveNoHourglass) {
+TEST_F(HostTools, FailedChartCallNamesCauseAndRestoresCursor) {
     const auto draw = [] { return ChartDLLCaller::LoadChartFunction(); };
     OfferedLibrary charts(u"ZelChart.DLL"_s);
     EXPECT_EQ(MessageOf(draw), u"ZelChart.DLL:  PrepChartByClipboard "_s + GetIdText(-2493));
@@ -47,7 +47,7 @@ TEST_F(OutsideTools, ChartsSayWhatIsMissingAndLeaveNoHourglass) {
     EXPECT_EQ(Screen().Cursor(), TControl::crDefault);
 }
 
-TEST_F(OutsideTools, TheHostsLibraryIsAskedOnlyForWhatItCanTake) {
+TEST_F(HostTools, HostLibraryGetsNoBlankOrTooLongCode) {
     EXPECT_FALSE(OpenMasterCardByText(u"  "_s)) << "without loading it";
     EXPECT_THROW(OpenMasterCardByText(u"1001"_s), EZelvarWarning);
     OfferedLibrary host(u"Sorvik.DLL"_s);

@@ -50,7 +50,7 @@ protected:
             if (!column.isAmount) continue;
             added.SetAlignment(TControl::taRightJustify);
             added.ZDSType = zdstTutar;
-            added.ZDSVal = UsualDecimals;
+            added.ZDSVal = DefaultDecimals;
         }
         grid.SetSourceQuery(source_);
         grid.SQL()->SetText(u"SELECT * FROM SICIL"_s);

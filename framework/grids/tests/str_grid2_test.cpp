@@ -26,7 +26,7 @@ public:
         ContextPopup();
         return PopupMenu()->Items()->Find(caption);
     }
-    QString MenuText() {
+    QString MenuCaptions() {
         ContextPopup();
         QStringList captions;
         for (const TMenuItem* item : PopupMenu()->Items()->Items()) captions.append(item->Caption().trimmed());
@@ -66,7 +66,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StrGrid2, CellsComeIntoBeingWhenTheyAreWritten) {
+TEST_F(StrGrid2, WritingCellCreatesItsRowAndColumn) {
     grid_.SetCells(3, 5, u"Ayşe"_s);
     EXPECT_EQ(grid_.RowCount(), 6);
     EXPECT_EQ(grid_.ColCount(), 4);
@@ -90,7 +90,7 @@ TEST_F(StrGrid2, CellsComeIntoBeingWhenTheyAreWritten) {
     EXPECT_EQ(grid_.RowCount(), 0);
 }
 
-TEST_F(StrGrid2, ListsWhatIsChecked) {
+TEST_F(StrGrid2, ListsValuesOfCheckedRows) {
     grid_.StrColumns()->Add()->CustomColType = TStrColumn2::ctCheckBox;
     grid_.StrColumns()->Add()->SetTitle(u"Kod"_s);
     grid_.InitGrid2();
@@ -113,7 +113,7 @@ TEST_F(StrGrid2, ListsWhatIsChecked) {
     EXPECT_EQ(grid_.View()->Value(2, 1), Variant(true)) << "nothing was in it";
 }
 
-TEST_F(StrGrid2, KeepsALayoutForEachUserAndIgnoresOneThatDoesNotFit) {
+TEST_F(StrGrid2, LoadsOnlyLayoutOfSameUserAndColumnCount) {
     AddColumns(5);
     const auto firstTitle = [&] { return grid_.View()->Column(1)->Caption(); };
     grid_.View()->Column(5)->SetIndex(1);
@@ -140,7 +140,7 @@ TEST_F(StrGrid2, KeepsALayoutForEachUserAndIgnoresOneThatDoesNotFit) {
     EXPECT_EQ(firstTitle(), u"Başlık 1");
 }
 
-TEST_F(StrGrid2, GoesToTheSpreadsheetOfThoseWhoMay) {
+TEST_F(StrGrid2, ExcelExportNeedsUserRight) {
     AddColumns(2);
     grid_.SetCells(1, 0, u"Çiğdem"_s);
     const OpenedDocuments opened;
@@ -166,8 +166,8 @@ TEST_F(StrGrid2, GoesToTheSpreadsheetOfThoseWhoMay) {
     EXPECT_EQ(grid_.PopupMenu()->Items()->Count(), items) << "its items are added once";
 }
 
-TEST_F(StrGrid2, AMenuOfTheFormServesTheGridThatItOpensFor) {
-    EXPECT_EQ(grid_.MenuText(), u"Gönder|Gruplama|Görünüm Ayarları|Kolonları Sığdır|Filtre Satırı");
+TEST_F(StrGrid2, SharedMenuActsOnGridThatOpensIt) {
+    EXPECT_EQ(grid_.MenuCaptions(), u"Gönder|Gruplama|Görünüm Ayarları|Kolonları Sığdır|Filtre Satırı");
     auto* shared = new TPopupMenu(&form_);
     auto* own = new TMenuItem(shared);
     own->SetCaption(u"Yazdır"_s);
@@ -176,14 +176,14 @@ TEST_F(StrGrid2, AMenuOfTheFormServesTheGridThatItOpensFor) {
     for (TestGrid* grid : {&first, &second, &first}) {
         grid->SetPopupMenu(shared);
         grid->SaveLayoutEnable = false;
-        EXPECT_EQ(grid->MenuText(), u"Yazdır|-|Gruplama|-|Gönder|-|Kolonları Sığdır|-|Filtre Satırı");
+        EXPECT_EQ(grid->MenuCaptions(), u"Yazdır|-|Gruplama|-|Gönder|-|Kolonları Sığdır|-|Filtre Satırı");
     }
     second.Item(u"Gruplama"_s)->Click();
     EXPECT_TRUE(second.View()->GroupByBox());
     EXPECT_FALSE(first.View()->GroupByBox());
 }
 
-TEST_F(StrGrid2, AWideLayoutComesBackWholeInTheNextWindow) {
+TEST_F(StrGrid2, LayoutOfEightyColumnsIsRestoredInNextWindow) {
     company_->SetZelvar_User_Name(u"çiğdem ılık"_s);
     AddColumns(80);
     grid_.View()->Column(80)->SetWidth(222);
@@ -209,7 +209,7 @@ TEST_F(StrGrid2, AWideLayoutComesBackWholeInTheNextWindow) {
     EXPECT_EQ(last.View()->Column(1)->Caption(), u"Başlık 1");
 }
 
-TEST_F(StrGrid2, AColumnThatTheRuleHidesIsNotToBeSeenAnyhow) {
+TEST_F(StrGrid2, ColumnHiddenByRuleStaysOutOfViewAndExport) {
     AddColumns(2);
     grid_.SetCells(1, 0, u"Ayşe"_s);
     grid_.SetCells(2, 0, u"gizli"_s);
@@ -232,7 +232,7 @@ TEST_F(StrGrid2, AColumnThatTheRuleHidesIsNotToBeSeenAnyhow) {
     EXPECT_TRUE(secret.Visible() && secret.VisibleForCustomization);
 }
 
-TEST_F(StrGrid2, DefinitionsReachTheirColumnsWhereverTheyWereMoved) {
+TEST_F(StrGrid2, DefinitionChangesReachMovedColumns) {
     AddColumns(3);
     TcxGridColumn& moved = *grid_.View()->Column(3);
     moved.SetIndex(1);
@@ -260,7 +260,7 @@ TEST_F(StrGrid2, DefinitionsReachTheirColumnsWhereverTheyWereMoved) {
     EXPECT_EQ(grid_.View()->DisplayText(0, moved), u"1.250,5");
 }
 
-TEST_F(StrGrid2, RowsAreListsOfTexts) {
+TEST_F(StrGrid2, RowReadsAndWritesCellsAsTextList) {
     AddColumns(3);
     grid_.Rows(0).SetText(u"\r\n1001\r\nAyşe\r\nAyşe\r\nfazla"_s);
     for (const QString& text : {u""_s, u"1002"_s}) grid_.Rows(1).Add(text);
@@ -273,7 +273,7 @@ TEST_F(StrGrid2, RowsAreListsOfTexts) {
     EXPECT_EQ(grid_.RowCount(), 2);
 }
 
-TEST_F(StrGrid2, FindsWhatIsTypedUnderATitleInAClosedGroup) {
+TEST_F(StrGrid2, ColumnSearchFindsRowInCollapsedGroup) {
     AddColumns(2);
     grid_.Rows(0).SetText(u"\nMerkez\nAyşe"_s);
     grid_.Rows(1).SetText(u"\nİzmir\nİpek"_s);

@@ -8,7 +8,7 @@
 #include "tests/support/company_session.h"
 #include "tests/support/opened_documents.h"
 
-TEST(StringGridExport, HasTheShownColumnsUnderTheirTitles) {
+TEST(StringGridExport, LeavesOutHiddenColumns) {
     const CompanySession<> company;
     const OpenedDocuments opened;
     TStrGrid grid;

@@ -43,7 +43,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StrGrid, ColumnsGiveTheGridTheirTitlesAndWidths) {
+TEST_F(StrGrid, ColumnDefinitionsSetTitlesAndWidths) {
     TStrColumns& columns = *grid_.StrColumns();
     EXPECT_EQ(grid_.Cells(4, 0), u"Ücreti");
     grid_.SetColCount(6);
@@ -63,7 +63,7 @@ TEST_F(StrGrid, ColumnsGiveTheGridTheirTitlesAndWidths) {
     EXPECT_THROW(columns.GetStrColumn(9), EListError);
 }
 
-TEST_F(StrGrid, ArrowsPassOverColumnsThatCannotBeChosen) {
+TEST_F(StrGrid, ArrowKeysSkipDisabledColumns) {
     form_.Show();
     Settle();
     grid_.SetFocus();
@@ -86,7 +86,7 @@ TEST_F(StrGrid, ArrowsPassOverColumnsThatCannotBeChosen) {
     EXPECT_EQ(Clipboard().AsText(), u"0012");
 }
 
-TEST_F(StrGrid, LinesComeAndGo) {
+TEST_F(StrGrid, RemovingLinesKeepsOneEmptyLine) {
     FillRows({u"Ayşe"_s, u"Ali"_s, u"İpek"_s});
     grid_.SetRow(2);
     grid_.RemoveActiveLine();
@@ -102,7 +102,7 @@ TEST_F(StrGrid, LinesComeAndGo) {
     EXPECT_EQ(grid_.GetZelCells(2, 1), u"");
 }
 
-TEST_F(StrGrid, MarksRowsByWhatTheyShow) {
+TEST_F(StrGrid, MarkingRowAlsoMarksRowsWithSameTexts) {
     FillRows({u"Ayşe"_s, u"Ali"_s, u"Ali"_s});
     EXPECT_FALSE(grid_.SetRowColor(0, TStrGrid::cpDisable));
     EXPECT_TRUE(grid_.SetRowColor(2, TStrGrid::cpEnable));
@@ -113,7 +113,7 @@ TEST_F(StrGrid, MarksRowsByWhatTheyShow) {
     EXPECT_FALSE(grid_.SetRowColor(2, TStrGrid::cpCheck));
 }
 
-TEST_F(StrGrid, FindsWhatIsTypedUnderATitle) {
+TEST_F(StrGrid, ColumnSearchSelectsRowWithTypedText) {
     FillRows({u"Ayşe"_s, u"Ali"_s, u"İpek"_s});
     form_.Show();
     Settle();
@@ -132,7 +132,7 @@ TEST_F(StrGrid, FindsWhatIsTypedUnderATitle) {
     EXPECT_FALSE(grid_.ShowZelEdit(5000));
 }
 
-TEST_F(StrGrid, SendsItselfToOtherPrograms) {
+TEST_F(StrGrid, SendMenuPassesGridToExportAndChartLibraries) {
     TMenuItem& menu = *grid_.MenuItem();
     EXPECT_EQ(menu.Caption(), u"Gönder");
     menu.Find(u"Excel")->Click();  // there is no such library
@@ -158,7 +158,7 @@ TEST_F(StrGrid, SendsItselfToOtherPrograms) {
     EXPECT_EQ(sent, &grid_);
 }
 
-TEST_F(StrGrid, ObeysTheFormsRuleForAColumn) {
+TEST_F(StrGrid, AppliesSecurityRuleOfFormToColumn) {
     TZFDRule rule;
     rule.Column = 3;
     rule.Enabled = rule.Visible = false;
@@ -174,7 +174,7 @@ TEST_F(StrGrid, ObeysTheFormsRuleForAColumn) {
     }
 }
 
-TEST_F(StrGrid, ColumnsFitTheirTitlesAndComeToTheirControls) {
+TEST_F(StrGrid, BestFitWidensColumnsAndFocusScrollsToThem) {
     grid_.StrColumns()->Item(0)->SetTitle(u"Sosyal Güvenlik Sicil Numarası"_s);
     grid_.StrColumns()->Item(1)->SetWidth(300);
     grid_.StrColumns()->Item(2)->SetColVisible(false);
@@ -196,7 +196,7 @@ TEST_F(StrGrid, ColumnsFitTheirTitlesAndComeToTheirControls) {
     EXPECT_EQ(grid_.LeftCol(), 4);
 }
 
-TEST_F(StrGrid, HintsAtDatesAndCutTextsUnderTheMouse) {
+TEST_F(StrGrid, HintShowsDateInWordsAndCutText) {
     FillRows({u"15.03.2024"_s, u"Abdurrahman Nureddin"_s, u"Ali"_s});
     form_.Show();
     Settle();

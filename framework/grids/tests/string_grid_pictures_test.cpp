@@ -72,7 +72,7 @@ protected:
             if (column.type != ftFloat) continue;
             added.SetAlignment(TControl::taRightJustify);
             added.ZDSType = zdstTutar;
-            added.ZDSVal = UsualDecimals;
+            added.ZDSVal = DefaultDecimals;
         }
         return grid;
     }
@@ -87,7 +87,7 @@ protected:
                 write(++col, record, employees.FieldByName(column.field)->Value());
     }
 
-    ClassicGrid& ShowClassic() {
+    ClassicGrid& ShowClassicGrid() {
         auto& grid = AddGrid<ClassicGrid>();
         grid.SetFixedColWidth(u">>>"_s);
         ForEachCell([&](int col, int record, const Variant& value) {
@@ -101,7 +101,7 @@ protected:
         return grid;
     }
 
-    TypedGrid& ShowSecond() {
+    TypedGrid& ShowTypedGrid() {
         auto& grid = AddGrid<TypedGrid>();
         grid.SaveLayoutEnable = false;
         grid.InitGrid2();
@@ -124,7 +124,7 @@ protected:
     }
 
     // Menus and lists are windows of their own.
-    void KeepWithPopup(const QString& name) {
+    void KeepPictureWithPopup(const QString& name) {
         QWidget* const popup = QApplication::activePopupWidget();
         ASSERT_TRUE(popup);
         QPixmap picture = form_->Widget()->grab();
@@ -140,13 +140,13 @@ protected:
 
 }  // namespace
 
-TEST_F(StringGridPictures, Classic) {
-    auto& grid = ShowClassic();
+TEST_F(StringGridPictures, ClassicGridWithMenuAndEditor) {
+    auto& grid = ShowClassicGrid();
     grid.SetRowColor(5, TStrGrid::cpEnable);
     grid.MoveTo(Name, 3);
     KeepPicture(*form_, "str_grid");
     OpenMenu(grid);
-    KeepWithPopup(u"str_grid_menu"_s);
+    KeepPictureWithPopup(u"str_grid_menu"_s);
 
     auto* editor = new TZelEdit(form_.get());
     editor->SetVisible(false);
@@ -158,17 +158,17 @@ TEST_F(StringGridPictures, Classic) {
     KeepPicture(*form_, "str_grid_editor");
 }
 
-TEST_F(StringGridPictures, Second) {
-    auto& grid = ShowSecond();
+TEST_F(StringGridPictures, TypedGridWithMenusAndFilter) {
+    auto& grid = ShowTypedGrid();
     TcxGridTableView& view = *grid.View();
     ASSERT_GT(grid.RowCount(), 10);
     view.Column(Name)->SetSortOrder(TcxGridColumn::soAscending);
     grid.SelectAndFocusCell(2, Name);
     KeepPicture(*form_, "str_grid2");
     OpenMenu(grid);
-    KeepWithPopup(u"str_grid2_menu"_s);
+    KeepPictureWithPopup(u"str_grid2_menu"_s);
     ClickAt(grid, 8, 10);
-    KeepWithPopup(u"str_grid2_columns"_s);
+    KeepPictureWithPopup(u"str_grid2_columns"_s);
 
     grid.ToggleFilterRow(nullptr);
     view.Column(Name)->SetFilterText(u"e"_s);
@@ -183,11 +183,11 @@ TEST_F(StringGridPictures, Second) {
     Settle();
     grid.SelectAndFocusCell(2, Job);
     Press("Alt+Down");
-    KeepWithPopup(u"str_grid2_values"_s);
+    KeepPictureWithPopup(u"str_grid2_values"_s);
 }
 
-TEST_F(StringGridPictures, GroupedAndExported) {
-    auto& grid = ShowSecond();
+TEST_F(StringGridPictures, TypedGridGroupedAndExported) {
+    auto& grid = ShowTypedGrid();
     TcxGridTableView& view = *grid.View();
     form_->SetHeight(560);
     grid.SetGrouping(nullptr);

@@ -25,7 +25,7 @@ namespace {
 const QString CompanyName = u"SELECT UNVAN FROM SIRKET WHERE SIRKET.ISYERI=SICIL.ISYERI"_s;
 
 // Field name and query.
-const std::pair<QString, QString> Attacks[] = {
+const std::pair<QString, QString> RejectedColumns[] = {
     {u"A"_s, u"1) A FROM SICIL; DELETE FROM PERGRUP --"_s},
     {u"A"_s, u"1) A FROM SICIL DELETE FROM PERGRUP SELECT (1"_s},
     {u"A"_s, u"1) A INTO KOPYA FROM SICIL WHERE 1 IN (1"_s},
@@ -62,7 +62,7 @@ protected:
         form_->List->WaitForRows();
         return *form_;
     }
-    void InWizard(const std::function<void(TGridCustomColWizard&)>& work) {
+    void UseWizard(const std::function<void(TGridCustomColWizard&)>& work) {
         user_.Form([&](TForm& form) {
             Settle();
             auto& wizard = dynamic_cast<TGridCustomColWizard&>(form);
@@ -92,11 +92,11 @@ protected:
     std::unique_ptr<TStaffForm> form_;
 };
 
-using GridsOfAForm = UserColumns;
+using StaffFormGrids = UserColumns;
 
 }  // namespace
 
-TEST_F(UserColumns, BecomePartOfTheStatement) {
+TEST_F(UserColumns, AreAddedToGridStatement) {
     TGridColumnExtManager manager(nullptr);
     EXPECT_EQ(manager.UpdateSQLText(u"select adı from sicil where isyeri='a'"_s),
               u"SELECT ADı FROM SICIL WHERE ISYERI='A'");
@@ -108,7 +108,7 @@ TEST_F(UserColumns, BecomePartOfTheStatement) {
         EXPECT_EQ(manager.UpdateSQLText(u"select isyeri,sicilno,adi from sicil"_s + rest), head + rest);
 }
 
-TEST_F(UserColumns, AreShownByBothGridsForTheirBranch) {
+TEST_F(UserColumns, BothGridsShowColumnsOfTheirBranch) {
     for (const QString& grid : {u"TStaffForm.List"_s, u"TStaffForm.Pages"_s}) {
         company_.AddUserColumn(grid, u"SIRKETADI"_s, CompanyName);
         company_.AddUserColumn(grid, u"BASKA"_s, u"1"_s, 7);
@@ -123,10 +123,10 @@ TEST_F(UserColumns, AreShownByBothGridsForTheirBranch) {
                  form.Pages->OriginalQuerySQL().contains(u"NoLock"));
 }
 
-TEST_F(UserColumns, ThatWouldChangeTheStatementLeaveTheGridsAsTheyWere) {
+TEST_F(UserColumns, UnsafeColumnsAreLeftOutOfGrids) {
     const int employees = Open().List->RowCount();
     const QString first = form_->Pages->Cells(2, 1);
-    for (const auto& [field, query] : Attacks) {
+    for (const auto& [field, query] : RejectedColumns) {
         SCOPED_TRACE((field + u' ' + query).toStdString());
         company_.Run(u"DELETE FROM GRIDCUSTOMCOLUMN"_s);
         company_.AddUserColumn(u"TStaffForm.List"_s, field, query);
@@ -143,9 +143,9 @@ TEST_F(UserColumns, ThatWouldChangeTheStatementLeaveTheGridsAsTheyWere) {
     }
 }
 
-TEST_F(UserColumns, AreDefinedInTheWizardAndThereAtTheNextOpening) {
+TEST_F(UserColumns, ColumnFromWizardIsShownAtNextOpening) {
     Open();
-    InWizard([&](TGridCustomColWizard& wizard) {
+    UseWizard([&](TGridCustomColWizard& wizard) {
         EXPECT_EQ(wizard.cbZds->Items()->Count(), 9);
         EXPECT_EQ(wizard.edWitdh->Text(), u"50");
         Type(u"Yıllık Ücret'; --"_s);
@@ -195,9 +195,9 @@ TEST_F(UserColumns, AreDefinedInTheWizardAndThereAtTheNextOpening) {
     KeepPicture(*form_, "grid_user_column");
 }
 
-TEST_F(UserColumns, TheWizardStoresNothingThatIsIncompleteOrNoColumn) {
+TEST_F(UserColumns, WizardRefusesIncompleteAndUnsafeColumns) {
     Open();
-    InWizard([&](TGridCustomColWizard& wizard) {
+    UseWizard([&](TGridCustomColWizard& wizard) {
         TXQuery& row = *wizard.XqGridCustomCol;
         EXPECT_TRUE(Post(wizard).isEmpty() && wizard.edCaption->Focused());
         row.FieldByName(u"COLUMNCAPTION")->SetAsString(u"Deneme"_s);
@@ -208,7 +208,7 @@ TEST_F(UserColumns, TheWizardStoresNothingThatIsIncompleteOrNoColumn) {
         row.FieldByName(u"COLUMNWIDTH")->SetAsInteger(60);
 
         company_.Recorder.Clear();
-        for (const auto& [field, query] : Attacks) {
+        for (const auto& [field, query] : RejectedColumns) {
             row.FieldByName(u"FIELDNAME")->SetAsString(field);
             row.FieldByName(u"COLUMNQUERY")->SetAsString(query);
             const bool reachesDatabase = query.contains(u"COUNT") || query.contains(u"MAX") || query.contains(u"YOK");
@@ -224,7 +224,7 @@ TEST_F(UserColumns, TheWizardStoresNothingThatIsIncompleteOrNoColumn) {
     EXPECT_EQ(Stored(u"COUNT(*)"_s), u"0");
 }
 
-TEST_F(UserColumns, TheWizardIsOfferedWhereItMayBeUsed) {
+TEST_F(UserColumns, WizardItemDependsOnWindowRightAndProduct) {
     const QString caption = u"Kullanıcı Tanımlı Kolonlar"_s;
     EXPECT_EQ(Open().Pages->PopupMenu()->Items()->Find(caption), nullptr);
     TMenuItem* const item = Open<TfrmRehItem>().Pages->PopupMenu()->Items()->Find(caption);
@@ -241,7 +241,7 @@ TEST_F(UserColumns, TheWizardIsOfferedWhereItMayBeUsed) {
     EXPECT_EQ(PopupItem(*Open().List, caption), nullptr);
 }
 
-TEST_F(GridsOfAForm, BothGridsSearchUnderATitleWithinTheirCompany) {
+TEST_F(StaffFormGrids, ColumnSearchStaysWithinCompany) {
     TStaffForm& form = Open();
     const QPoint title = form.Pages->CellRect(2, 0).center();
     ClickAt(*form.Pages, title.x(), title.y());
@@ -263,7 +263,7 @@ TEST_F(GridsOfAForm, BothGridsSearchUnderATitleWithinTheirCompany) {
     EXPECT_EQ(company_.TimesSent(form.List->OriginalQuerySQL()), 0);
 }
 
-TEST_F(GridsOfAForm, AGridLoadsOnceWhenItsFormIsReady) {
+TEST_F(StaffFormGrids, GridLoadsOnceWhenFormIsReady) {
     form_.reset(CreateComponent<TStaffForm>());
     Settle();
     EXPECT_TRUE(form_->List->Active());
@@ -276,7 +276,7 @@ TEST_F(GridsOfAForm, AGridLoadsOnceWhenItsFormIsReady) {
     EXPECT_EQ(company_.TimesSent(form_->List->OriginalQuerySQL()), 1);
 }
 
-TEST_F(GridsOfAForm, LoadingThatWasSwitchedOffStaysOffUntilItIsSwitchedOn) {
+TEST_F(StaffFormGrids, StoppedLoadingStaysOffInNextWindow) {
     PopupItem(*Open().List, u"Veri Yüklemeyi Durdur"_s)->Click();
     TZelvarGrid2& list = *Open().List;
     EXPECT_TRUE(list.Active());

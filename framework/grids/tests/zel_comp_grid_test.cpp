@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CompGrid, TypingOpensTheEditorAndTabGoesOn) {
+TEST_F(CompGrid, TypingOpensEditorAndTabMovesToNextCell) {
     Press("F2");
     ASSERT_TRUE(day_->Focused());
     EXPECT_EQ(day_->Text(), u"30");
@@ -74,7 +74,7 @@ TEST_F(CompGrid, TypingOpensTheEditorAndTabGoesOn) {
     EXPECT_EQ(grid_->Row(), 1) << "behind the last cell comes the first";
 }
 
-TEST_F(CompGrid, LeavingForAnotherControlDropsTheValue) {
+TEST_F(CompGrid, MovingFocusToAnotherControlDiscardsInput) {
     Press("F2");
     day_->SetText(u"7"_s);
     ClickOn(*other_);
@@ -91,7 +91,7 @@ TEST_F(CompGrid, LeavingForAnotherControlDropsTheValue) {
     EXPECT_EQ(grid_->Col(), 3);
 }
 
-TEST_F(CompGrid, TheFormDecidesWhatMayBeEditedAndHow) {
+TEST_F(CompGrid, FormMayRefuseEditingAndReplaceInput) {
     grid_->OnCheckDataValue = [](TObject*, int, int row, bool& can) { can = row != 1; };
     Press("F2");
     EXPECT_FALSE(day_->Visible());
@@ -104,7 +104,7 @@ TEST_F(CompGrid, TheFormDecidesWhatMayBeEditedAndHow) {
     EXPECT_THROW(grid_->ColumnControls()->Add()->SetCtrl(grid_), EComponentError);
 }
 
-TEST_F(CompGrid, TheFirstLetterPassesTheEditorsOwnCheck) {
+TEST_F(CompGrid, NumberEditorRefusesTypedAndPastedLetters) {
     auto* number = new TZelEdit(form_.get());
     number->TypeOfField = TZelEdit::taInteger;
     number->SetVisible(false);
@@ -131,7 +131,7 @@ TEST_F(CompGrid, TheFirstLetterPassesTheEditorsOwnCheck) {
     EXPECT_EQ(grid_->GetZelCells(2, 1), u"15");
 }
 
-TEST_F(CompGrid, TakesTextsFromTheClipboardAndFromCode) {
+TEST_F(CompGrid, PasteAndSetTextFillCellThroughEditor) {
     Clipboard().SetAsText(u" 28\r\n"_s);
     Press("Ctrl+V");
     EXPECT_EQ(day_->Text(), u"28");
@@ -142,7 +142,7 @@ TEST_F(CompGrid, TakesTextsFromTheClipboardAndFromCode) {
     EXPECT_FALSE(grid_->SetText(u"31"_s)) << "that column has no editor";
 }
 
-TEST_F(CompGrid, NoEditorIsLeftBehind) {
+TEST_F(CompGrid, EditorClosesWhenItsCellOrGridDisappears) {
     const QPoint title = grid_->CellRect(2, 0).center();
     Press("F2");
     DoubleClickAt(*grid_, title.x(), title.y());

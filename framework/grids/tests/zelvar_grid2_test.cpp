@@ -14,12 +14,12 @@
 
 namespace {
 
-const QString Groups = u"SELECT GRUP_KOD, GRUP_ISIM, LEN(GRUP_ISIM) UZUNLUK FROM PERGRUP WHERE GRUP_KOD < 'H'"_s;
+const QString GroupsSql = u"SELECT GRUP_KOD, GRUP_ISIM, LEN(GRUP_ISIM) UZUNLUK FROM PERGRUP WHERE GRUP_KOD < 'H'"_s;
 
 class AsyncGrid : public testing::Test {
 protected:
     AsyncGrid() {
-        GroupsCompany::EditGroups(*source_);
+        GroupsCompany::SetUpGroupQuery(*source_);
         form_->SetBounds(0, 0, 400, 400);
         grid_->SetName(u"Gruplar"_s);
         grid_->SetParent(form_.get());
@@ -29,7 +29,7 @@ protected:
         column.SetTitle(u"Grup"_s);
         column.SetWidth(150);
         grid_->StrColumns()->Add()->DataField = u"UZUNLUK"_s;
-        grid_->SQL()->SetText(Groups);
+        grid_->SQL()->SetText(GroupsSql);
         grid_->SetSourceQuery(source_);
         form_->Show();
         Settle();
@@ -42,18 +42,18 @@ protected:
     static QString Group(int number) { return GroupsCompany::Group(number); }
 
     // The rows are on their way then, and none has come.
-    void Begin(int groups) {
+    void StartLoading(int groups) {
         company_.AddGroups(groups);
         source_->Open();
         grid_->RetrieveData(0);
     }
     void Load(int groups) {
-        Begin(groups);
+        StartLoading(groups);
         grid_->WaitForRows();
         Settle();
         company_.Recorder.Clear();
     }
-    int Loads() const { return company_.TimesSent(Groups); }
+    int LoadCount() const { return company_.TimesSent(GroupsSql); }
     int RecordOf(const QString& group) const {
         const int key = grid_->ColumnIndexByFieldName(u"GRUP_KOD"_s);
         for (int record = 0; record < grid_->RowCount(); ++record)
@@ -63,7 +63,7 @@ protected:
     QString NameOf(const QString& group) const {
         return grid_->Cells(grid_->ColumnIndexByFieldName(u"GRUP_ISIM"_s), RecordOf(group));
     }
-    QString Edited() const { return source_->FieldByName(u"GRUP_KOD")->AsString(); }
+    QString EditedGroup() const { return source_->FieldByName(u"GRUP_KOD")->AsString(); }
     void Change(const QString& group, QStringView field, const QString& value) {
         ASSERT_TRUE(source_->FindKey({Variant(group)}));
         source_->FieldByName(field)->SetAsString(value);
@@ -88,17 +88,17 @@ protected:
 
 }  // namespace
 
-TEST_F(AsyncGrid, ShowsTheFirstRowsWhileOthersAreComing) {
+TEST_F(AsyncGrid, ShowsFirstRowsBeforeAllAreLoaded) {
     std::vector<int> counts;
     grid_->OnAfterScroll = [&](TObject*) { counts.push_back(grid_->RowCount()); };
-    Begin(20000);
+    StartLoading(20000);
     EXPECT_TRUE(grid_->IsLoadingRows());
     EXPECT_TRUE(source_->FindKey({Variant(Group(15000))})) << "the form goes on meanwhile";
     EXPECT_EQ(grid_->RowCount(), 0);
     WaitUntil([&] { return !grid_->IsLoadingRows(); }, Serving::Everything);
     EXPECT_GE(std::ranges::count(counts, 250), 1);
     ASSERT_EQ(grid_->RowCount(), 20000);
-    EXPECT_EQ(Loads(), 1);
+    EXPECT_EQ(LoadCount(), 1);
     EXPECT_EQ(NameOf(Group(20000)), u"Şube 20000");
     EXPECT_EQ(grid_->SelectedRecord(), 14999);
     EXPECT_FALSE(grid_->View()->Column(grid_->ColumnIndexByFieldName(u"GRUP_KOD"_s))->Visible())
@@ -111,8 +111,8 @@ TEST_F(AsyncGrid, ShowsTheFirstRowsWhileOthersAreComing) {
     EXPECT_EQ(grid_->RowCount(), 300);
 }
 
-TEST_F(AsyncGrid, MayCloseWhileRowsAreComing) {
-    Begin(20000);
+TEST_F(AsyncGrid, CanCloseWhileRowsAreLoading) {
+    StartLoading(20000);
     grid_->OnAfterScroll = [&](TObject*) { grid_->SetActive(false); };
     WaitUntil([&] { return !grid_->Active(); }, Serving::Everything);
     Settle();
@@ -127,19 +127,19 @@ TEST_F(AsyncGrid, MayCloseWhileRowsAreComing) {
     Settle();
 }
 
-TEST_F(AsyncGrid, MayCloseWhileTheDatabaseIsStillThinking) {
+TEST_F(AsyncGrid, FormCanCloseDuringSlowStatement) {
     const QString endless =
         u"SELECT MAX(A.GRUP_ISIM + B.GRUP_ISIM + C.GRUP_ISIM) FROM PERGRUP A, PERGRUP B, PERGRUP C"_s;
     grid_->SQL()->SetText(endless);
-    Begin(5000);
+    StartLoading(5000);
     WaitUntil([&] { return company_.TimesSent(endless); }, Serving::Everything);
     form_.reset();
     Settle();
 }
 
-TEST_F(AsyncGrid, TellsOfAStatementThatFails) {
+TEST_F(AsyncGrid, FailingStatementRaisesWarning) {
     grid_->SQL()->SetText(u"SELECT YOK FROM PERGRUP"_s);
-    Begin(1);
+    StartLoading(1);
     EXPECT_THROW(grid_->WaitForRows(), EZelvarWarning);
     EXPECT_FALSE(grid_->IsLoadingRows());
     grid_->AsyncBinding = false;
@@ -151,7 +151,7 @@ TEST_F(AsyncGrid, TellsOfAStatementThatFails) {
     }
 }
 
-TEST_F(AsyncGrid, SeesWhatTheFormsTransactionHasWritten) {
+TEST_F(AsyncGrid, ShowsRowsOfOpenTransaction) {
     source_->Open();
     ConnTransaction transaction;
     TXQuery(nullptr).Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES ('A')"_s);
@@ -159,7 +159,7 @@ TEST_F(AsyncGrid, SeesWhatTheFormsTransactionHasWritten) {
     EXPECT_EQ(grid_->RowCount(), 1);
 }
 
-TEST_F(AsyncGrid, FollowsWhatTheFormStoresWithoutRunningItsStatementAgain) {
+TEST_F(AsyncGrid, ShowsChangesOfFormWithoutReloading) {
     Load(30);
     std::vector<int> written;
     grid_->OnWriteData = [&](int record) { written.push_back(record); };
@@ -190,12 +190,12 @@ TEST_F(AsyncGrid, FollowsWhatTheFormStoresWithoutRunningItsStatementAgain) {
         EXPECT_EQ(grid_->Cells(grid_->ColumnIndexByFieldName(u"UZUNLUK"_s), 0), u"4") << "as the statement gives it";
         EXPECT_EQ(grid_->RowCount(), 30);
     }
-    EXPECT_EQ(Loads(), 0);
+    EXPECT_EQ(LoadCount(), 0);
     Insert(u"Z"_s, u"Listenin dışında"_s);
     EXPECT_EQ(grid_->RowCount(), 30);
 }
 
-TEST_F(AsyncGrid, KeepsTheOrderOfItsStatementAndFocusesANewNumber) {
+TEST_F(AsyncGrid, InsertedRecordIsFocusedInOrderOfStatement) {
     source_->TableName = u"GRIDCUSTOMCOLUMN"_s;
     source_->MasterFields()->SetText(u"INCKEYNO"_s);
     source_->SQL()->SetText(u"SELECT * FROM GRIDCUSTOMCOLUMN"_s);
@@ -212,32 +212,32 @@ TEST_F(AsyncGrid, KeepsTheOrderOfItsStatementAndFocusesANewNumber) {
     EXPECT_EQ(grid_->SelectedRecord(), 1);
 }
 
-TEST_F(AsyncGrid, LeadsToTheNewEndAfterAnInsert) {
-    grid_->SQL()->SetText(Groups + u" ORDER BY GRUP_KOD"_s);
+TEST_F(AsyncGrid, InsertCanMoveFormToFirstOrLastRecord) {
+    grid_->SQL()->SetText(GroupsSql + u" ORDER BY GRUP_KOD"_s);
     Load(3);
     source_->AfterInsertOpr = aiLast;
     Insert(Group(9), u"Son"_s);
-    EXPECT_EQ(Edited(), Group(9));
+    EXPECT_EQ(EditedGroup(), Group(9));
     source_->AfterInsertOpr = aiFirst;
     Insert(u"A"_s, u"İlk"_s);
-    EXPECT_EQ(Edited(), u"A");
+    EXPECT_EQ(EditedGroup(), u"A");
 }
 
-TEST_F(AsyncGrid, LosesNoChangeThatIsMadeWhileRowsAreComing) {
-    Begin(20000);
-    WaitUntil([&] { return Loads() == 1; });
+TEST_F(AsyncGrid, KeepsChangesMadeWhileRowsAreLoading) {
+    StartLoading(20000);
+    WaitUntil([&] { return LoadCount() == 1; });
     Change(Group(19990), u"GRUP_ISIM", u"Çorlu"_s);
     Delete(Group(19995));
     EXPECT_EQ(NameOf(Group(19990)), u"Çorlu");
     EXPECT_EQ(grid_->RowCount(), 19999);
 }
 
-TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
+TEST_F(AsyncGrid, GridAndFormMoveToSameRecord) {
     source_->AfterOpenOpr = aoFirst;
-    Begin(30);
-    EXPECT_EQ(Edited(), Group(1));
+    StartLoading(30);
+    EXPECT_EQ(EditedGroup(), Group(1));
     source_->Next();
-    EXPECT_EQ(Edited(), Group(2)) << "the form has its records before the grid has its rows";
+    EXPECT_EQ(EditedGroup(), Group(2)) << "the form has its records before the grid has its rows";
     grid_->WaitForRows();
     Settle();
     EXPECT_EQ(grid_->SelectedRecord(), 1);
@@ -246,13 +246,13 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
     grid_->View()->Column(1)->SetSortOrder(TcxGridColumn::soDescending);
     EXPECT_EQ(grid_->SortedFieldName() + grid_->SortedOrder(), u"GRUP_ISIMDESC");
     source_->Next();
-    EXPECT_EQ(Edited(), Group(11)) << "the navigator moves in the order that is seen";
+    EXPECT_EQ(EditedGroup(), Group(11)) << "the navigator moves in the order that is seen";
     source_->Last();
-    EXPECT_EQ(Edited(), Group(1));
+    EXPECT_EQ(EditedGroup(), Group(1));
     source_->First();
-    EXPECT_EQ(Edited(), Group(9)) << "Şube 9 is the last of the alphabet";
+    EXPECT_EQ(EditedGroup(), Group(9)) << "Şube 9 is the last of the alphabet";
     source_->Prior();
-    EXPECT_EQ(Edited(), Group(9));
+    EXPECT_EQ(EditedGroup(), Group(9));
 
     int navigated = 0;
     grid_->AfterNavigate = [&](TObject*) { ++navigated; };
@@ -260,22 +260,22 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
     const QPoint third =
         grid_->Widget()->mapFromGlobal(grid_->ClientToScreen(first.center() + QPoint(0, 2 * first.height())));
     DoubleClickAt(*grid_, third.x(), third.y());
-    EXPECT_EQ(Edited(), Group(7)) << "the third row";
+    EXPECT_EQ(EditedGroup(), Group(7)) << "the third row";
     EXPECT_EQ(navigated, 1);
     grid_->View()->FocusRecord(20);
     grid_->SetFocus();
     Press("Space");
-    EXPECT_EQ(Edited(), Group(21));
+    EXPECT_EQ(EditedGroup(), Group(21));
 
     ASSERT_TRUE(grid_->ShowZelEdit(60));
     Type(u"ube 17"_s);
     Press("Return");
-    EXPECT_EQ(Edited(), Group(17));
+    EXPECT_EQ(EditedGroup(), Group(17));
     EXPECT_EQ(grid_->SelectedRecord(), 16);
-    EXPECT_EQ(Loads(), 1);
+    EXPECT_EQ(LoadCount(), 1);
 }
 
-TEST_F(AsyncGrid, TellsRecordsApartByTheirWholeKey) {
+TEST_F(AsyncGrid, UpdatesRecordByAllItsKeyFields) {
     company_.Run(u"CREATE TABLE NOTLAR (A varchar(5), B varchar(5), METIN varchar(20))"_s);
     company_.Run(u"INSERT INTO NOTLAR VALUES ('1', NULL, 'a'), ('1', '23', 'b'), ('12', '3', 'c'), ('1', 'x', 'd')"_s);
     source_->TableName = u"NOTLAR"_s;
@@ -299,7 +299,7 @@ TEST_F(AsyncGrid, FollowsAnAutomationQuery) {
     company_.AddGroups(30);
     const auto automation = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
     source_ = &automation->Query();
-    GroupsCompany::EditGroups(*source_);
+    GroupsCompany::SetUpGroupQuery(*source_);
     source_->Open();
     grid_->SetSourceCQuery(automation);
     grid_->AsyncBinding = false;
@@ -313,16 +313,16 @@ TEST_F(AsyncGrid, FollowsAnAutomationQuery) {
     EXPECT_EQ(grid_->RowCount(), 29);
     grid_->SelectAndFocusCell(2, 1);
     Press("Space");
-    EXPECT_EQ(Edited(), Group(3));
+    EXPECT_EQ(EditedGroup(), Group(3));
 
     form_.reset();
     EXPECT_EQ(automation->CQEvents(), nullptr);
     source_->Last();
-    EXPECT_EQ(Edited(), Group(30));
+    EXPECT_EQ(EditedGroup(), Group(30));
 }
 
 TEST_F(AsyncGrid, OutlivesTheQueryThatItFollows) {
-    Begin(3000);
+    StartLoading(3000);
     delete source_;
     grid_->WaitForRows();
     grid_->Refresh();
@@ -330,7 +330,7 @@ TEST_F(AsyncGrid, OutlivesTheQueryThatItFollows) {
     EXPECT_EQ(grid_->RowCount(), 3000);
 }
 
-TEST_F(AsyncGrid, AsksOnlyForItsColumnsAndWritesEachRowThatIsSeenOnce) {
+TEST_F(AsyncGrid, SelectsOnlyShownColumnsAndReportsEachSeenRowOnce) {
     grid_->StrColumns()->Delete(1);
     grid_->RemoveWildCharFromQuery = true;
     grid_->SQL()->SetText(u"SELECT *, 2 * 3 X from PERGRUP"_s);
@@ -370,7 +370,7 @@ TEST_F(AsyncGrid, ShowsTheDetailsOfTheFocusedRecord) {
     EXPECT_EQ(grid_->ColumnIndexByFieldName(u"METIN"_s), -1);
 }
 
-TEST_F(AsyncGrid, KeepsItsLayoutAndFocusOverALoadButNotOverAnotherColumn) {
+TEST_F(AsyncGrid, ReloadKeepsLayoutUntilColumnIsAdded) {
     Load(5);
     grid_->View()->Column(1)->SetSortOrder(TcxGridColumn::soDescending);
     grid_->View()->FocusRecord(3);
@@ -379,7 +379,7 @@ TEST_F(AsyncGrid, KeepsItsLayoutAndFocusOverALoadButNotOverAnotherColumn) {
     grid_->Refresh();
     EXPECT_EQ(grid_->SelectedRecord(), RecordOf(Group(4)));
 
-    grid_->SQL()->SetText(Groups + u" AND 1=1"_s);
+    grid_->SQL()->SetText(GroupsSql + u" AND 1=1"_s);
     grid_->SetActive(true);
     EXPECT_EQ(grid_->SortedOrder(), u"DESC");
     grid_->StrColumns()->Add()->DataField = u"GRUP_KOD"_s;

@@ -24,7 +24,7 @@ protected:
 
     void Open(int groups) {
         company_.AddGroups(groups);
-        GroupsCompany::EditGroups(source_);
+        GroupsCompany::SetUpGroupQuery(source_);
         source_.AfterOpenOpr = TXQuery::aoFirst;
         source_.AfterInsertOpr = TXQuery::aiNone;
 
@@ -59,7 +59,7 @@ INSTANTIATE_TEST_SUITE_P(Statements, QueryGrid,
                          testing::Values(u"SELECT GRUP_KOD, GRUP_ISIM FROM PERGRUP"_s,
                                          u"SELECT G.GRUP_KOD, G.GRUP_ISIM FROM PERGRUP G ORDER BY G.GRUP_KOD"_s));
 
-TEST_P(QueryGrid, MovesItsRowsOverTheQuery) {
+TEST_P(QueryGrid, ScrollsThroughQueryByLineAndPage) {
     Open(250);
     ASSERT_TRUE(grid_.Active());
     EXPECT_EQ(Rows(), u"G00001-G00010");
@@ -100,7 +100,7 @@ TEST_P(QueryGrid, MovesItsRowsOverTheQuery) {
     EXPECT_EQ(Rows(), u"G00001-G00010");
 }
 
-TEST_P(QueryGrid, StaysWhereItIsWhenAllFits) {
+TEST_P(QueryGrid, PageDownChangesNothingWhenAllRowsFit) {
     Open(5);
     grid_.RetrieveData(goPageDown);
     EXPECT_EQ(grid_.Cells(1, 1), Group(1));
@@ -108,7 +108,7 @@ TEST_P(QueryGrid, StaysWhereItIsWhenAllFits) {
     EXPECT_EQ(grid_.Cells(1, 6), u"");
 }
 
-TEST_P(QueryGrid, SendsAllItsRecordsAndStaysWhereItIs) {
+TEST_P(QueryGrid, ExportSendsAllRecordsAndKeepsPosition) {
     const OpenedDocuments opened;
     Open(250);
     grid_.RetrieveData(goPageDown);
@@ -123,7 +123,7 @@ TEST_P(QueryGrid, SendsAllItsRecordsAndStaysWhereItIs) {
     for (int number = 1; number <= 250; ++number) EXPECT_EQ(page.count(Group(number)), 1) << number;
 }
 
-TEST_P(QueryGrid, FollowsTheRecordThatTheFormEdits) {
+TEST_P(QueryGrid, MarksRecordThatFormEdits) {
     Open(250);
     EXPECT_EQ(MarkedRow(), 1);
     source_.Next();
@@ -143,7 +143,7 @@ TEST_P(QueryGrid, FollowsTheRecordThatTheFormEdits) {
     EXPECT_FALSE(grid_.Active());
 }
 
-TEST_P(QueryGrid, LeadsTheFormToTheRowThatIsClicked) {
+TEST_P(QueryGrid, ClickingRowShowsItsRecordInForm) {
     Open(250);
     form_.Show();
     Settle();
@@ -177,7 +177,7 @@ TEST_P(QueryGrid, LeadsTheFormToTheRowThatIsClicked) {
     expect(3);
 }
 
-TEST_P(QueryGrid, FindsARecordByWhatIsTypedUnderATitle) {
+TEST_P(QueryGrid, ColumnSearchShowsFoundRecordInForm) {
     Open(250);
     form_.Show();
     Settle();
@@ -212,7 +212,7 @@ TEST_P(QueryGrid, FollowsAnAutomationQueryAndShowsItsClone) {
     Open(250);
     const auto automation = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
     TXQuery& source = automation->Query();
-    GroupsCompany::EditGroups(source);
+    GroupsCompany::SetUpGroupQuery(source);
     grid_.SetSourceCQuery(automation);
     EXPECT_FALSE(grid_.Active());
     source.Open();
@@ -228,7 +228,7 @@ TEST_P(QueryGrid, FollowsAnAutomationQueryAndShowsItsClone) {
     EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(249));
 }
 
-TEST_P(QueryGrid, ShowsAQueryThatItIsGiven) {
+TEST_P(QueryGrid, ShowsGivenQueryWithoutFollowingForm) {
     Open(250);
     const auto given = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
     given->Query().SQL()->SetText(u"SELECT GRUP_KOD FROM PERGRUP ORDER BY GRUP_KOD DESC"_s);

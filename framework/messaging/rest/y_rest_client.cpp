@@ -7,7 +7,7 @@
 
 namespace {
 
-YRestClient::Answer JsonOf(const QByteArray& body) {
+YRestClient::Answer ParseJsonBody(const QByteArray& body) {
     Json json = Json::parse(body.begin(), body.end(), nullptr, false);
     if (json.is_discarded()) return {};
     return json;
@@ -18,7 +18,7 @@ bool IsJson(const HttpResponse& response) {
 }
 
 // A quote or a line break would end the name.
-QString QuotedName(QString name) {
+QString QuoteName(QString name) {
     return u'"' + name.replace(u'"', u"%22"_s).replace(u'\r', u"%0D"_s).replace(u'\n', u"%0A"_s) + u'"';
 }
 
@@ -32,12 +32,12 @@ EHttpProtocolError::EHttpProtocolError(int status, QByteArray body)
 MultipartFormData::MultipartFormData() : boundary_(QUuid::createUuid().toByteArray(QUuid::Id128)) {}
 
 void MultipartFormData::AddFormField(const QString& name, const QString& value) {
-    AddPart(u"name="_s + QuotedName(name), value.toUtf8());
+    AddPart(u"name="_s + QuoteName(name), value.toUtf8());
 }
 
 void MultipartFormData::AddFile(const QString& name, const QString& fileName, const QByteArray& content,
                                 const QString& contentType) {
-    AddPart(u"name=%1; filename=%2\r\nContent-Type: %3"_s.arg(QuotedName(name), QuotedName(fileName),
+    AddPart(u"name=%1; filename=%2\r\nContent-Type: %3"_s.arg(QuoteName(name), QuoteName(fileName),
                                                               contentType.simplified()),
             content);
 }
@@ -78,7 +78,7 @@ YRestClient::Answer YRestClient::Exchange(const QString& method, const QString& 
     Init(url);
     if (!header.isEmpty()) CustomHeaders = {header};
     Send(method, url, body.toUtf8(), u"application/json; charset=utf-8"_s);
-    return JsonOf(response_.Body);
+    return ParseJsonBody(response_.Body);
 }
 
 YRestClient::Answer YRestClient::GET2JSON(const QString& url, const QString& header, const QString& body) {
@@ -105,7 +105,7 @@ YRestClient::Answer YRestClient::GET2JSONStrHeader(const QString& url, const QSt
 YRestClient::Answer YRestClient::POST2JSONFormData(const QString& url, const MultipartFormData& form) {
     Init(url);
     Send(u"POST"_s, url, form.Body(), form.ContentType());
-    return JsonOf(response_.Body);
+    return ParseJsonBody(response_.Body);
 }
 
 bool YRestClient::PerformGETMethod(const QString& url, QString& reply) {
@@ -123,6 +123,7 @@ bool YRestClient::IsRestException(const Exception& error, QString& json) const {
 
 Json YRestClient::ExceptionDetail(const Exception& error) const {
     Json detail = {{"ResponseCode", response_.Status}, {"ResponseMessage", error.Message()}};
-    if (QString text; IsRestException(error, text)) detail["ResponseData"] = JsonOf(text.toUtf8()).value_or(Json());
+    if (QString text; IsRestException(error, text))
+        detail["ResponseData"] = ParseJsonBody(text.toUtf8()).value_or(Json());
     return detail;
 }

@@ -49,7 +49,7 @@ Variant ValueOf(const Json& value, TFieldType type) {
     }
 }
 
-void Fill(TClientDataSet& table, const Json& root) {
+void FillTable(TClientDataSet& table, const Json& root) {
     Json rows = root.is_array() ? root : Json::array({root});
     std::map<std::string, size_t> places;
     for (Json& row : rows) {
@@ -172,5 +172,5 @@ void TYRClient::SendRequest() {
     if (!root)
         throw EWebError(
             u"Bilgiler alınamadı: sunucunun yanıtında '%1' yok. Sistem yöneticinize başvurunuz."_s.arg(RootElement));
-    if (!root->is_null()) Fill(*ClientDataset, *root);
+    if (!root->is_null()) FillTable(*ClientDataset, *root);
 }

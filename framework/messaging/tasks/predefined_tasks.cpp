@@ -11,7 +11,7 @@
 namespace {
 
 using Lookup = std::shared_ptr<TLookUpParam>;
-using Names = std::initializer_list<const char*>;
+using ChoiceNames = std::initializer_list<const char*>;
 
 // --- What may be changed ---
 
@@ -25,7 +25,7 @@ QString StockParameter(QStringView column) {
     return parameters ? parameters->FieldByName(column)->AsString().left(1) : QString();
 }
 
-bool IsFlexible() { return !IsProductId2or3() && StockParameter(u"C_YEDEK5") == u"E"; }
+bool UsesConfigurationCodes() { return !IsProductId2or3() && StockParameter(u"C_YEDEK5") == u"E"; }
 bool IsHeadOffice() { return SessionBranch::Read().IsHeadOffice; }
 bool HasBranches() {
     return IsHeadOffice() && HasRow(Sql(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU <> %1", SessionBranch::Read().Code));
@@ -45,22 +45,22 @@ Lookup MakeLookup(const char* table, std::initializer_list<std::pair<const char*
     return lookup;
 }
 
-Lookup Stocks() { return MakeLookup("STSABIT", {{"STOK_KODU", "Stok Kodu"}, {"STOK_ADI", "Stok Adı"}}); }
-Lookup Accounts(const char* table = "CASABIT") {
+Lookup StockLookup() { return MakeLookup("STSABIT", {{"STOK_KODU", "Stok Kodu"}, {"STOK_ADI", "Stok Adı"}}); }
+Lookup AccountLookup(const char* table = "CASABIT") {
     return MakeLookup(table, {{"CARI_KOD", "Cari Kodu"}, {"CARI_ISIM", "Cari İsim"}});
 }
-Lookup Papers(const char* table, const QString& restriction) {
+Lookup DocumentLookup(const char* table, const QString& restriction) {
     return MakeLookup(
         table, {{"FATIRS_NO", "Belge No"}, {"CARI_KODU", "Cari Kodu"}, {"CARI_ISIM", "Cari İsim"}, {"TARIH ", "Tarih"}},
         restriction);
 }
-Lookup OwnPapers(const QString& kind) {
-    Lookup lookup = Papers("FATREHBER", kind + u" AND "_s + Session().WhereXValue());
+Lookup BranchDocumentLookup(const QString& kind) {
+    Lookup lookup = DocumentLookup("FATREHBER", kind + u" AND "_s + Session().WhereXValue());
     lookup->AddLookUpColumn("ACIKLAMA", "Açıklama");
     return lookup;
 }
-Lookup Invoices() { return OwnPapers("FTIRSIP='1'"); }
-Lookup Designs(const char* restriction) {
+Lookup InvoiceLookup() { return BranchDocumentLookup("FTIRSIP='1'"); }
+Lookup DesignLookup(const char* restriction) {
     return MakeLookup("DIZAYNSABITREHBER",
                       {{"DIZAYNNO", "Dizayn No"}, {"DZNADI", "Dizayn Adı"}, {"DZNACIK", "Açıklama"}}, restriction);
 }
@@ -73,9 +73,9 @@ struct Entry {
     Entry Is(const QString& value) { return Then(param->FVALUE, value); }
     Entry Is(int value) { return Is(QString::number(value)); }
     Entry On() { return Is("true"); }
-    Entry If(bool enabled) { return Then(param->fENABLED, enabled); }
+    Entry EnabledIf(bool enabled) { return Then(param->fENABLED, enabled); }
     Entry From(const Lookup& lookup) { return Then(param->fLookupParam, lookup); }
-    Entry In(const QString& control, const QString& property = {}) {
+    Entry InControl(const QString& control, const QString& property = {}) {
         param->fVCLControlName = control;
         return Then(param->fVCLCONTROLPROPNAME, property);
     }
@@ -102,7 +102,7 @@ public:
         return Add(key, caption, valTime, FormatDateTime(ProcessFormat().longTimeFormat, Now()).left(5));
     }
     // Numbered from 0; a number without a name is left out.
-    Entry Choice(const QString& key, const QString& caption, Names names) {
+    Entry Choice(const QString& key, const QString& caption, ChoiceNames names) {
         Entry entry = Number(key, caption);
         auto& choices = entry.param->fDEFFAULTVALUELIST.emplace();
         for (int number = 0; const char* name : names) {
@@ -111,7 +111,7 @@ public:
         }
         return entry;
     }
-    Entry Factory() { return Text("FabrikaKodu", "Fabrika Kodu").Is("00000").If(HasSeveralFactories()); }
+    Entry Factory() { return Text("FabrikaKodu", "Fabrika Kodu").Is("00000").EnabledIf(HasSeveralFactories()); }
     void Period(const QString& first, const QString& last) {
         Moment(first, "Başlangıç Tarihi");
         Moment(last, "Bitiş Tarihi");
@@ -131,14 +131,14 @@ private:
     QString name_;
 };
 
-DateParts Calendar() { return DecodeDate(Today()); }
+DateParts TodayParts() { return DecodeDate(Today()); }
 
-const Names CostKinds = {"Tümü", "Maliyet Muhasebesine Dahil", "Maliyet Muhasebesi Dışı"};
-const Names AccountKinds = {"Alış Hesabı", "Satış Hesabı", "Diğer Hesap 1", "Diğer Hesap 2", "Diğer Hesap 3"};
+const ChoiceNames CostKinds = {"Tümü", "Maliyet Muhasebesine Dahil", "Maliyet Muhasebesi Dışı"};
+const ChoiceNames AccountKinds = {"Alış Hesabı", "Satış Hesabı", "Diğer Hesap 1", "Diğer Hesap 2", "Diğer Hesap 3"};
 
 // --- Production ---
 
-void PlanningParameters(Job job) {
+void AddPlanningParams(Job job) {
     job.Period("BaslangicTarihi", "BitisTarihi");
     job.Choice("PlanlamaTipi", "Planlama Tipi", {"Siparişe Göre", "Tahmine Göre"});
     job.Moment("BazTarihi", "Baz Tarihi");
@@ -146,7 +146,7 @@ void PlanningParameters(Job job) {
     job.Choice("UrunTipi", "Ürün Tipi", {"Mamul", "Yarı Mamul", "Mamul + Yarı Mamul", "Tümü"}).Is(1);
     job.Text("Aciklama", "Açıklama");
     job.Flag("SadeceOnayliSiparisler", "Sadece Onaylı Siparişler");
-    job.Flag("SiparisBazindaAyrim", "Sipariş Bazında Ayrım").On().If(false);
+    job.Flag("SiparisBazindaAyrim", "Sipariş Bazında Ayrım").On().EnabledIf(false);
     job.Text("BaslangicSiparisNo", "Başlangıç Sipariş No");
     job.Text("BitisSiparisNo", "Bitiş Sipariş No");
     job.Factory();
@@ -154,7 +154,7 @@ void PlanningParameters(Job job) {
     job.Number("SiparisRevizyonTutSaha", "Sipariş Revizyon Sahası");
 }
 
-void PlanningRun(Job job) {
+void AddPlanningRunParams(Job job) {
     job.Period("BASTAR", "BITTAR");
     job.Flag("MinStokBak", "Asgari Stoğa Bakılsın");
     job.Flag("BakKont", "Bakiye Kontrolü");
@@ -162,8 +162,8 @@ void PlanningRun(Job job) {
     job.Flag("IsEmriKont", "İş Emri Kontrolü");
     job.Flag("SipKont", "Sipariş Kontrolü");
     job.Flag("TalepKontrol", "Talep Kontrolü");
-    job.Flag("GnlYapKodDestek", "Genel Yapılandırma Kodu Desteği").If(IsFlexible());
-    job.Flag("YapKodKontrol", "Yapılandırma Kodu Kontrolü").If(IsFlexible());
+    job.Flag("GnlYapKodDestek", "Genel Yapılandırma Kodu Desteği").EnabledIf(UsesConfigurationCodes());
+    job.Flag("YapKodKontrol", "Yapılandırma Kodu Kontrolü").EnabledIf(UsesConfigurationCodes());
     job.Flag("EslesenMevcutBelgeMiktarArttir", "Eşleşen Belgenin Miktarı Artırılsın");
     job.Flag("IleriTarihliBelgelerledeEsles", "İleri Tarihli Belgelerle de Eşleşsin");
     job.Flag("IsEmriRecetesiKontrolEdilsin", "İş Emri Reçetesi Kontrol Edilsin");
@@ -178,31 +178,31 @@ void PlanningRun(Job job) {
     job.Text("VardiyaPlanNo", "Vardiya Plan No");
     job.Flag("FazlaMesaiKullanilsin", "Fazla Mesai Kullanılsın").On();
     job.Factory();
-    job.Flag("Detayli", "Detaylı").On().If(false);
-    job.Text("IsEmrHaricNoBas", "Hariç Tutulacak İlk İş Emri").If(false);
-    job.Text("IsEmrHaricNoBit", "Hariç Tutulacak Son İş Emri").If(false);
+    job.Flag("Detayli", "Detaylı").On().EnabledIf(false);
+    job.Text("IsEmrHaricNoBas", "Hariç Tutulacak İlk İş Emri").EnabledIf(false);
+    job.Text("IsEmrHaricNoBit", "Hariç Tutulacak Son İş Emri").EnabledIf(false);
 }
 
-void ProductionPlanning(Job job) {
-    job.Moment("IsEmriTeslimTarihiAralikAlt", "İlk Teslim Tarihi").In("dtpIsemriTesTarBas", "DateTime");
-    job.Moment("IsEmriTeslimTarihiAralikUst", "Son Teslim Tarihi").In("dtpIsemriTesTarBit", "DateTime");
+void AddProductionPlanningParams(Job job) {
+    job.Moment("IsEmriTeslimTarihiAralikAlt", "İlk Teslim Tarihi").InControl("dtpIsemriTesTarBas", "DateTime");
+    job.Moment("IsEmriTeslimTarihiAralikUst", "Son Teslim Tarihi").InControl("dtpIsemriTesTarBit", "DateTime");
     job.Day("BaslangicTarihi", "Başlangıç Tarihi");
     job.Time("BaslangicSaati", "Başlangıç Saati");
-    job.Text("ModelAdi", "Model Adı").Is("Varsayılan Model").In("cbb1", "Value");
-    job.Factory().In("PlantControl", "lPlantCode.Text");
+    job.Text("ModelAdi", "Model Adı").Is("Varsayılan Model").InControl("cbb1", "Value");
+    job.Factory().InControl("PlantControl", "lPlantCode.Text");
     job.Flag("TamamiTransferEdilmisIslerGetirilsin", "Tamamı Transfer Edilmiş İşler Getirilsin")
-        .In("chkRezerveGetir", "Checked");
+        .InControl("chkRezerveGetir", "Checked");
     job.Flag("UAKKaydiBulunanIslerGetirilsin", "Üretim Akış Kaydı Bulunan İşler Getirilsin")
-        .In("chkUAKliIsemriGetir", "Checked");
-    job.Text("SqlKisit", "İleri Kısıt").In("vwkstInv", "FullData");
+        .InControl("chkUAKliIsemriGetir", "Checked");
+    job.Text("SqlKisit", "İleri Kısıt").InControl("vwkstInv", "FullData");
     job.Choice("IsEmriKaynagiTipi", "İş Emri Kaynağı", {"İş Emirleri", nullptr, "Planlama Sonuçları"});
     job.Flag("MrpSonucGuncelle", "Planlama Sonuçları Güncellensin");
 }
 
-void PurchaseOrders(Job job) {
+void AddPurchaseOrderParams(Job job) {
     job.Factory();
     job.Text("Oturum", "Oturum");
-    job.Text("SaticiKoduKisit", "Satıcı Kodu Kısıtı").From(Accounts());
+    job.Text("SaticiKoduKisit", "Satıcı Kodu Kısıtı").From(AccountLookup());
     job.Text("SaticiIleriKisit", "Satıcı İleri Kısıtı");
     job.Flag("IhtiyaclarinTumSaticilariGetirilsin", "İhtiyaçların Tüm Satıcıları Getirilsin");
     job.Choice("SaticiKoduBosIhtiyaclar", "Satıcısı Olmayan İhtiyaçlar", {"Dahil", "Hariç", "Yalnız Bunlar"});
@@ -211,9 +211,9 @@ void PurchaseOrders(Job job) {
     job.Text("SiparisBaslangicNo", "Sipariş Başlangıç No");
     job.Day("SiparisKayitTarihi", "Sipariş Kayıt Tarihi");
     job.Flag("SiparisleriBildirimTarihineAc", "Siparişler Bildirim Tarihine Açılsın");
-    job.Text("StokKodu", "Stok Kodu").From(Stocks());
+    job.Text("StokKodu", "Stok Kodu").From(StockLookup());
     job.Text("YapKod", "Yapılandırma Kodu");
-    job.Text("SaticiKodu", "Satıcı Kodu").From(Accounts());
+    job.Text("SaticiKodu", "Satıcı Kodu").From(AccountLookup());
     job.Flag("StokDepoKullan", "Stoğun Deposu Kullanılsın");
     job.Number("StokDepoKodu", "Depo Kodu");
     job.Flag("MevcutMrpYedeklensin", "Mevcut Planlama Yedeklensin");
@@ -222,10 +222,10 @@ void PurchaseOrders(Job job) {
     job.Choice("GrupDetaySureTipi", "Gruplama Süresi Birimi", {"Gün", "Hafta", "Ay"});
 }
 
-void WorkOrders(Job job) {
+void AddWorkOrderParams(Job job) {
     job.Factory();
     job.Text("Oturum", "Oturum");
-    job.Text("StokKodu", "Stok Kodu").From(Stocks());
+    job.Text("StokKodu", "Stok Kodu").From(StockLookup());
     job.Text("StokIleriKisit", "Stok İleri Kısıtı");
     job.Text("YapKod", "Yapılandırma Kodu");
     job.Text("MrpIleriKisit", "Planlama İleri Kısıtı");
@@ -241,11 +241,11 @@ void WorkOrders(Job job) {
     job.Flag("IhtiyacCikarilmayanBelgelerKapatilsin", "İhtiyaç Çıkarılmayan Belgeler Kapatılsın");
     job.Choice("IsEmriGruplamaSecenegi", "İş Emri Gruplama",
                {"Yok", "Mamule Göre", "Siparişe Göre", "Günlük", "Haftalık", "Aylık"})
-        .If(UsesUpperWorkOrders());
+        .EnabledIf(UsesUpperWorkOrders());
 }
 
-void OpenRecipes(Job job) {
-    const Lookup stocks = Stocks();
+void AddOpenRecipeParams(Job job) {
+    const Lookup stocks = StockLookup();
     job.Text("BaslangicMamul", "Başlangıç Mamul Kodu").From(stocks);
     job.Text("BitisMamul", "Bitiş Mamul Kodu").From(stocks);
     job.Text("RevizyonNo", "Revizyon No")
@@ -255,7 +255,7 @@ void OpenRecipes(Job job) {
 
 // --- Costs and accounts ---
 
-void StockCosting(Job job) {
+void AddStockCostingParams(Job job) {
     job.Period("BasTarih", "BitTarih");
     job.Flag("YillikIslemYapilacak", "Yıllık İşlem Yapılacak").On();
     job.Flag("SubelerDahil", "Şubeler Dahil");
@@ -265,13 +265,13 @@ void StockCosting(Job job) {
     job.Flag("SatIadeDonemORtFiyDegerlen", "Satış İadeleri Dönem Ortalamasıyla Değerlensin");
     job.Flag("EkMaliyetDagitim", "Ek Maliyet Dağıtımı").On();
     job.Flag("SerbestDagitimlarDahilEdilmesin", "Serbest Dağıtımlar Dahil Edilmesin");
-    job.Flag("YapKodBazindaMaliyet", "Yapılandırma Kodu Bazında Maliyet").If(IsFlexible());
+    job.Flag("YapKodBazindaMaliyet", "Yapılandırma Kodu Bazında Maliyet").EnabledIf(UsesConfigurationCodes());
     job.Choice("TurKisitlamasi", "Tür Kısıtlaması", CostKinds);
 }
 
-void CostAccounting(Job job) {
-    job.Number("AyKodu", "Ay").Is(Calendar().month);
-    job.Number("YilKodu", "Yıl").Is(Calendar().year);
+void AddCostAccountingParams(Job job) {
+    job.Number("AyKodu", "Ay").Is(TodayParts().month);
+    job.Number("YilKodu", "Yıl").Is(TodayParts().year);
     job.Flag("YillikIslemYapilacak", "Yıllık İşlem Yapılacak");
     job.Flag("HazirlikYapilacak", "Hazırlık Yapılacak").On();
     job.Flag("MahsupOlusturulacak", "Mahsup Oluşturulacak");
@@ -281,40 +281,40 @@ void CostAccounting(Job job) {
     job.Number("GenelSafhaSayisi", "Genel Safha Sayısı").Is(5);
 }
 
-void StockCodes(Job& job, int count) {
+void AddStockCodes(Job& job, int count) {
     for (int i = 1; i <= count; ++i) job.Text(u"KOD%1"_s.arg(i), u"Kod-%1"_s.arg(i));
 }
 
-void StockCostList(Job job) {
-    job.Text("StokKodu", "Stok Kodu").From(Stocks()).In("STOK_KODU__1", "Text");
+void AddStockCostListParams(Job job) {
+    job.Text("StokKodu", "Stok Kodu").From(StockLookup()).InControl("STOK_KODU__1", "Text");
     job.Text("GrupKodu", "Grup Kodu");
-    job.Moment("Tarih1", "Başlangıç Tarihi").Is(DateToText(EncodeDate(Calendar().year, 1, 1)));
-    job.Moment("Tarih2", "Bitiş Tarihi").Is(DateToText(EncodeDate(Calendar().year, 12, 31)));
+    job.Moment("Tarih1", "Başlangıç Tarihi").Is(DateToText(EncodeDate(TodayParts().year, 1, 1)));
+    job.Moment("Tarih2", "Bitiş Tarihi").Is(DateToText(EncodeDate(TodayParts().year, 12, 31)));
     job.Flag("SubelerDahilEdilsin", "Şubeler Dahil");
-    StockCodes(job, 2);
+    AddStockCodes(job, 2);
 }
 
-void CurrencyConversion(Job job) {
-    job.Number("YilKodu", "Yıl").Is(Calendar().year);
-    job.Number("AyKoduBas", "Başlangıç Ayı").Is(Calendar().month);
-    job.Number("AyKoduBit", "Bitiş Ayı").Is(Calendar().month);
+void AddCurrencyConversionParams(Job job) {
+    job.Number("YilKodu", "Yıl").Is(TodayParts().year);
+    job.Number("AyKoduBas", "Başlangıç Ayı").Is(TodayParts().month);
+    job.Number("AyKoduBit", "Bitiş Ayı").Is(TodayParts().month);
     job.Day("BazTarihi", "Baz Tarihi");
     job.Flag("SubelerDahil", "Şubeler Dahil");
 }
 
-void Costing(Job job) {
+void AddCostingParams(Job job) {
     job.Period("BaslangicTarihi", "BitisTarihi");
-    job.Flag("SatIadeIgnore", "Satış İadeleri Dikkate Alınmasın").If(CostsByAverage());
-    job.Flag("SubeDahil", "Şubeler Dahil").If(HasBranches());
+    job.Flag("SatIadeIgnore", "Satış İadeleri Dikkate Alınmasın").EnabledIf(CostsByAverage());
+    job.Flag("SubeDahil", "Şubeler Dahil").EnabledIf(HasBranches());
     job.Text("SafhaAdedi", "Safha Adedi").Is(1);
-    job.Text("StokKodu", "Stok Kodu").From(Stocks()).In({}, "Text");
+    job.Text("StokKodu", "Stok Kodu").From(StockLookup()).InControl({}, "Text");
     job.Text("GrupKodu", "Grup Kodu");
-    StockCodes(job, 5);
+    AddStockCodes(job, 5);
 }
 
-void AccountingTransfer(Job job) {
+void AddAccountingTransferParams(Job job) {
     job.Text("Ay", "Ay").Is("01");
-    job.Text("Yil", "Yıl").Is(Calendar().year);
+    job.Text("Yil", "Yıl").Is(TodayParts().year);
     job.Number("Gun", "Gün").Is(1);
     job.Text("Aciklama", "Açıklama");
     job.Text("GrupKod1", "Grup Kodu-1");
@@ -322,14 +322,14 @@ void AccountingTransfer(Job job) {
     job.Text("FisNo1", "Fiş No-1");
     job.Text("FisNo2", "Fiş No-2");
     job.Flag("KirilimliAktar", "Kırılımlı Aktarılsın");
-    job.Flag("SubelerDahil", "Şubeler Dahil").If(HasBranches());
+    job.Flag("SubelerDahil", "Şubeler Dahil").EnabledIf(HasBranches());
     job.Flag("MamParDahil", "Mamul Parçaları Dahil");
     job.Choice("HesapTipi", "Hesap Tipi", AccountKinds);
     job.Choice("TurKisit", "Tür Kısıtlaması", CostKinds).Is(2);
 }
 
-void MovementTransfer(Job job) {
-    job.Text("Yil", "Yıl").Is(Calendar().year);
+void AddMovementTransferParams(Job job) {
+    job.Text("Yil", "Yıl").Is(TodayParts().year);
     job.Text("Ay", "Ay").Is("01");
     job.Choice("TurKisit", "Tür Kısıtlaması", CostKinds).Is(2);
     job.Choice("MuhTipi", "Muhasebeleştirme Tipi", {"Detaylı", "Kümüle"});
@@ -342,121 +342,123 @@ void MovementTransfer(Job job) {
 
 // --- Electronic documents. The short sets are those for sending; the full ones prepare the papers first. ---
 
-void DocumentBox(Job job, bool datesOnly) {
-    job.Moment("BasTarih", "Başlangıç Tarihi").In("dtFatBegin");
-    job.Moment("BitTarih", "Bitiş Tarihi").In("dtFatEnd");
+void AddDocumentBoxParams(Job job, bool datesOnly) {
+    job.Moment("BasTarih", "Başlangıç Tarihi").InControl("dtFatBegin");
+    job.Moment("BitTarih", "Bitiş Tarihi").InControl("dtFatEnd");
     if (datesOnly) return;
-    job.Number("BelgeBoxType", "Tip").Is(2).If(false);
-    job.Flag("TumSubeler", "Tüm Şubeler").In("chbTumSubeler");
+    job.Number("BelgeBoxType", "Tip").Is(2).EnabledIf(false);
+    job.Flag("TumSubeler", "Tüm Şubeler").InControl("chbTumSubeler");
 }
 
-void PaperRanges(Job& job, const Lookup& papers) {
+void AddDocumentRanges(Job& job, const Lookup& papers) {
     job.Text("BasBelgeNo", "Başlangıç Belge No").From(papers);
     job.Text("BitBelgeNo", "Bitiş Belge No").From(papers);
     job.Period("BasTarihi", "BitTarihi");
-    const Lookup accounts = Accounts("CARIANA");
+    const Lookup accounts = AccountLookup("CARIANA");
     job.Text("BasCariKod", "Başlangıç Cari Kodu").From(accounts);
     job.Text("BitCariKod", "Bitiş Cari Kodu").From(accounts);
     const Lookup projects =
         MakeLookup("PROJE", {{"PROJE_KODU", "Proje Kodu"}, {"PROJE_ACIKLAMA", "Açıklama"}}, "TUR = 'M'");
     const bool tracksProjects = Session().Proje_Uygulamasi() == u'E';
-    job.Text("BasProjeKodu", "Başlangıç Proje Kodu").From(projects).If(tracksProjects);
-    job.Text("BitProjeKodu", "Bitiş Proje Kodu").From(projects).If(tracksProjects);
+    job.Text("BasProjeKodu", "Başlangıç Proje Kodu").From(projects).EnabledIf(tracksProjects);
+    job.Text("BitProjeKodu", "Bitiş Proje Kodu").From(projects).EnabledIf(tracksProjects);
 }
 
-void FromApiTable(Job& job) { job.Flag("ApiAratabloMu", "Ara Tablodan Alınsın"); }
-void WithBranches(Job& job) { job.Flag("SubelerDahil", "Şubeler Dahil").If(IsHeadOffice()); }
-void SumsLines(Job& job) { job.Flag("KalemlerKumule", "Kalemler Kümüle Edilsin"); }
+void AddApiTableFlag(Job& job) { job.Flag("ApiAratabloMu", "Ara Tablodan Alınsın"); }
+void AddBranchesFlag(Job& job) { job.Flag("SubelerDahil", "Şubeler Dahil").EnabledIf(IsHeadOffice()); }
+void AddSumLinesFlag(Job& job) { job.Flag("KalemlerKumule", "Kalemler Kümüle Edilsin"); }
 // The settings of electronic documents, which would allow it, are another module's.
-void DeliveryAccount(Job& job) { job.Flag("TeslimCari", "Teslim Carisi Kullanılsın").If(false); }
-void Printing(Job& job, const char* designs) {
-    job.Text("DizaynNo", "Dizayn No").From(Designs(designs));
+void AddDeliveryAccountFlag(Job& job) { job.Flag("TeslimCari", "Teslim Carisi Kullanılsın").EnabledIf(false); }
+void AddPrintingParams(Job& job, const char* designs) {
+    job.Text("DizaynNo", "Dizayn No").From(DesignLookup(designs));
     job.Flag("DovizliDegerBas", "Dövizli Değerler Basılsın").On();
 }
 
-void ArchiveInvoices(Job job, bool full) {
-    FromApiTable(job);
+void AddArchiveInvoiceParams(Job job, bool full) {
+    AddApiTableFlag(job);
     if (full) job.Flag("GonderimSekliEPosta", "E-Posta ile Gönderilsin");
     job.Flag("InternetTipliFatura", "İnternet Satışı Faturası");
-    PaperRanges(job, Invoices());
+    AddDocumentRanges(job, InvoiceLookup());
     if (full) {
-        WithBranches(job);
-        SumsLines(job);
+        AddBranchesFlag(job);
+        AddSumLinesFlag(job);
         job.Flag("SatirdaIskDikkatAlma", "Satır İskontosu Dikkate Alınmasın");
     }
-    DeliveryAccount(job);
-    if (full) Printing(job, "DIZAYNTIPI BETWEEN '100' AND '101'");
+    AddDeliveryAccountFlag(job);
+    if (full) AddPrintingParams(job, "DIZAYNTIPI BETWEEN '100' AND '101'");
 }
 
-void ElectronicInvoices(Job job, bool full) {
-    FromApiTable(job);
+void AddElectronicInvoiceParams(Job job, bool full) {
+    AddApiTableFlag(job);
     job.Choice("EFatBelgeTip", "Belge Tipi", {"Satış Faturası", "İade Faturası"});
     job.Flag("DisTicaretModulunden", "Dış Ticaret Modülünden");
-    PaperRanges(job, Invoices());
-    WithBranches(job);
+    AddDocumentRanges(job, InvoiceLookup());
+    AddBranchesFlag(job);
     if (full) {
         job.Flag("SatirdaIskDikkatAlma", "Satır İskontosu Dikkate Alınmasın")
             .Is(ReadPrgParamFlag("EFATURA", "SATIRDA_ISKONTO_DIKKATE_ALMA") ? "True" : "False");
         job.Flag("SiparisBas", "Sipariş Bilgisi Basılsın");
         job.Flag("BedelsizIhracat", "Bedelsiz İhracat");
-        SumsLines(job);
+        AddSumLinesFlag(job);
     }
-    DeliveryAccount(job);
-    if (full) Printing(job, "DIZAYNTIPI='99'");
+    AddDeliveryAccountFlag(job);
+    if (full) AddPrintingParams(job, "DIZAYNTIPI='99'");
 }
 
-void DispatchNotes(Job job, bool full) {
-    FromApiTable(job);
+void AddDispatchNoteParams(Job job, bool full) {
+    AddApiTableFlag(job);
     job.Choice("EIrsBelgeTip", "Belge Tipi",
                {"Satış İrsaliyesi", "Alış İadesi", "Depo Transferi", "Şube Transferi", "Ambar Çıkışı", "Fason"});
     job.Flag("FaturalanmisIrsaliyeler", "Faturalanmış İrsaliyeler");
-    PaperRanges(job, OwnPapers("EBELGE='1' and FTIRSIP in ('3','8')"));
-    WithBranches(job);
+    AddDocumentRanges(job, BranchDocumentLookup("EBELGE='1' and FTIRSIP in ('3','8')"));
+    AddBranchesFlag(job);
     if (full) {
         job.Flag("SiparisBas", "Sipariş Bilgisi Basılsın");
         job.Flag("FiyatBilgiBas", "Fiyat Bilgisi Basılsın");
-        SumsLines(job);
+        AddSumLinesFlag(job);
     }
-    DeliveryAccount(job);
-    if (full) Printing(job, "DIZAYNTIPI='104'");
+    AddDeliveryAccountFlag(job);
+    if (full) AddPrintingParams(job, "DIZAYNTIPI='104'");
 }
 
-void ProducerReceipts(Job job, bool full) {
-    PaperRanges(job, Papers("MUSTAHSI", "EBELGE='1'"));
-    if (full) WithBranches(job);
+void AddProducerReceiptParams(Job job, bool full) {
+    AddDocumentRanges(job, DocumentLookup("MUSTAHSI", "EBELGE='1'"));
+    if (full) AddBranchesFlag(job);
     job.Choice("EMustBelgeTip", "Belge Tipi",
                {"Müstahsil Makbuzu", "Alış Faturası", "Alış İrsaliyesi", "Gider Pusulası"});
-    if (!full) return WithBranches(job);
-    SumsLines(job);
-    Printing(job, "DIZAYNTIPI='105'");
+    if (!full) return AddBranchesFlag(job);
+    AddSumLinesFlag(job);
+    AddPrintingParams(job, "DIZAYNTIPI='105'");
 }
 
 // --- Housekeeping ---
 
-void ExchangeRates(Job job) {
+void AddExchangeRateParams(Job job) {
     job.Moment("DovizTarihi", "Döviz Tarihi");
     job.Flag("GununTarihiniKullan", "Günün Tarihi Kullanılsın").On();
 }
 
-void StockMovementCheck(Job job) {
-    const Lookup stocks = Stocks();
-    job.Text("BaslangicStokKodu", "Başlangıç Stok Kodu").From(stocks).In("STOK_KODU__1", "Text");
-    job.Text("BitisStokKodu", "Bitiş Stok Kodu").From(stocks).In("STOK_KODU__2", "Text");
+void AddStockMovementCheckParams(Job job) {
+    const Lookup stocks = StockLookup();
+    job.Text("BaslangicStokKodu", "Başlangıç Stok Kodu").From(stocks).InControl("STOK_KODU__1", "Text");
+    job.Text("BitisStokKodu", "Bitiş Stok Kodu").From(stocks).InControl("STOK_KODU__2", "Text");
 }
 
-void AccountMovementCheck(Job job) { job.Text("CariKod", "Cari Kodu").From(Accounts()).In("CariKodControl", "Text"); }
+void AddAccountMovementCheckParams(Job job) {
+    job.Text("CariKod", "Cari Kodu").From(AccountLookup()).InControl("CariKodControl", "Text");
+}
 
-void IndexMaintenance(Job job) {
+void AddIndexMaintenanceParams(Job job) {
     job.Text("TableName", "Tablo Adı");
     job.Flag("UpdateStats", "İstatistikler Güncellensin").On();
 }
 
-void JournalCheck(Job job) {
+void AddJournalCheckParams(Job job) {
     job.Flag("SubeDahil", "Şubeler Dahil");
     job.Number("YilKodu", "Yıl").Is(Session().SirketYili());
 }
 
-void BankCodes(Job job) {
+void AddBankCodeParams(Job job) {
     const Entry bank = job.Text("BankaAnaKodu", "Banka Kodu")
                            .From(MakeLookup("TCMBANASABIT", {{"BANKAKODU", "Banka Kodu"}, {"BANKAADI", "Banka Adı"}},
                                             "BANKAKODU<>'*****'"));
@@ -472,16 +474,16 @@ void BankCodes(Job job) {
     branch.param->fFilterFieldName = "BANKAKODU";
 }
 
-void Anonymising(Job job) {
+void AddAnonymisationParams(Job job) {
     job.Choice("KayitTipi", "Kayıt Tipi", {"Cari", "Kişi", "Tümü"}).Is(2);
     job.Text("Kod", "Kod");
-    job.Flag("Kilitlensin", "Kilitlensin").In("cbKilit", "Checked");
+    job.Flag("Kilitlensin", "Kilitlensin").InControl("cbKilit", "Checked");
 }
 
-void BankMovementCheck(Job job) {
+void AddBankMovementCheckParams(Job job) {
     job.Text("BnkHesKod", "Banka Hesap Kodu")
         .From(MakeLookup("BNKHESSABITOTR", {{"ZELHESKODU", "Hesap Kodu"}}))
-        .In({}, "Text");
+        .InControl({}, "Text");
 }
 
 }  // namespace
@@ -489,39 +491,39 @@ void BankMovementCheck(Job job) {
 void TScheduleTaskSettings::SetDefaultParams(int predefinedType, TScheduleTaskParams& target) {
     const auto job = [&target](const char* name) { return Job(target, name); };
     switch (predefinedType) {
-        case 1: return PlanningParameters(job("MrpParam"));
-        case 2: return PlanningRun(job("MRP"));
-        case 3: return StockCosting(job("Stokmaliyet"));
-        case 4: return CostAccounting(job("MaliyetMuhasebesi"));
-        case 5: return ExchangeRates(job("Doviz"));
-        case 6: return StockMovementCheck(job("StokHareketKontrol"));
-        case 7: return ProductionPlanning(job("Iup"));
+        case 1: return AddPlanningParams(job("MrpParam"));
+        case 2: return AddPlanningRunParams(job("MRP"));
+        case 3: return AddStockCostingParams(job("Stokmaliyet"));
+        case 4: return AddCostAccountingParams(job("MaliyetMuhasebesi"));
+        case 5: return AddExchangeRateParams(job("Doviz"));
+        case 6: return AddStockMovementCheckParams(job("StokHareketKontrol"));
+        case 7: return AddProductionPlanningParams(job("Iup"));
         case 8:
         case 25:
-        case 26: return DocumentBox(job("EBelge"), predefinedType == 25);
-        case 11: return AccountMovementCheck(job("CariHareketKontrol"));
-        case 12: return IndexMaintenance(job("DbIndexMaintance"));
-        case 14: return JournalCheck(job("YevmiyeKontrol"));
+        case 26: return AddDocumentBoxParams(job("EBelge"), predefinedType == 25);
+        case 11: return AddAccountMovementCheckParams(job("CariHareketKontrol"));
+        case 12: return AddIndexMaintenanceParams(job("DbIndexMaintance"));
+        case 14: return AddJournalCheckParams(job("YevmiyeKontrol"));
         case 15: job("VersionCheck").Flag("Download", "Yeni Sürüm İndirilsin"); return;
-        case 16: return BankCodes(job("BankaKodGunc"));
-        case 18: return Anonymising(job("KVKKAnonimlestirme"));
-        case 19: return StockCostList(job("stkmal"));
-        case 20: return PurchaseOrders(job("SipPrm"));
-        case 21: return WorkOrders(job("IsEmPrm"));
-        case 22: return CurrencyConversion(job("MuhasebeDovizCevrim"));
-        case 24: return OpenRecipes(job("AcikReceteAnalizi"));
+        case 16: return AddBankCodeParams(job("BankaKodGunc"));
+        case 18: return AddAnonymisationParams(job("KVKKAnonimlestirme"));
+        case 19: return AddStockCostListParams(job("stkmal"));
+        case 20: return AddPurchaseOrderParams(job("SipPrm"));
+        case 21: return AddWorkOrderParams(job("IsEmPrm"));
+        case 22: return AddCurrencyConversionParams(job("MuhasebeDovizCevrim"));
+        case 24: return AddOpenRecipeParams(job("AcikReceteAnalizi"));
         case 29:
-        case 30: return ArchiveInvoices(job("eArPrm"), predefinedType == 29);
+        case 30: return AddArchiveInvoiceParams(job("eArPrm"), predefinedType == 29);
         case 31:
-        case 32: return ElectronicInvoices(job("eInvPrm"), predefinedType == 31);
+        case 32: return AddElectronicInvoiceParams(job("eInvPrm"), predefinedType == 31);
         case 33:
-        case 34: return DispatchNotes(job("eDisPrm"), predefinedType == 33);
+        case 34: return AddDispatchNoteParams(job("eDisPrm"), predefinedType == 33);
         case 35:
-        case 36: return ProducerReceipts(job("eProPrm"), predefinedType == 35);
-        case 38: return Costing(job("prmMal"));
-        case 39: return AccountingTransfer(job("prmMuh"));
-        case 40: return MovementTransfer(job("prmMuh"));
-        case 41: return BankMovementCheck(job("prmBnkHarKont"));
+        case 36: return AddProducerReceiptParams(job("eProPrm"), predefinedType == 35);
+        case 38: return AddCostingParams(job("prmMal"));
+        case 39: return AddAccountingTransferParams(job("prmMuh"));
+        case 40: return AddMovementTransferParams(job("prmMuh"));
+        case 41: return AddBankMovementCheckParams(job("prmBnkHarKont"));
         case 42: job("prmGosterge").Text("GostergeKodu", "Gösterge Kodu"); return;
         default: return;
     }

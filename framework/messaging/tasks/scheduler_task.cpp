@@ -9,45 +9,45 @@
 
 namespace {
 
-int Whole(const Json& json, const char* key) { return JsonMember<int>(json, key); }
+int ReadInt(const Json& json, const char* key) { return JsonMember<int>(json, key); }
 QString Text(const Json& json, const char* key) { return JsonMemberText(json, key); }
 TDateTime Date(const Json& json, const char* key) { return ReadTaskDate(Text(json, key)); }
 
 void ReadTask(const Json& json, TSchedulerTask& task) {
-    task.FID = Whole(json, "ID");
+    task.FID = ReadInt(json, "ID");
     task.FTITLE = Text(json, "TITLE");
     task.FMESSAGE = Text(json, "MESSAGE");
     task.FDESCRIPTION = Text(json, "DESCRIPTION");
-    task.FTASKTYPE = TScheduleTaskType(Whole(json, "TASKTYPE"));
+    task.FTASKTYPE = TScheduleTaskType(ReadInt(json, "TASKTYPE"));
     if (json.contains("TASKSETTINGS")) task.FSETTINGS = TScheduleTaskSettings::Deserialize(Text(json, "TASKSETTINGS"));
-    task.FAFTERTASKID = Whole(json, "AFTERTASKID");
-    task.FBEFORETASKID = Whole(json, "BEFORETASKID");
+    task.FAFTERTASKID = ReadInt(json, "AFTERTASKID");
+    task.FBEFORETASKID = ReadInt(json, "BEFORETASKID");
     task.FCOMPANYNAME = Text(json, "COMPANYNAME");
-    task.FBRANCHCODE = Whole(json, "BRANCHCODE");
-    task.FSSOUSERID = Whole(json, "SSOUSERID");
+    task.FBRANCHCODE = ReadInt(json, "BRANCHCODE");
+    task.FSSOUSERID = ReadInt(json, "SSOUSERID");
     task.fRECORDDATE = Date(json, "RECORDDATE");
     task.FSTARTTIME = Date(json, "STARTTIME");
     task.FENDTIME = Date(json, "ENDTIME");
-    task.FRECURRENCETYPE = TNotificationRecurrenceType(Whole(json, "RECURRENCETYPE"));
-    task.FRECURRENCE = Whole(json, "RECURRENCE");
+    task.FRECURRENCETYPE = TNotificationRecurrenceType(ReadInt(json, "RECURRENCETYPE"));
+    task.FRECURRENCE = ReadInt(json, "RECURRENCE");
     task.FACTIVE = JsonMember<bool>(json, "ACTIVE");
     task.FCOMPLETED = JsonMember<bool>(json, "COMPLETED");
 
-    if (const int kinds = Whole(json, "NOTIFICATIONTYPE"); kinds >= 2 && kinds <= 7) {
+    if (const int kinds = ReadInt(json, "NOTIFICATIONTYPE"); kinds >= 2 && kinds <= 7) {
         task.FNOTIFICATIONTYPE = {1, 2, 4};
         std::erase_if(task.FNOTIFICATIONTYPE, [kinds](int kind) { return !(kinds & kind); });
     }
     for (const Json& recipient : JsonMember<Json>(json, "RECIPENTS"))
-        task.AddRecipient(Whole(recipient, "SSOUSERID"), Text(recipient, "EMAILADD"));
+        task.AddRecipient(ReadInt(recipient, "SSOUSERID"), Text(recipient, "EMAILADD"));
     for (const Json& entry : JsonMember<Json>(json, "SCHEDULERTASKTRAS"))
         task.AddHistory(TSchedulerTaskHistory::Deserialize(JsonText(entry)));
 
     task.FNEXTTIME = Date(json, "NEXTTIME");
     for (const Json& time : JsonMember<Json>(json, "TIMESCHEDULE"))
         task.FTIMESCHEDULE.push_back(ReadTaskDate(time.get<QString>()));
-    task.FSTATUS = qint8(Whole(json, "STATUS"));
+    task.FSTATUS = qint8(ReadInt(json, "STATUS"));
     task.FLASTEXECUTIONDATE = Date(json, "LASTEXECUTIONDATE");
-    task.FLASTEXECUTENDURATION = Whole(json, "LASTEXECUTENDURATION");
+    task.FLASTEXECUTENDURATION = ReadInt(json, "LASTEXECUTENDURATION");
     task.FLASTERROR = Text(json, "LASTERROR");
     if (const Json result = JsonMember<Json>(json, "TASKRESULTDATA"); result.is_object())
         task.fTASKRESULTDATA = std::make_shared<Json>(result);
@@ -70,9 +70,9 @@ QString TZelSessionInfo::Serialize() const { return JsonText(ToJson()); }
 
 TZelSessionInfo TZelSessionInfo::Deserialize(const QString& text) {
     const Json json = ParseJson(text);
-    return {Whole(json, "BRANCHCODE"),  Text(json, "COMPANYNAME"),    Whole(json, "DBTYPE"),
-            Text(json, "DBUSERNAME"),   Text(json, "DBUSERPASSWORD"), Text(json, "USERNAME"),
-            Text(json, "USERPASSWORD"), Whole(json, "SSOUSERID")};
+    return {ReadInt(json, "BRANCHCODE"), Text(json, "COMPANYNAME"),    ReadInt(json, "DBTYPE"),
+            Text(json, "DBUSERNAME"),    Text(json, "DBUSERPASSWORD"), Text(json, "USERNAME"),
+            Text(json, "USERPASSWORD"),  ReadInt(json, "SSOUSERID")};
 }
 
 Json TScheduleTaskSettings::ToJson() const {
@@ -98,15 +98,15 @@ QString TScheduleTaskSettings::Serialize() const { return JsonText(ToJson()); }
 TScheduleTaskSettings TScheduleTaskSettings::Deserialize(const QString& text) {
     const Json json = ParseJson(text);
     TScheduleTaskSettings settings{.FCODE = Decode(Base64DecodeAnsi(Encode(Text(json, "CODE")))),
-                                   .FCODELANGUAGE = TCodeLanguage(Whole(json, "LANGUAGE")),
+                                   .FCODELANGUAGE = TCodeLanguage(ReadInt(json, "LANGUAGE")),
                                    .FFILENAME = Text(json, "FILENAME"),
                                    .FARGUMENT = Text(json, "ARGUMENT"),
                                    .FASSEMBLYNAME = Text(json, "ASSEMBLYNAME"),
-                                   .FDYNAMICDATE = Whole(json, "DYNAMICDATE"),
-                                   .FPREDEFINEDTASKTYPE = quint8(Whole(json, "PREDEFINEDTASKTYPE")),
-                                   .FTIMEOUT = Whole(json, "TIMEOUT"),
+                                   .FDYNAMICDATE = ReadInt(json, "DYNAMICDATE"),
+                                   .FPREDEFINEDTASKTYPE = quint8(ReadInt(json, "PREDEFINEDTASKTYPE")),
+                                   .FTIMEOUT = ReadInt(json, "TIMEOUT"),
                                    .FSYSTEMTASK = JsonMember<bool>(json, "SYSTEMTASK"),
-                                   .FSQLRECCOUNT = Whole(json, "SQLRECCOUNT"),
+                                   .FSQLRECCOUNT = ReadInt(json, "SQLRECCOUNT"),
                                    .FDAYS = Text(json, "DAYS")};
     if (json.contains("ZELVARSESSION"))
         settings.FZELVARSESSION = TZelSessionInfo::Deserialize(Text(json, "ZELVARSESSION"));
@@ -130,9 +130,9 @@ QString TSchedulerTaskHistory::Serialize() const { return JsonText(ToJson()); }
 
 TSchedulerTaskHistory TSchedulerTaskHistory::Deserialize(const QString& text) {
     const Json json = ParseJson(text);
-    return {Whole(json, "ID"),           Whole(json, "ZELSCHEDULERTASK_ID"), Text(json, "DESCRIPTION"),
-            Date(json, "ACTIONDATE"),    qint8(Whole(json, "ACTIONTYPE")),   JsonMember<bool>(json, "SUCCESS"),
-            Whole(json, "EXECUTIONTIME")};
+    return {ReadInt(json, "ID"),           ReadInt(json, "ZELSCHEDULERTASK_ID"), Text(json, "DESCRIPTION"),
+            Date(json, "ACTIONDATE"),      qint8(ReadInt(json, "ACTIONTYPE")),   JsonMember<bool>(json, "SUCCESS"),
+            ReadInt(json, "EXECUTIONTIME")};
 }
 
 void TSchedulerTask::AddRecipient(int ssoUserId, const QString& address) {

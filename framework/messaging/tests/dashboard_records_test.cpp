@@ -6,7 +6,7 @@
 
 using DashboardRecords = MessagingCompany;
 
-TEST_F(DashboardRecords, AnExportKeepsItsCellsAndHidesConfigurationsWhereThereAreNone) {
+TEST_F(DashboardRecords, ExportGridHidesUnusedConfigurationColumn) {
     user.Form([](TForm& form) {
         const TZelGridBoxParams& box = dynamic_cast<TfrmZelGridBox&>(form).Params();
         EXPECT_EQ(box.Caption, u"Grafik Verileri");
@@ -17,7 +17,7 @@ TEST_F(DashboardRecords, AnExportKeepsItsCellsAndHidesConfigurationsWhereThereAr
     ShowExportGrid({{u"Bölüm"_s, u"Yapılandırma Kodu"_s, u"Tutar"_s}, {{u"A=1; B"_s, u"K"_s, u"5"_s}, {}, {u"C"_s}}});
 }
 
-TEST_F(DashboardRecords, SplitsAtTheDelimiterAloneAndReadsNothingButPng) {
+TEST_F(DashboardRecords, TextSplitsOnlyAtDelimiterAndOnlyPngIsRead) {
     TStringList parts;
     parts.Add(u"eski"_s);
     SplitDelimitedText(u';', u"a b; \"c\";"_s, parts);

@@ -45,10 +45,10 @@ struct DesignMail : MessagingCompany {
             company->BranchColumn = u"SUBE_KODU"_s;
             Sql(u"UPDATE TBLKULLANP SET SUBE_KODU = 1"_s);
         }
-        ProvideEPostaDizayn(Module, u"BORDRO"_s, {});
+        FindOrCreateEPostaDizayn(Module, u"BORDRO"_s, {});
     }
     // "address|body|attachments"
-    QStringList Heard() const {
+    QStringList ReceivedMails() const {
         QStringList heard;
         for (const HeardMail& mail : server.Mails()) {
             heard.append(mail.Recipients.join(u';') + u'|' + mail.Body.trimmed().section(u'\r', 0, 0));
@@ -61,23 +61,23 @@ struct DesignMail : MessagingCompany {
     Letters letters;
 };
 
-struct DesignMailOfTheGeneralLine : DesignMail {
-    DesignMailOfTheGeneralLine() : DesignMail(npProf) {}
+struct GeneralProductDesignMail : DesignMail {
+    GeneralProductDesignMail() : DesignMail(npProf) {}
 };
 
-TEST_F(DesignMail, NoContactGetsWhatWasMadeForAnother) {
+TEST_F(DesignMail, ContactGetsNoContentMadeForAnother) {
     letters.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s, true), Contact(u"b@x"_s, {}, u"BORDRO"_s),
                            Contact(u"c@x"_s, u"Can"_s, u"YOK"_s), Contact({}, u"Deniz"_s, u"BORDRO"_s),
                            Contact(u"e@x"_s, u"Ece"_s, u"BORDRO"_s)};
     user.Box(TControl::mrOk);
     EXPECT_EQ(letters.DoEPostaOperations(), 2);
-    EXPECT_THAT(Heard(), ElementsAre(u"a@x|Sayın Ayşe"_s, u"e@x|Sayın Ece"_s));
+    EXPECT_THAT(ReceivedMails(), ElementsAre(u"a@x|Sayın Ayşe"_s, u"e@x|Sayın Ece"_s));
 
     company->SetEPosta_Uygulamasi(u'H');
     EXPECT_EQ(letters.DoEPostaOperations(), 0);
 }
 
-TEST_F(DesignMail, EachPdfIsProtectedOrTheMailStays) {
+TEST_F(DesignMail, MailIsNotSentWithUnprotectedPdf) {
     const QStringList files{home.FilePath(u"a.pdf"_s), home.FilePath(u"b.PDF"_s)};
     for (const QString& file : files) WriteWholeFile(file, "açık");
     letters.FileAttachmentNames = files.join(u';');
@@ -87,28 +87,28 @@ TEST_F(DesignMail, EachPdfIsProtectedOrTheMailStays) {
     letters.DoEPostaOperations();
     letters.protect = [](QString&) { throw EStreamError(u"Şifrelenemedi"_s); };
     EXPECT_THROW(letters.DoEPostaOperations(), EStreamError);
-    EXPECT_THAT(Heard(), ElementsAre(u"a@x|Sayın Ayşe|a.pdf.kilitli|b.PDF.kilitli"_s, u"b@x|Sayın Can"_s));
+    EXPECT_THAT(ReceivedMails(), ElementsAre(u"a@x|Sayın Ayşe|a.pdf.kilitli|b.PDF.kilitli"_s, u"b@x|Sayın Can"_s));
 }
 
-TEST_F(DesignMailOfTheGeneralLine, GoesToEachContactAsHeWantsIt) {
+TEST_F(GeneralProductDesignMail, UsesDesignSettingsOfEachContact) {
     letters.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s, true), Contact(u"b@x"_s, u"Can"_s, {}),
                            Contact(u"c@x"_s, u"Ece"_s, u"BORDRO"_s)};
     EXPECT_EQ(letters.DoEPostaOperations(), 3);
-    EXPECT_THAT(Heard(),
+    EXPECT_THAT(ReceivedMails(),
                 ElementsAre(u"a@x|Bordro: Mayıs|Bordro_Mayıs.html"_s, u"b@x|Standart Can"_s, u"c@x|Sayın Ece"_s));
 }
 
-TEST_F(DesignMailOfTheGeneralLine, OnAWebDesktopIsAttachedAndNamesTheRiskOnce) {
+TEST_F(GeneralProductDesignMail, WebDesktopAttachesDesignAndNamesRiskOnce) {
     company->PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
     letters.EPostaIcIslemTipi = icitRiskLimitiAsildi;
     letters.EPostaKonu = u"Cari"_s;
     letters.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s), Contact(u"b@x"_s, u"Can"_s, u"BORDRO"_s)};
     letters.DoEPostaOperations();
     const QString rest = u"|Cari - Risk Limiti Aşıldı|Cari-RiskLimitiAşıldı.html"_s;
-    EXPECT_THAT(Heard(), ElementsAre(u"a@x"_s + rest, u"b@x"_s + rest));
+    EXPECT_THAT(ReceivedMails(), ElementsAre(u"a@x"_s + rest, u"b@x"_s + rest));
 }
 
-TEST_F(DesignMail, PrintsThroughTheLibraryWhoseNameItsErrorsBear) {
+TEST_F(DesignMail, PrintErrorNamesDesignLibrary) {
     struct Printed : Letters {
         QString GetDLLName() const override { return u"Tasarim.DLL"_s; }
         void DizaynBasim() override {
@@ -131,7 +131,7 @@ TEST_F(DesignMail, PrintsThroughTheLibraryWhoseNameItsErrorsBear) {
     printed.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s)};
     user.Form([](TForm&) {});
     printed.Print();
-    EXPECT_TRUE(Heard().isEmpty()) << "the contact was of an earlier run";
+    EXPECT_TRUE(ReceivedMails().isEmpty()) << "the contact was of an earlier run";
 }
 
 }  // namespace

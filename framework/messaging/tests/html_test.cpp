@@ -8,7 +8,7 @@
 #include "platform/services/text_file.h"
 #include "tests/support/company_session.h"
 
-TEST(Html, TheCompanysHeaderAndLinkStandAroundThePage) {
+TEST(Html, PageHasHeaderAndLinkOfCompany) {
     const QTemporaryDir programs;
     const GivenCommandLine line({u"/ProgramDizini="_s + programs.path()});
     CompanySession<> session;

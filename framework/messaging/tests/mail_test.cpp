@@ -69,7 +69,7 @@ struct MailWithConsents : Mail {
 
 }  // namespace
 
-TEST_F(Mail, GoesFromAScriptToTheCompanysServer) {
+TEST_F(Mail, ScriptSendsMailThroughServerOfCompany) {
     const QString files = WriteFile(u"Mayıs bordrosu.pdf"_s, "%PDF") + u';' + WriteFile(u"not.txt"_s, "1");
     script->ExecuteStatement(
         uR"vb(
@@ -99,7 +99,7 @@ TEST_F(Mail, GoesFromAScriptToTheCompanysServer) {
               R"("ATTACMENTS":[],"EXTERNALOBJECT":null})");
 }
 
-TEST_F(Mail, ShowsTheResultsOfABatchOnceWithTheFailuresFirst) {
+TEST_F(Mail, BatchResultsShowFailuresFirst) {
     EXPECT_TRUE(Send(u"once@ornek.example"_s));
     user.Form([](TForm& form) {
         auto& results = dynamic_cast<TMailResultsWindow&>(form);
@@ -133,7 +133,7 @@ TEST_F(Mail, ShowsTheResultsOfABatchOnceWithTheFailuresFirst) {
                 testing::AllOf(HasSubstr("\r\nyok@ornek.example\r\n"), HasSubstr("550 <yok@ornek.example>")));
 }
 
-TEST_F(Mail, ClosesTheBatchOfAScriptThatFailed) {
+TEST_F(Mail, FailedScriptStillShowsResultsOfItsBatch) {
     EXPECT_THROW(script->ExecuteStatement(uR"vb(
         Set posta = ZelvarCore.ZelLibEMail : posta.TopluEpostaIcinOturumAc
         posta.EPostaGonder "a@ornek.example", "", "Konu", "Metin", ""
@@ -145,7 +145,7 @@ TEST_F(Mail, ClosesTheBatchOfAScriptThatFailed) {
     EXPECT_EQ(shown, 1);
 }
 
-TEST_F(Mail, IsNotSentWithoutEMailARecipientOrAServer) {
+TEST_F(Mail, IsNotSentWithoutRecipientOrServer) {
     EXPECT_FALSE(Send({}, u"a@ornek.example"_s));
     company->SetEPosta_Uygulamasi(u'H');
     EXPECT_FALSE(Send(u"a@ornek.example"_s));
@@ -159,7 +159,7 @@ TEST_F(Mail, IsNotSentWithoutEMailARecipientOrAServer) {
     EXPECT_THAT(server.Mails(), IsEmpty());
 }
 
-TEST_F(Mail, ComesFromWhomTheCallerNames) {
+TEST_F(Mail, SenderIsGivenUserOrAddress) {
     EXPECT_TRUE(Send(u"x@ornek.example"_s, {}, 12));
     EXPECT_TRUE(Send(u"x@ornek.example"_s, {}, 12, u"bordro@ornek.example"_s));
     user.Box(mrOk);
@@ -172,7 +172,7 @@ TEST_F(Mail, ComesFromWhomTheCallerNames) {
     EXPECT_THAT(senders, ElementsAre(u"A <a@ornek.example>", u"bordro@ornek.example", u"ADRESSİZ <ik@ornek.example>"));
 }
 
-TEST_F(Mail, TellsAScriptWhatALibraryRaised) {
+TEST_F(Mail, ScriptGetsErrorOfMailLibrary) {
     OfferedLibrary library(u"Mervost.DLL"_s);
     EXPECT_FALSE(Send(u"a@ornek.example"_s));
     library.Export<EPostaGonderExport>("EPostaGonder", [](auto...) -> bool { throw Exception(u"Bozuk"_s); });
@@ -185,7 +185,7 @@ TEST_F(Mail, TellsAScriptWhatALibraryRaised) {
     EXPECT_EQ(Screen().Cursor(), TControl::crDefault);
 }
 
-TEST_F(Mail, FindsThoseWhoWantToHearOfAnOperation) {
+TEST_F(Mail, ReadsContactsToNotifyOfOperation) {
     Sql(u"INSERT INTO KULEMAIL (ISLEMTIPI, EMAILKULID, CCMAILKULID, SMSKULID, NOTIF_SSO_USERID) "
         "VALUES ('F', '12;;13;99;15;', '2', '12;13;15', '9;11')"_s);
     TMailList list;
@@ -198,7 +198,7 @@ TEST_F(Mail, FindsThoseWhoWantToHearOfAnOperation) {
     EXPECT_THROW(ExpandUserIdList(u"12 OR 1=1;"_s, false), EConvertError);
 }
 
-TEST_F(Mail, NotificationsCarryLinksAndSmallFiles) {
+TEST_F(Mail, NotificationCarriesLinkAndRefusesLargeFile) {
     TZelFormLink link;
     link.ModulNo = 30;
     link.ProgramNo = 13;
@@ -221,7 +221,7 @@ TEST_F(Mail, NotificationsCarryLinksAndSmallFiles) {
     EXPECT_TRUE(file.Data.isEmpty());
 }
 
-TEST_F(MailWithConsents, ARefusalWinsAndAConsentHasItsTime) {
+TEST_F(MailWithConsents, RefusalWinsAndExpiredConsentDoesNotCount) {
     const std::tuple<QString, bool, bool> cases[] = {
         // address, permitted, permitted where a record is required
         {u"iki1@x"_s, false, false}, {u"iki2@x"_s, false, false},    {u"ALI@X"_s, false, false},
@@ -236,7 +236,7 @@ TEST_F(MailWithConsents, ARefusalWinsAndAConsentHasItsTime) {
     EXPECT_TRUE(isPermitted(u"iki1@x"_s));
 }
 
-TEST_F(MailWithConsents, ReachesOnlyThoseWhoMayGetIt) {
+TEST_F(MailWithConsents, WithholdsMailFromAddressesWithoutConsent) {
     user.Box(mrOk);
     EXPECT_TRUE(Send(u"ali@x;evet@x"_s, u"yeni@x ali@x"_s));
     EXPECT_THAT(user.Shown.at(0).toStdString(),

@@ -27,19 +27,19 @@ using testing::IsEmpty;
 namespace {
 
 struct Host : TForm {
-    std::vector<std::unique_ptr<TNotificationMessage>> got;
+    std::vector<std::unique_ptr<TNotificationMessage>> received;
 
     void WndProc(TMessage& message) override {
         if (message.Msg != HostMessage::Notification) return;
         auto* notification = ObjectOf<TNotificationMessage>(qint32(message.LParam));
-        got.push_back(TNotificationMessage::Deserialize(notification->Serialize()));
+        received.push_back(TNotificationMessage::Deserialize(notification->Serialize()));
     }
 };
 
 struct Notifications : ServiceCompany {
     Notifications() { company->SetMainFormHandle(HandleOf(&host)); }
 
-    void Write(std::function<void(TfrmNotificationInput&)> work) {
+    void HandleNextWindow(std::function<void(TfrmNotificationInput&)> work) {
         user.Form([work](TForm& form) { work(dynamic_cast<TfrmNotificationInput&>(form)); });
     }
     void ChooseFile(const QString& name, const QByteArray& content) {
@@ -51,7 +51,7 @@ struct Notifications : ServiceCompany {
     }
     std::vector<int> RecipientsOfLast() const {
         std::vector<int> users;
-        for (const TNotificationRecipient& recipient : host.got.at(host.got.size() - 1)->RecipentList)
+        for (const TNotificationRecipient& recipient : host.received.at(host.received.size() - 1)->RecipentList)
             users.push_back(recipient.SSOUserId);
         return users;
     }
@@ -60,12 +60,12 @@ struct Notifications : ServiceCompany {
     TNotificationMessage message;
 };
 
-TEST_F(Notifications, GoOverTheWebWithTheKeyAndTellOfARefusal) {
+TEST_F(Notifications, WebServiceGetsKeyAndItsRefusalRaisesError) {
     std::atomic<int> status = 200;
     const LocalHttpServer service([&](const HeardRequest&) { return HttpResponse{status}; },
                                   LocalHttpServer::Enciphered);
-    Switch(u"NOTIFICATION"_s, u"HOST"_s, service.Host().section(u':', 0, 0));
-    Switch(u"NOTIFICATON"_s, u"PORT"_s, QString::number(service.Host().section(u':', 1).toInt() - 1));
+    SetProgramParameter(u"NOTIFICATION"_s, u"HOST"_s, service.Host().section(u':', 0, 0));
+    SetProgramParameter(u"NOTIFICATON"_s, u"PORT"_s, QString::number(service.Host().section(u':', 1).toInt() - 1));
     message.Protocol = useWebApi;
     message.Title = u"Bilgi"_s;
     message.Msg = u"Deneme"_s;
@@ -85,12 +85,12 @@ TEST_F(Notifications, GoOverTheWebWithTheKeyAndTellOfARefusal) {
               R"("ATTACMENTS":[],"EXTERNALOBJECT":null})");
     status = 500;
     EXPECT_THROW(message.DoSend(), EWebError);
-    Install(u"ServisAnahtari"_s, {});
+    SetInstallationSetting(u"ServisAnahtari"_s, {});
     EXPECT_THROW(message.DoSend(), EZelvarWarning);
     EXPECT_EQ(service.Requests().size(), 2);
 }
 
-TEST_F(Notifications, ComeBackFromTheirTextAsTheyWere) {
+TEST_F(Notifications, SerializedNotificationIsReadBackUnchanged) {
     const QString text =
         uR"({"ID":5,"TITLE":"T","MESSAGE":"M","TYPE":104,"RELEASEDATE":"2023-05-31 09:00:07","SSOUSERID":7,)"
         uR"("COMPANY":"C","YUZONOTIFICATIONID":3,"MESSAGEGUID":"G","EXTERNALID":4,"SILENT":true,"RECIPENTS":[)"
@@ -101,7 +101,7 @@ TEST_F(Notifications, ComeBackFromTheirTextAsTheyWere) {
     EXPECT_EQ(TNotificationMessage::Deserialize(u"{}"_s)->RealeseDate, NoServiceDate);
 }
 
-TEST_F(Notifications, AreReadFromTheServicesTablesAndDeletedOnlyUntilDelivered) {
+TEST_F(Notifications, DeliveredNotificationCannotBeDeleted) {
     Sql(u"INSERT INTO ZELVAR..TBLNOTIFICATIONS (SSOUSERID, TITLE, TYPE) VALUES (7, 'Bir', 200), (9, 'İki', 200)"_s);
     Sql(u"INSERT INTO ZELVAR..TBLRECIPIENTS (NOTIFICATIONID, SSOUSERID) VALUES (1, 9), (1, 11)"_s);
     const auto all = TNotificationMessage::GetNotificationList(u"SELECT ID FROM ZELVAR..TBLNOTIFICATIONS"_s);
@@ -117,14 +117,14 @@ TEST_F(Notifications, AreReadFromTheServicesTablesAndDeletedOnlyUntilDelivered) 
     EXPECT_THAT(Rows(u"SELECT TITLE FROM ZELVAR..TBLNOTIFICATIONS"_s), ElementsAre(u"Bir"));
 }
 
-TEST_F(Notifications, AreNotThoseOfAnotherCompanysUserOfTheSameNumber) {
+TEST_F(Notifications, UserNumberIsLookedUpInOwnCompany) {
     company->SetZelvar_User(12);
     EXPECT_EQ(GetUserSsoId(), 9);
     company->SetTblWhrFNValue(u"02"_s);
     EXPECT_EQ(GetUserSsoId(), 8);
 }
 
-TEST_F(Notifications, OpenNoProgramAndWriteNowhereElse) {
+TEST_F(Notifications, AttachmentsOpenNoProgramAndStayInTempFolder) {
     OpenedDocuments opened;
     for (const auto* extension : {u".exe", u"EXE", u".pdf.Bat", u".e x e ", u".desktop"})
         EXPECT_THROW((TNotificationAttachment{Binaryfile, u"QQ=="_s, {}, {}, QString::fromUtf16(extension)}.Execute()),
@@ -140,7 +140,7 @@ TEST_F(Notifications, OpenNoProgramAndWriteNowhereElse) {
     EXPECT_EQ(ReadWholeFile(file.filePath()), "A");
 }
 
-TEST_F(Notifications, ReachWhoeverHasATagInTheEnd) {
+TEST_F(Notifications, AreSentToUsersWhoseTagsRemain) {
     const std::pair<std::vector<const char*>, std::vector<int>> cases[] = {
         {{}, {99, 9, 11}},
         {{"Backspace", "Escape"}, {99, 9}},
@@ -150,7 +150,7 @@ TEST_F(Notifications, ReachWhoeverHasATagInTheEnd) {
     };
     for (const auto& [keys, recipients] : cases) {
         message.RecipentList = {{.SSOUserId = 99}};  // of another company
-        Write([&keys](TfrmNotificationInput& form) {
+        HandleNextWindow([&keys](TfrmNotificationInput& form) {
             form.tagEdit->SetFocus();
             Type(u"ali kimse banu ali "_s);
             EXPECT_THAT(form.tagEdit->Tags()->ToList(), ElementsAre(u"ALİ", u"BANU"));
@@ -162,9 +162,9 @@ TEST_F(Notifications, ReachWhoeverHasATagInTheEnd) {
     }
 }
 
-TEST_F(Notifications, TheLookupReplacesTheRecipients) {
+TEST_F(Notifications, LookupReplacesRecipients) {
     message.RecipentList = {{.SSOUserId = 99}, {.SSOUserId = 9}};
-    Write([&](TfrmNotificationInput& form) {
+    HandleNextWindow([&](TfrmNotificationInput& form) {
         user.Form([](TForm& lookup) {
             KeepPicture(lookup, "user_lookup");
             dynamic_cast<TfrmLookupUserEx&>(lookup).mnSe1->Click();
@@ -177,11 +177,11 @@ TEST_F(Notifications, TheLookupReplacesTheRecipients) {
     EXPECT_THAT(RecipientsOfLast(), testing::UnorderedElementsAre(7, 8, 9, 10, 11));
 }
 
-TEST_F(Notifications, CarryTheFilesThatAreListedAndNoOthers) {
+TEST_F(Notifications, RemovedFilesAreNotSent) {
     constexpr qsizetype limit = 5'242'880;
     message.AddAttachment({Binaryfile, u"QQ=="_s, u"eski.txt"_s});
     message.AddNewRecipient().SSOUserId = 9;
-    Write([&](TfrmNotificationInput& form) {
+    HandleNextWindow([&](TfrmNotificationInput& form) {
         ChooseFile(u"büyük.pdf"_s, QByteArray(limit + 1, 'x'));
         user.Box(mrOk);
         form.btnAddFile->SetFocus();
@@ -210,12 +210,12 @@ TEST_F(Notifications, CarryTheFilesThatAreListedAndNoOthers) {
     });
     message.ShowUI(false);
     QStringList names;
-    for (const TNotificationAttachment& file : host.got.at(0)->AttachmentList) names += file.Description;
+    for (const TNotificationAttachment& file : host.received.at(0)->AttachmentList) names += file.Description;
     EXPECT_THAT(names, ElementsAre(u"eski.txt", u"tam.pdf", u"1001"));
-    EXPECT_EQ(host.got[0]->Title, u"Bildirim");
+    EXPECT_EQ(host.received[0]->Title, u"Bildirim");
 }
 
-TEST_F(Notifications, TheLinkOfAReceivedOneOpensWhereItsProgramCanBeUsed) {
+TEST_F(Notifications, LinkOpensAfterNotificationWindowCloses) {
     TZelFormLink link;
     link.ModulNo = 301;
     link.ProgramNo = 22;
@@ -228,13 +228,13 @@ TEST_F(Notifications, TheLinkOfAReceivedOneOpensWhereItsProgramCanBeUsed) {
             EXPECT_TRUE(std::ranges::none_of(Screen().Forms(), &TForm::IsModal));
             opened += QString::number(program) + values;
         });
-    Write([](TfrmNotificationInput& form) { ClickOn(*form.btnOpenFile); });
+    HandleNextWindow([](TfrmNotificationInput& form) { ClickOn(*form.btnOpenFile); });
     message.ShowUI(true);
     EXPECT_THAT(opened, ElementsAre(u"22"_s + link.ToJson()));
 }
 
-TEST_F(Notifications, AreNotSentToNobodyUnaskedNorChangedOncePublished) {
-    Write([&](TfrmNotificationInput& form) {
+TEST_F(Notifications, PublishedNotificationCannotBeChanged) {
+    HandleNextWindow([&](TfrmNotificationInput& form) {
         form.EdTitle->SetText(u"Yarım"_s);
         user.Box(mrNo);
         EXPECT_FALSE((form.ModalResult = mrOk, form.CloseQuery()));
@@ -246,7 +246,7 @@ TEST_F(Notifications, AreNotSentToNobodyUnaskedNorChangedOncePublished) {
 
     message.Id = 4;
     message.AddNewRecipient().SSOUserId = 9;
-    Write([&](TfrmNotificationInput& form) {
+    HandleNextWindow([&](TfrmNotificationInput& form) {
         form.edRelease->SetDate(Today() + 1);
         user.Box(mrOk);
         EXPECT_FALSE((form.ModalResult = mrOk, form.CloseQuery()));
@@ -255,7 +255,7 @@ TEST_F(Notifications, AreNotSentToNobodyUnaskedNorChangedOncePublished) {
         form.ModalResult = mrCancel;
     });
     message.ShowUI(false);
-    EXPECT_THAT(host.got, IsEmpty());
+    EXPECT_THAT(host.received, IsEmpty());
 }
 
 }  // namespace

@@ -11,11 +11,11 @@
 
 namespace {
 
-LocalHttpServer::Answer Always(int status, const QByteArray& body, const QString& type = u"application/json"_s) {
+LocalHttpServer::Answer AlwaysAnswer(int status, const QByteArray& body, const QString& type = u"application/json"_s) {
     return [=](const HeardRequest&) { return HttpResponse{status, type, body}; };
 }
 
-TEST(Base64Ansi, PassesOverWhatIsNotOfItsAlphabet) {
+TEST(Base64Ansi, DecodingIgnoresOtherCharacters) {
     EXPECT_EQ(Base64EncodeAnsi("Man\xFD"), "TWFu/Q==");
     const std::pair<QByteArray, QByteArray> cases[] = {
         {"", ""}, {"TW Fu\r\n/Q", "Man\xFD"}, {"TWFuT", "Man"}, {"TQ==TQ==", "M\x04\xD0"}};
@@ -23,7 +23,7 @@ TEST(Base64Ansi, PassesOverWhatIsNotOfItsAlphabet) {
 }
 
 TEST(RestClient, SendsEachVerbWithItsBodyAndHeaders) {
-    LocalHttpServer server(Always(200, R"({"ad":"Ayşe"})"));
+    LocalHttpServer server(AlwaysAnswer(200, R"({"ad":"Ayşe"})"));
     YRestClient client;
     client.CustomHeaders = {u"Trustedkey:abc"_s};
     EXPECT_EQ(client.POST2JSON(server.Address(), u"{\"a\":\"ğ\"}"_s).value()["ad"], "Ayşe");
@@ -52,12 +52,14 @@ TEST(RestClient, SendsEachVerbWithItsBodyAndHeaders) {
                                  boundary + "--\r\n");
 }
 
-TEST(RestClient, TellsNonsenseARefusalAndSilenceApart) {
+TEST(RestClient, DistinguishesInvalidAnswerRefusalAndTimeout) {
     YRestClient client;
-    for (const char* body : {"", "<html>"}) EXPECT_FALSE(client.GET2JSON(LocalHttpServer(Always(200, body)).Address()));
+    for (const char* body : {"", "<html>"})
+        EXPECT_FALSE(client.GET2JSON(LocalHttpServer(AlwaysAnswer(200, body)).Address()));
 
     for (const bool isJson : {true, false}) {
-        LocalHttpServer refusing(Always(403, R"({"neden":"yok"})", isJson ? u"application/json"_s : u"text/plain"_s));
+        LocalHttpServer refusing(
+            AlwaysAnswer(403, R"({"neden":"yok"})", isJson ? u"application/json"_s : u"text/plain"_s));
         try {
             client.POST2JSON(refusing.Address(), u"{}"_s);
             ADD_FAILURE();
@@ -79,8 +81,8 @@ TEST(RestClient, TellsNonsenseARefusalAndSilenceApart) {
     EXPECT_EQ(client.Response().Status, 0);
 }
 
-TEST(RestClient, GoesThroughTheDebuggingProxyOnlyByItsSwitch) {
-    LocalHttpServer server(Always(200, "{}"));
+TEST(RestClient, UsesDebuggingProxyOnlyWithSwitch) {
+    LocalHttpServer server(AlwaysAnswer(200, "{}"));
     {
         const GivenCommandLine line({u"/debugfiddlerX"_s});
         EXPECT_TRUE(YRestClient().GET2JSON(server.Address()));
@@ -90,7 +92,7 @@ TEST(RestClient, GoesThroughTheDebuggingProxyOnlyByItsSwitch) {
     EXPECT_EQ(server.Requests().size(), 1u);
 }
 
-TEST(RestSource, AuthenticatesInEveryWay) {
+TEST(RestSource, SendsCredentialsOfEachAuthorizationMethod) {
     struct Case {
         TAuthorizationMethod method;
         QStringList parameters;
@@ -106,7 +108,7 @@ TEST(RestSource, AuthenticatesInEveryWay) {
         {amOA2, {"t", "Token"}, "authorization", "Tokent"},
     };
     for (const Case& row : cases) {
-        LocalHttpServer server(Always(200, "[]"));
+        LocalHttpServer server(AlwaysAnswer(200, "[]"));
         TYRClient client;
         client.BaseUrl = server.Address(u"/x?a=1"_s);
         int i = 0;
@@ -126,7 +128,7 @@ TEST(RestSource, AuthenticatesInEveryWay) {
 }
 
 // The example of the protocol's own description.
-TEST(RestSource, SignsAsOAuth1Says) {
+TEST(RestSource, OAuth1SignatureMatchesExampleOfStandard) {
     const OAuth1Signer signer{false, u"dpf43f3p2l4k3l03"_s, u"kd94hf93k423kf44"_s, u"nnch734d00sl2jdk"_s,
                               u"pfkkdhi9sl3r4s00"_s};
     EXPECT_TRUE(signer
@@ -135,9 +137,9 @@ TEST(RestSource, SignsAsOAuth1Says) {
                     .endsWith(u"oauth_signature=\"tR3%2BTy81lMeYAr%2FFid0kMTYa%2FWM%3D\""));
 }
 
-TEST(RestSource, MakesRowsOfTheAnswerAndKeepsNoneOfAnEarlierOne) {
+TEST(RestSource, AnswerBecomesRowsAndFailureRemovesThem) {
     LocalHttpServer server(
-        Always(200, R"({"d":{"items":[{"ad":"Can","net":1},{"ad":"Ayşegül","net":2.5,"ek":[1]}]}})"));
+        AlwaysAnswer(200, R"({"d":{"items":[{"ad":"Can","net":1},{"ad":"Ayşegül","net":2.5,"ek":[1]}]}})"));
     TYRClient client;
     client.BaseUrl = server.Address();
     client.RootElement = u"d.items"_s;
@@ -150,7 +152,7 @@ TEST(RestSource, MakesRowsOfTheAnswerAndKeepsNoneOfAnEarlierOne) {
     EXPECT_EQ(rows.FieldByName(u"net")->AsFloat(), 2.5);
     EXPECT_EQ(rows.FieldByName(u"ek")->AsString(), u"[1]"_s);
 
-    LocalHttpServer missing(Always(404, "{}"));
+    LocalHttpServer missing(AlwaysAnswer(404, "{}"));
     client.BaseUrl = missing.Address();
     try {
         client.SendRequest();

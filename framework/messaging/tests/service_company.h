@@ -12,16 +12,16 @@
 class ServiceCompany : public MessagingCompany {
 protected:
     ServiceCompany() {
-        Install(u"ServisAnahtari"_s, u"ortak anahtar"_s);
+        SetInstallationSetting(u"ServisAnahtari"_s, u"ortak anahtar"_s);
         for (const auto& [number, name] : {std::pair(2, u"AYŞE"), {12, u"ALİ"}, {13, u"CAN"}, {15, u"BANU"}})
             Sql(::Sql(u"UPDATE TBLKULLANP SET KULLANICI_ISIM=%1 WHERE ISYERI='01' AND KULLANICI_NO=%2",
                       ScrambledUserName(QString::fromUtf16(name)), number));
     }
 
-    static void Install(const QString& name, const QString& value) {
+    static void SetInstallationSetting(const QString& name, const QString& value) {
         RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(name, value);
     }
-    void Switch(const QString& group, const QString& key, const QString& value) {
+    void SetProgramParameter(const QString& group, const QString& key, const QString& value) {
         company->PrgParam()->AddPrgItem(group, key, value);
     }
 

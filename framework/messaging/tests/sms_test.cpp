@@ -62,7 +62,7 @@ struct Sms : MessagingCompany {
         return result(uR"({"error":"","message":"Tamam","queueId":%1,"messageCount":1})"_s.arg(++queue));
     }
 
-    QStringList Heard(QStringView element) const {
+    QStringList SentValues(QStringView element) const {
         QStringList values;
         for (const HeardRequest& request : service.Requests())
             if (request.Operation() == u"sendSMS") values += request.Value(element);
@@ -73,7 +73,7 @@ struct Sms : MessagingCompany {
         for (const HeardRequest& request : service.Requests()) operations += request.Operation();
         return operations;
     }
-    static std::unique_ptr<SMSKopru> With(const QStringList& texts) {
+    static std::unique_ptr<SMSKopru> CreateBridge(const QStringList& texts) {
         auto bridge = std::make_unique<SMSKopru>(301, 24, u"R"_s);
         bridge->yeniMesajOturumu(Today());
         for (int order = 1; const QString& text : texts) bridge->MesajEkle(text, u"5321234567"_s, order++, {}, {});
@@ -89,7 +89,7 @@ struct Sms : MessagingCompany {
 
 }  // namespace
 
-TEST_F(Sms, GoesFromAScriptToTheServiceWithItsRecord) {
+TEST_F(Sms, ScriptSendsAndRecordsMessages) {
     script->ExecuteStatement(
         uR"vb(
         Set sms = ZelvarCore.ZelLibSMS("MAAS", Date, Date + 1)
@@ -121,7 +121,7 @@ TEST_F(Sms, GoesFromAScriptToTheServiceWithItsRecord) {
                             u"01|5|1003|NULL|00905321234567|1|NULL|102"));
 }
 
-TEST_F(Sms, NeverGoesToTheEndOfAnotherNumber) {
+TEST_F(Sms, TooLongNumberIsNotCutToAnotherNumber) {
     const std::pair<QString, QString> cases[] = {
         {u"(0532) 123-45-67"_s, u"5321234567"_s},
         {u"0090 532 123 45 67"_s, u"5321234567"_s},
@@ -131,33 +131,33 @@ TEST_F(Sms, NeverGoesToTheEndOfAnotherNumber) {
         {u"+49 1532 1234567"_s, u"4915321234567"_s},
         {u"0532 123 45 678"_s, u"053212345678"_s},
     };
-    const auto bridge = With({});
+    const auto bridge = CreateBridge({});
     QStringList wanted;
     for (const auto& [typed, number] : cases) {
         bridge->MesajEkle(u"a"_s, typed, 1, {}, {});
         wanted += number;
     }
     bridge->MesajlariGonder(false, false, false);
-    EXPECT_EQ(Heard(u"GSMNumber"), wanted);
+    EXPECT_EQ(SentValues(u"GSMNumber"), wanted);
     EXPECT_EQ(bridge->Answers().size(), std::size(cases));
     EXPECT_THAT(Rows(u"SELECT 1 FROM SMSMAS UNION ALL SELECT 1 FROM SMSLOG"_s), IsEmpty());
 }
 
-TEST_F(Sms, WaitsForALaterBeginDate) {
+TEST_F(Sms, LaterSendDateIsPassedToService) {
     script->ExecuteStatement(
         uR"vb(
         Set sms = ZelvarCore.ZelLibSMS("A", Date, Date)
         sms.MesajEkle "bekleyen", "5321234567", "", ""
         sms.TekMesajYolla "B", #2023-05-31 17:30:45#, Date, "akşam", "5321234567", "", ""
         sms.TekMesajYolla "C", Date - 3, Date, "hemen", "5321234567", "", "")vb"_s);
-    EXPECT_THAT(Heard(u"Message"), ElementsAre(u"akşam", u"hemen"));
-    EXPECT_THAT(Heard(u"date"), ElementsAre(u"2023-05-31 17:30", u""));
+    EXPECT_THAT(SentValues(u"Message"), ElementsAre(u"akşam", u"hemen"));
+    EXPECT_THAT(SentValues(u"date"), ElementsAre(u"2023-05-31 17:30", u""));
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM SMSMAS WHERE GONDERILECEKTARIH = '2023-05-31 17:30:45' AND "
                      "SONTARIH = GONDERILECEKTARIH"_s),
                 ElementsAre(u"1"));
 }
 
-TEST_F(Sms, NobodyGetsAMessageTwice) {
+TEST_F(Sms, RetryAfterFailureSendsNoMessageTwice) {
     script->ExecuteStatement(
         uR"vb(
         Set sms = ZelvarCore.ZelLibSMS("A", Date, Date)
@@ -171,13 +171,13 @@ TEST_F(Sms, NobodyGetsAMessageTwice) {
                 AllOf(StartsWith("Mesaj gönderimi başarısız.\r\nMesajlar Yuzo Servise'e iletilemedi. "),
                       testing::EndsWith("Mesajlar Yuzo Servis'e iletilemedi. Bakım var")));
     EXPECT_EQ(Value(u"ikinci"_s), u"");
-    EXPECT_THAT(Heard(u"Message"), ElementsAre(u"bir", u"arıza", u"arıza", u"üç", u"dört"));
+    EXPECT_THAT(SentValues(u"Message"), ElementsAre(u"bir", u"arıza", u"arıza", u"üç", u"dört"));
     EXPECT_THAT(Rows(u"SELECT MESAJ, SIRANO FROM SMSTRA WHERE DURUM = 1"_s),
                 ElementsAre(u"bir|1", u"arıza|2", u"üç|3", u"dört|1"));
     EXPECT_EQ(Operations().count(u"Login"), 3);
 }
 
-TEST_F(Sms, AScriptHearsOfEveryFailureAndOfNoOther) {
+TEST_F(Sms, ScriptGetsErrorTextOfEachFailure) {
     const auto failure = [&](const QString& text) {
         return Value(
                    uR"vb(ZelvarCore.ZelLibSMS("A", Date, Date).TekMesajYollaHataMetni( _
@@ -193,28 +193,28 @@ TEST_F(Sms, AScriptHearsOfEveryFailureAndOfNoOther) {
     EXPECT_THAT(failure(u"girişsiz"_s), HasSubstr("şifreyi kabul etmedi"));
     SetService(u"SmsSunucusu"_s, {});
     EXPECT_THAT(failure(u"adressiz"_s), HasSubstr("tanımlı değil"));
-    EXPECT_THAT(Heard(u"Message"), ElementsAre(u"ret", u"boş", u"iyi"));
+    EXPECT_THAT(SentValues(u"Message"), ElementsAre(u"ret", u"boş", u"iyi"));
     EXPECT_THAT(Rows(u"SELECT DURUM FROM SMSTRA"_s), ElementsAre(u"0", u"0", u"1"));
 }
 
-TEST_F(Sms, IsRecordedWholeOrNotSent) {
+TEST_F(Sms, IsNotSentWhenItCannotBeRecorded) {
     {
         TXQuery query(nullptr);
         query.OpenForTestConnection();
         const ConnTransaction undone;
-        With({u"a"_s})->MesajlariGonder(true, true, false);
+        CreateBridge({u"a"_s})->MesajlariGonder(true, true, false);
     }
     EXPECT_THAT(Rows(u"SELECT 1 FROM SMSMAS"_s), IsEmpty());
 
     Sql(u"INSERT INTO SMSTRA (INCKEYNO) VALUES (9223372036854775807)"_s);  // the last key there is
-    EXPECT_THAT([] { With({u"b"_s})->MesajlariGonder(false, true, false); },
+    EXPECT_THAT([] { CreateBridge({u"b"_s})->MesajlariGonder(false, true, false); },
                 ThrowsMessage<EZelvarWarning>(StartsWith("Hata oluştu SMSTra before post işlemi")));
     EXPECT_THAT(Rows(u"SELECT 1 FROM SMSMAS"_s), IsEmpty());
-    EXPECT_THAT(Heard(u"Message"), ElementsAre(u"a"));
+    EXPECT_THAT(SentValues(u"Message"), ElementsAre(u"a"));
 }
 
-TEST_F(Sms, EachDeliveryStateGoesToItsOwnRow) {
-    const auto bridge = With({u"a"_s, u"ret"_s, u"b"_s, u"c"_s, u"d"_s});
+TEST_F(Sms, DeliveryStateIsStoredWithItsMessage) {
+    const auto bridge = CreateBridge({u"a"_s, u"ret"_s, u"b"_s, u"c"_s, u"d"_s});
     bridge->MesajlariGonder(false, true, false);
     QString progress;
     bridge->OnUpdatingMessage = [&](int updated, int all) { progress += u"%1/%2 "_s.arg(updated).arg(all); };
@@ -227,22 +227,22 @@ TEST_F(Sms, EachDeliveryStateGoesToItsOwnRow) {
     EXPECT_EQ(asked.Value(u"startDate") + u' ' + asked.Value(u"endDate"), u"2023-05-30 2023-06-01");
 }
 
-TEST_F(Sms, TheCreditComesFromTheServiceThatServesTheCustomer) {
+TEST_F(Sms, TestCustomerUsesTestServiceInTestDomain) {
     SetService(u"SmsTestSunucusu"_s, u"127.0.0.1:1"_s);
     SetService(u"SmsTestMusterisi"_s, u"42"_s);
     SetService(u"SmsTestEtkiAlani"_s, u"YAZILIM"_s);
     company->SetCustomerId(u"42"_s);
-    EXPECT_EQ(With({})->KontorSayisiAl(), 250);
+    EXPECT_EQ(CreateBridge({})->KontorSayisiAl(), 250);
     EXPECT_THAT(Operations(), ElementsAre(u"Login", u"getSMSCredit", u"Logout"));
 
     qputenv("USERDOMAIN", "yazilim");
-    EXPECT_THAT([] { With({})->KontorSayisiAl(); },
+    EXPECT_THAT([] { CreateBridge({})->KontorSayisiAl(); },
                 ThrowsMessage<Exception>(StartsWith("Kredi bilgileri sorgulama sırasında hata oluştu.\r\n"
                                                     "e-Yuzo Web Servisi ile bağlantı kurulamadı.\r\n")));
     qunsetenv("USERDOMAIN");
 }
 
-TEST_F(Sms, TellsHowFarItHasCome) {
+TEST_F(Sms, ReportsProgressOfSending) {
     SMS3Bridge client;
     std::vector<int> told;
     client.OnMessageSending = [&](int underWay, int) { told.push_back(underWay); };
@@ -250,7 +250,7 @@ TEST_F(Sms, TellsHowFarItHasCome) {
     EXPECT_THAT(told, ElementsAre(2, 4, 5));
 
     const int forms = Screen().FormCount();
-    With({u"a"_s})->MesajlariGonder(false, false, true);
+    CreateBridge({u"a"_s})->MesajlariGonder(false, false, true);
     EXPECT_EQ(Screen().FormCount(), forms);
 
     const auto window = TfrmSMSSending::Open(1250);
@@ -259,14 +259,14 @@ TEST_F(Sms, TellsHowFarItHasCome) {
     KeepPicture(*window, "sms_sending");
 }
 
-TEST(SmsRecords, ADeliveryThatComesAloneKeepsItsReasonAsCode) {
+TEST(SmsRecords, SingleDeliveryReportUsesReasonAsCode) {
     const QString text = uR"({"reason":"17","queueId":5})"_s;
     const TSMSReportData record = TSMSResponseDataFactory::GetSMSReportData(text);
     EXPECT_EQ(record.QueueId, 5);
     EXPECT_EQ(record.ToAsJson(), uR"({"ResponseText":"{\"reason\":\"17\",\"queueId\":5}","ResponseCode":17})"_s);
 }
 
-TEST(ServiceDates, AreReadByTheirMask) {
+TEST(ServiceDates, AreParsedByMask) {
     const FrozenClock clock(EncodeDate(2023, 5, 31));
     const std::tuple<QString, QString, QString> cases[] = {
         {u"yyyy-mm-ddThh:nn:ss"_s, u"2023-05-31T17:30:45"_s, u"2023-05-31T17:30:45"_s},

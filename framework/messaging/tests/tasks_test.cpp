@@ -16,7 +16,7 @@ std::shared_ptr<TScheduleTaskParam> DateParam(const QString& value) {
         TScheduleTaskParam{.FKEY = u"T"_s, .FVALUE = value, .fValueType = valDate});
 }
 
-TEST(ScheduledTask, ComesBackFromItsJson) {
+TEST(ScheduledTask, IsReadBackFromItsJson) {
     TSchedulerTask task;
     task.FID = 7;
     task.FNOTIFICATIONTYPE = {1, 2};
@@ -48,7 +48,7 @@ TEST(ScheduledTask, ComesBackFromItsJson) {
         EXPECT_THROW(TSchedulerTask::Deserialize(text), EConvertError);
 }
 
-TEST(ScheduledTask, ACopyHasItsCodeAndNoPast) {
+TEST(ScheduledTask, CopyKeepsCodeAndDropsHistory) {
     TSchedulerTask task;
     task.FID = 7;
     task.FCOMPLETED = true;
@@ -65,7 +65,7 @@ TEST(ScheduledTask, ACopyHasItsCodeAndNoPast) {
 
 class PredefinedTasks : public testing::Test {
 protected:
-    static TScheduleTaskParams Of(int type) {
+    static TScheduleTaskParams ParamsOf(int type) {
         TScheduleTaskParams params;
         TScheduleTaskSettings::SetDefaultParams(type, params);
         return params;
@@ -114,18 +114,18 @@ TEST_F(PredefinedTasks, EachJobHasItsParameters) {
                                                                 {41, {1, "prmBnkHarKont.BnkHesKod"}},
                                                                 {42, {1, "prmGosterge.GostergeKodu"}}};
     for (int type = 0; type <= 43; ++type) {
-        const TScheduleTaskParams params = Of(type);
+        const TScheduleTaskParams params = ParamsOf(type);
         const auto [count, first] = jobs.contains(type) ? jobs.at(type) : std::pair<size_t, const char*>(0, "");
         EXPECT_EQ(params.size(), count) << type;
         EXPECT_EQ(params.empty() ? QString() : params[0]->FKEY, QString(first)) << type;
     }
-    const TScheduleTaskParams banks = Of(16);
+    const TScheduleTaskParams banks = ParamsOf(16);
     EXPECT_EQ(banks[1]->fFilterParam, banks[0]);
-    EXPECT_THAT(*Of(7)[9]->fDEFFAULTVALUELIST, ElementsAre(testing::Key(Variant(0)), testing::Key(Variant(2))));
+    EXPECT_THAT(*ParamsOf(7)[9]->fDEFFAULTVALUELIST, ElementsAre(testing::Key(Variant(0)), testing::Key(Variant(2))));
 }
 
-TEST_F(PredefinedTasks, WhatMayBeChangedFollowsTheCompany) {
-    const auto enabled = [] { return std::pair(Of(20)[0]->fENABLED, Of(38)[2]->fENABLED); };
+TEST_F(PredefinedTasks, EnabledParametersDependOnCompany) {
+    const auto enabled = [] { return std::pair(ParamsOf(20)[0]->fENABLED, ParamsOf(38)[2]->fENABLED); };
     EXPECT_EQ(enabled(), std::pair(false, true));
     Change(u"INSERT INTO URMSUBEDEPO VALUES ('00001')"_s);
     Change(u"DELETE FROM TBLSTOKPARAM"_s);

@@ -54,15 +54,18 @@ struct Workflow : ServiceCompany {
     void Save(const QString& code = u"C1"_s, const QString& name = u"Ad"_s) {
         script->ExecuteStatement(uR"(Kaydet "%1", "%2")"_s.arg(code, name));
     }
-    static WaitingStep StepOf(int user) {
+    static WaitingStep WaitingStepOf(int user) {
         for (const WaitingStep& waiting : WFObjProcess::WaitingSteps(wfCallDefault))
             if (waiting.Step.KULLANICINO == user) return waiting;
         throw Exception(u"Nothing waits for user %1"_s.arg(user));
     }
-    static bool Act(int user, TWFDurum state = wfDOnaylanmis) { return WFObjProcess::ObjProcess(state, StepOf(user)); }
-    QStringList Waiting() { return Rows(u"SELECT KULLANICINO FROM TBLWORKFLOWTRA WHERE DURUMU='B' ORDER BY 1"_s); }
+    static bool Act(int user, TWFDurum state = wfDOnaylanmis) {
+        return WFObjProcess::ObjProcess(state, WaitingStepOf(user));
+    }
+    QStringList WaitingUsers() { return Rows(u"SELECT KULLANICINO FROM TBLWORKFLOWTRA WHERE DURUMU='B' ORDER BY 1"_s); }
     QStringList Records() { return Rows(u"SELECT CARI_KOD, ONAYTIPI, ONAYNUM FROM TBLCASABIT ORDER BY 1"_s); }
-    static void Set(int user, const QString& status, const std::function<void(TOperationalBehavior&)>& change) {
+    static void ChangeSettings(int user, const QString& status,
+                               const std::function<void(TOperationalBehavior&)>& change) {
         TOperationalBehavior behavior(u"Y"_s, status, user);
         change(behavior);
         behavior.WriteObjectToDB();
@@ -74,20 +77,20 @@ struct Workflow : ServiceCompany {
     OfferedLibrary paths{u"WorkFlow.DLL"_s};
 };
 
-TEST_F(Workflow, ARecordGoesAlongItsPathAndBackUntilItIsApproved) {
+TEST_F(Workflow, RecordIsApprovedOnlyAfterLastUserOfPath) {
     Save();
     Save(u"C1"_s, u"Beklerken değişti"_s);
     EXPECT_THAT(Records(), ElementsAre(u"C1|I|1"));
-    EXPECT_THAT(Waiting(), ElementsAre(u"2"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"2"));
     EXPECT_THROW(Act(2, wfDRed), EZelvarWarning) << "there is nobody before her";
     EXPECT_FALSE(Act(2));
-    EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"12", u"13"));
     Act(12, wfDRed);
-    EXPECT_THAT(Waiting(), ElementsAre(u"2"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"2"));
     Act(2);
     Act(13);
     Act(15, wfDRed);
-    EXPECT_THAT(Waiting(), ElementsAre(u"13")) << "the last one rejects to him who passed it on";
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"13")) << "the last one rejects to him who passed it on";
     Act(13);
     EXPECT_THAT(Records(), ElementsAre(u"C1|I|1"));
     EXPECT_TRUE(Act(15, wfDImzaliOnay));
@@ -107,20 +110,20 @@ TEST_F(Workflow, ARecordGoesAlongItsPathAndBackUntilItIsApproved) {
 
 TEST_F(Workflow, NobodyApprovesOutOfTurn) {
     Save();
-    WaitingStep forged = StepOf(2);
+    WaitingStep forged = WaitingStepOf(2);
     forged.Step.KULLANICINO = 15;
     EXPECT_THROW(WFObjProcess::ObjProcess(wfDOnaylanmis, forged), EZelvarWarning);
     Act(2);
-    const WaitingStep slower = StepOf(13);
+    const WaitingStep slower = WaitingStepOf(13);
     Act(12);
     EXPECT_THROW(WFObjProcess::ObjProcess(wfDOnaylanmis, slower), EZelvarWarning);
     Sql(u"DELETE FROM TBLWORKPATHTRA WHERE KULLANICINO=15"_s);
     EXPECT_THROW(Act(15), EZelvarWarning);
-    EXPECT_THAT(Waiting(), ElementsAre(u"15"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"15"));
     EXPECT_THAT(Records(), ElementsAre(u"C1|I|1"));
 }
 
-TEST_F(Workflow, AFailureLeavesAllAsItWas) {
+TEST_F(Workflow, FailedStepChangesNothing) {
     Save();
     recorder.Refuse(u"INSERT INTO TBLWORKFLOWTRA"_s, {.description = u"Disk dolu"_s, .nativeError = 1105});
     EXPECT_THROW(Act(2), Exception);
@@ -137,36 +140,36 @@ TEST_F(Workflow, AFailureLeavesAllAsItWas) {
     EXPECT_THAT(Rows(u"SELECT ONAYTIPI, VONAYTIPI FROM TBLMCEK"_s), ElementsAre(u"A|I", u"I|A"));
 }
 
-TEST_F(Workflow, FollowsTheDelegationsOfItsUsers) {
-    Set(2, u"O"_s, [](auto& behavior) { behavior.DelegationType = wfDelegateToLast; });
-    Set(15, u"R"_s, [](auto& behavior) {
+TEST_F(Workflow, DelegationSettingsChooseNextUser) {
+    ChangeSettings(2, u"O"_s, [](auto& behavior) { behavior.DelegationType = wfDelegateToLast; });
+    ChangeSettings(15, u"R"_s, [](auto& behavior) {
         behavior.DelegationType = wfDelegateToDefine;
         behavior.DelegatedUser = 2;
     });
-    Set(12, u"O"_s, [](auto& behavior) { behavior.DelegationType = wfDelegateToFirst; });
+    ChangeSettings(12, u"O"_s, [](auto& behavior) { behavior.DelegationType = wfDelegateToFirst; });
     EXPECT_THAT(Rows(u"SELECT DELEGATIONTYPE, EMAILTYPE FROM TBLWORKPATHOPERATOR ORDER BY MASUSERCODE"_s),
                 ElementsAre(u"1|-1", u"0|-1", u"2|-1"));
     Save();
     Act(2);
     Act(15, wfDRed);
-    EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"12", u"13"));
     Act(12);
-    EXPECT_THAT(Waiting(), ElementsAre(u"2"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"2"));
 
-    Set(2, u"O"_s, [](auto& behavior) {
+    ChangeSettings(2, u"O"_s, [](auto& behavior) {
         behavior.DelegationType = wfDelegateToDefine;
         behavior.DelegatedUser = 9;
     });
     EXPECT_FALSE(Act(2)) << "nobody has that order, and nobody approved";
-    EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13"));
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"12", u"13"));
 }
 
-TEST_F(Workflow, OverdueWorkGoesOnOnceAndWaitsForHolidays) {
+TEST_F(Workflow, OverdueStepIsPassedOnButNotOnHolidays) {
     const TDateTime friday = EncodeDate(2023, 6, 2);
     const auto waitingAt = [&](TDateTime moment) {
         const FrozenClock later(moment);
         WFObjProcess::DelegateExpiredWorks();
-        return Waiting().join(u',');
+        return WaitingUsers().join(u',');
     };
     const auto enter = [&](const QString& settings) {
         Sql(u"DELETE FROM TBLWORKFLOWTRA"_s);
@@ -195,7 +198,7 @@ TEST_F(Workflow, OverdueWorkGoesOnOnceAndWaitsForHolidays) {
     EXPECT_FALSE(company->AdminMi());
 }
 
-TEST_F(Workflow, AChangedPathSendsTheWorkBackToItsCreator) {
+TEST_F(Workflow, ChangedPathSendsRecordBackToCreator) {
     Save();
     Act(2);
     int first = 0;
@@ -213,10 +216,11 @@ TEST_F(Workflow, AChangedPathSendsTheWorkBackToItsCreator) {
     Act(12);
     Sql(u"DELETE FROM TBLWORKPATHTRA WHERE KULLANICINO=2"_s);
     WFObjProcess::DelegateBackToCreators(u"Y"_s);
-    EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13")) << "a creator who has left doesn't approve it by his absence";
+    EXPECT_THAT(WaitingUsers(), ElementsAre(u"12", u"13"))
+        << "a creator who has left doesn't approve it by his absence";
 }
 
-TEST_F(Workflow, OldPathsGetTheirSettingsOnce) {
+TEST_F(Workflow, UpgradeCreatesSettingsOfOldPathsOnce) {
     Sql(u"UPDATE TBLWORKPATH SET C_YEDEK1='E', GONDERIMSEKLI=1"_s);
     Sql(u"INSERT INTO TBLWORKPATH (SUBE_KODU, PATHKODU, C_YEDEK1, GONDERIMSEKLI) VALUES (5,'Y','E',0), (5,'BOS','H',1)"_s);
     for (int run = 0; run < 2; ++run) {
@@ -229,7 +233,7 @@ TEST_F(Workflow, OldPathsGetTheirSettingsOnce) {
     }
 }
 
-TEST_F(Workflow, AScriptRenewsThePolicyOfATable) {
+TEST_F(Workflow, ScriptRenewsSecurityPolicyOfTable) {
     recorder.Answer(u"USER_POLICIES"_s, {{{u"POLICY_NAME"_s, ftString}}, {{u"VAR"_s}}});
     recorder.Answer(u"DBMS_RLS"_s, {});
     TWorkFlowTra::PolicyProcess(wfPlcAdd);  // payroll has none
@@ -248,7 +252,7 @@ struct WorkflowMail : Workflow {
     WorkflowMail() {
         company->SetEPosta_Uygulamasi(u'E');
         company->SetSMTPServerName(mailServer.Host());
-        Switch(u"WORKFLOW"_s, u"URL"_s, u"https://onay.example"_s);
+        SetProgramParameter(u"WORKFLOW"_s, u"URL"_s, u"https://onay.example"_s);
     }
     void UseService() {
         Sql(u"INSERT INTO TBLONLINEONAYSETTING VALUES (1, '%1')"_s.arg(service.Address({})));
@@ -268,9 +272,9 @@ struct WorkflowMail : Workflow {
                                   LocalHttpServer::Enciphered};
 };
 
-TEST_F(WorkflowMail, GoesToThoseWhomTheSettingsName) {
+TEST_F(WorkflowMail, SettingsChooseRecipients) {
     Save();
-    TWorkFlowTra step = StepOf(2).Step;
+    TWorkFlowTra step = WaitingStepOf(2).Step;
     const std::tuple<int, TWFProcessType, TWFMailType, QString> cases[] = {
         {12, wfProOnay, wfmailNext, u"b"_s},
         {12, wfProRed, wfmailNext, u"ayse"_s},
@@ -291,9 +295,9 @@ TEST_F(WorkflowMail, GoesToThoseWhomTheSettingsName) {
     }
 }
 
-TEST_F(WorkflowMail, GivesButtonsToThoseWhoseTurnItIsAndToNobodyElse) {
+TEST_F(WorkflowMail, OnlyWaitingUsersGetApprovalButtons) {
     UseService();
-    Set(2, u"O"_s, [](auto& behavior) {
+    ChangeSettings(2, u"O"_s, [](auto& behavior) {
         behavior.Email = true;
         behavior.EmailType = wfmailEveryone;
     });
@@ -323,10 +327,10 @@ TEST_F(WorkflowMail, GivesButtonsToThoseWhoseTurnItIsAndToNobodyElse) {
     EXPECT_THAT(Rows(u"SELECT ONLINE_ONAY_ID FROM TBLWORKFLOWTRA"_s), ElementsAre(u"NULL", u"77", u"77"));
 }
 
-TEST_F(WorkflowMail, GoesWithoutButtonsWhenTheServiceRefuses) {
+TEST_F(WorkflowMail, IsSentWithoutButtonsWhenServiceRefuses) {
     UseService();
     answer = R"({"IsSuccessful":false,"ErrorDesc":"kapalı"})";
-    Set(2, u"O"_s, [](auto& behavior) {
+    ChangeSettings(2, u"O"_s, [](auto& behavior) {
         behavior.Email = true;
         behavior.EmailType = wfmailNext;
     });

@@ -58,7 +58,7 @@ std::vector<int> UsersOfSteps(const TWorkFlowTra& step, const QString& condition
     return users;
 }
 
-bool IsTold(int order, int closingOrder, const ApprovalMailOptions& options) {
+bool GetsMail(int order, int closingOrder, const ApprovalMailOptions& options) {
     switch (options.type) {
         case wfmailPreEveryone: return order < closingOrder;
         case wfmailFirst: return order == 1;
@@ -76,7 +76,7 @@ std::vector<int> Addressees(const TWorkFlowTra& step, const ApprovalMailOptions&
     const std::optional<int> closingOrder = path.OrderOf(step.KAPKULLANICINO);
     std::vector<int> users;
     for (const WorkPath::Member& member : path.Members)
-        if (member.user != step.KAPKULLANICINO && (!closingOrder || IsTold(member.order, *closingOrder, options)))
+        if (member.user != step.KAPKULLANICINO && (!closingOrder || GetsMail(member.order, *closingOrder, options)))
             users.push_back(member.user);
     std::ranges::reverse(users);
     return users;
@@ -108,7 +108,7 @@ QString ClosingUserName(const TWorkFlowTra& step, TWFProcessType process) {
     return mail && *mail != u"E" ? QString() : GetCachedUserName(nullptr, QString::number(step.KAPKULLANICINO));
 }
 
-QStringList Outcome(const TWorkFlowTra& step, const ApprovalMailOptions& options) {
+QStringList OutcomeLines(const TWorkFlowTra& step, const ApprovalMailOptions& options) {
     QStringList lines;
     if (options.process == wfProOnay || options.process == wfProRed) {
         lines << TextOf(TheRecord) + u' ' + ClosingUserName(step, options.process) + u' ' +
@@ -158,7 +158,7 @@ THTML Page(const TWorkFlowTra& step, const ApprovalMailOptions& options, const T
     page.Wrt(htBreak, hoStart);
     page.Wrt(htTable, hoStop);
     page.Wrt(htLine, hoStart);
-    for (const QString& line : Outcome(step, options)) page.Txt(line.toHtmlEscaped());
+    for (const QString& line : OutcomeLines(step, options)) page.Txt(line.toHtmlEscaped());
 
     const bool wasDecided =
         options.process == wfProOnay || options.process == wfProRed || options.process == wfProDelayed;

@@ -16,16 +16,16 @@
 namespace {
 
 constexpr int DelegationFailedText = 202;
-constexpr double MinutesOfDay = 24 * 60;
+constexpr double MinutesPerDay = 24 * 60;
 
-constexpr QStringView StepsWithPath =
+constexpr QStringView StepsJoinedWithPath =
     u"TBLWORKFLOWTRA W LEFT OUTER JOIN TBLWORKPATHTRA P ON "
     "(W.SUBE_KODU=P.SUBE_KODU AND W.PATHKODU=P.PATHKODU AND W.KULLANICINO=P.KULLANICINO)";
 
 int NumberOf(const TXQuery& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
 QString TextOf(const TXQuery& row, QStringView column) { return row.FieldByName(column)->AsString(); }
 
-TWorkFlowTra StepOf(const TXQuery& row) {
+TWorkFlowTra ReadStep(const TXQuery& row) {
     TWorkFlowTra step;
     step.PATHKODU = TextOf(row, u"PATHKODU");
     step.ONAYNUMARASI = NumberOf(row, u"ONAYNUMARASI");
@@ -62,12 +62,12 @@ void ProcessRecords(const std::vector<WaitingStep>& steps, TWFDurum state, WfObj
             WFObjProcess::ObjProcess(state, waiting, WFObjProcess::CreateTheOpBehavior(caller, waiting));
 }
 
-void SendBack(const QString& path, int approvalNumber) {
+void SendBackToCreator(const QString& path, int approvalNumber) {
     ProcessRecords(WFObjProcess::WaitingSteps(wfCallPathChange, path, approvalNumber), wfPathTreeChanged,
                    wfCallPathChange);
 }
 
-std::set<TDateTime> Holidays() {
+std::set<TDateTime> ReadHolidays() {
     std::set<TDateTime> days;
     for (const TXQuery& row : Rows(Sql(u"SELECT TARIH FROM %1", Raw(GetCrossDBTableName(u"ZELVAR"_s, u"TAKVIMTRA"_s)))))
         days.insert(std::floor(row.Field(0)->AsDateTime()));
@@ -75,7 +75,7 @@ std::set<TDateTime> Holidays() {
 }
 
 TDateTime DeadlineOf(const WaitingStep& waiting, const std::set<TDateTime>& holidays) {
-    TDateTime deadline = waiting.Step.GIRISZAMANI + waiting.DelayMinutes / MinutesOfDay;
+    TDateTime deadline = waiting.Step.GIRISZAMANI + waiting.MinutesUntilOverdue / MinutesPerDay;
     while (waiting.SkipsHolidays && holidays.contains(std::floor(deadline))) deadline = std::floor(deadline) + 1;
     return deadline;
 }
@@ -87,7 +87,7 @@ void WriteSettings(int branch, const QString& path, int user, bool mails, TWFMai
         settings.MasUsercode = user;
         settings.Email = mails;
         settings.EmailType = type;
-        settings.InsertFor(branch);
+        settings.InsertForBranch(branch);
     }
 }
 
@@ -99,7 +99,7 @@ QString WFObjProcess::GetSQLText(WfObjProcessCaller caller, const QString& path,
     QString select =
         Sql(u"SELECT W.*,W.PATHKODU PATHCODE,W.KULLANICINO USERCODE,P.SIRA THEORDER,P.SURE DELAYTIME,P.TAKVIMEBAKILSIN,"
             "P.OVERDUETIPI ADMINORNEXT,P.C_YEDEK1 ISADMIN FROM %1 WHERE W.DURUMU='B' AND W.SUBE_KODU=%2",
-            Raw(StepsWithPath.toString()), WorkflowBranch());
+            Raw(StepsJoinedWithPath.toString()), WorkflowBranch());
     if (caller == wfCallRedelegate) select += Sql(u" AND P.SURE>0 AND P.SIRA<%1", AdministrativeOrder);
     if (caller == wfCallPathChange) select += Sql(u" AND W.PATHKODU=%1", path);
     if (caller == wfCallPathChange && approvalNumber != 0) select += Sql(u" AND W.ONAYNUMARASI=%1", approvalNumber);
@@ -110,11 +110,11 @@ std::vector<WaitingStep> WFObjProcess::WaitingSteps(WfObjProcessCaller caller, c
                                                     int approvalNumber) {
     std::vector<WaitingStep> steps;
     for (const TXQuery& row : Rows(GetSQLText(caller, path, approvalNumber) + u" ORDER BY W.INCKEYNO"_s))
-        steps.push_back({.Step = StepOf(row),
-                         .DelayMinutes = NumberOf(row, u"DELAYTIME"),
+        steps.push_back({.Step = ReadStep(row),
+                         .MinutesUntilOverdue = NumberOf(row, u"DELAYTIME"),
                          .SkipsHolidays = TextOf(row, u"TAKVIMEBAKILSIN") == u"E",
                          .GoesToAdministrator = TextOf(row, u"ADMINORNEXT") == u"Y",
-                         .IsAdministrators = TextOf(row, u"ISADMIN") == u"E"});
+                         .BelongsToAdministrator = TextOf(row, u"ISADMIN") == u"E"});
     return steps;
 }
 
@@ -149,7 +149,7 @@ int WFObjProcess::GetTheOrderOfPathCreator(int step) {
     TXQuery row(nullptr);
     while (row.RecSQL(
         Sql(u"SELECT W.ONCEKIINCKEYNO,W.PATHKODU,P.SIRA,P.KULLANICINO FROM %1 WHERE W.INCKEYNO=%2 AND W.SUBE_KODU=%3",
-            Raw(StepsWithPath.toString()), step, WorkflowBranch()))) {
+            Raw(StepsJoinedWithPath.toString()), step, WorkflowBranch()))) {
         const int before = NumberOf(row, u"ONCEKIINCKEYNO");
         if (before == 0 || before >= step)
             return NumberOf(row, u"KULLANICINO") == 0 ? WorkPath(TextOf(row, u"PATHKODU")).FirstOrder().value_or(1)
@@ -196,7 +196,7 @@ bool WFObjProcess::ObjProcess(TWFDurum state, const WaitingStep& waiting,
                             .receiver = step.OpBehavior->EmailReceiver,
                             .isCompleted = isApproved,
                             .attachment = pdf,
-                            .approval = step.LinksForMail()});
+                            .approval = step.CreateLinksForMail()});
     return isApproved;
 }
 
@@ -204,10 +204,10 @@ void WFObjProcess::DelegateExpiredWorks() {
     const QScopeGuard restore([was = Session().AdminMi()] { Session().SetAdminMi(was); });
     Session().SetAdminMi(true);
     try {
-        const std::set<TDateTime> holidays = Holidays();
+        const std::set<TDateTime> holidays = ReadHolidays();
         std::vector<WaitingStep> overdue = WaitingSteps(wfCallRedelegate);
         std::erase_if(overdue, [&, now = Now()](const WaitingStep& waiting) {
-            return waiting.IsAdministrators || now <= DeadlineOf(waiting, holidays);
+            return waiting.BelongsToAdministrator || now <= DeadlineOf(waiting, holidays);
         });
         ProcessRecords(overdue, wfDDelayed, wfCallRedelegate);
     } catch (const Exception& error) {
@@ -215,7 +215,7 @@ void WFObjProcess::DelegateExpiredWorks() {
     }
 }
 
-void WFObjProcess::DelegateBackToCreators(const QString& path) { SendBack(path, 0); }
+void WFObjProcess::DelegateBackToCreators(const QString& path) { SendBackToCreator(path, 0); }
 
 bool WFObjProcess::CheckAndUpdatePath(const QString& newPath, int approvalNumber, int user,
                                       const QString& currentPath) {
@@ -223,7 +223,7 @@ bool WFObjProcess::CheckAndUpdatePath(const QString& newPath, int approvalNumber
     if (currentPath.isEmpty()) return true;
     const bool isSame = CompareTextDB(newPath, currentPath) == 0;
     if (isSame && IsWorkflowContinueSameJob()) return true;
-    SendBack(currentPath, approvalNumber);
+    SendBackToCreator(currentPath, approvalNumber);
     if (!isSame)
         ExecuteSql(
             Sql(u"UPDATE TBLWORKFLOWTRA SET PATHKODU=%1 WHERE PATHKODU=%2 AND %3 AND KULLANICINO=%4 AND "

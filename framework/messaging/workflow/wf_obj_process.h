@@ -8,10 +8,10 @@ enum WfBLType { wfBLSystemUpgrade, wfBLRedelegate };
 // A step that waits, with what the path says of its user.
 struct WaitingStep {
     TWorkFlowTra Step;
-    int DelayMinutes = 0;
+    int MinutesUntilOverdue = 0;
     bool SkipsHolidays = false;
     bool GoesToAdministrator = false;  // when it is overdue
-    bool IsAdministrators = false;
+    bool BelongsToAdministrator = false;
 };
 
 // What is done to waiting steps from outside a record's own program.

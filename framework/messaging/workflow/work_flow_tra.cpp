@@ -22,7 +22,7 @@ constexpr int NewRecordText = -2714;
 constexpr int ChangeText = -541;
 constexpr int NoEarlierStepText = 185;
 
-Raw WaitingStepsOf(int approvalNumber) {
+Raw WaitingStepsCondition(int approvalNumber) {
     return {Sql(u"%1 AND ONAYNUMARASI=%2 AND DURUMU='B'", InBranch(), approvalNumber)};
 }
 
@@ -117,7 +117,7 @@ void TWorkFlowTra::MailFirstStep(TWFProcessType mailedAs) {
         WFObjProcess::WaitingSteps(wfCallPathChange, PATHKODU, stored.ONAYNUMARASI);
     if (!waiting.empty())
         stored.OpBehavior = OpBehavior = WFObjProcess::CreateTheOpBehavior(wfCallRedelegate, waiting.front());
-    if (stored.WantsMail()) stored.Mail(mailedAs);
+    if (stored.WantsMail()) stored.SendApprovalMail(mailedAs);
 }
 
 // --- On along the path ---
@@ -131,7 +131,7 @@ bool TWorkFlowTra::Advance() {
     if (WFPROCESSTYPE == wfProRed && ONCEKIINCKEYNO == 0) ONCEKIINCKEYNO = WFObjProcess::PreviusInckeyno(INCKEYNO);
     const std::vector<int> users = NextUsers();
     if (users.empty() && WFPROCESSTYPE == wfProRed) RaiseWarning(GetTextById(NoEarlierStepText, WorkflowTexts));
-    for (const int user : users) HandTo(user);
+    for (const int user : users) AssignTo(user);
     if (users.empty()) MarkSourceRecords();
     transaction.Commit();
     return users.empty();
@@ -140,7 +140,7 @@ bool TWorkFlowTra::Advance() {
 // The step is looked for under a lock: of two users who share an order, the slower one must not close the steps that
 // the faster one has just made.
 void TWorkFlowTra::CloseWaitingSteps(TXQuery& query) {
-    const Raw waiting = WaitingStepsOf(ONAYNUMARASI);
+    const Raw waiting = WaitingStepsCondition(ONAYNUMARASI);
     QString own = Sql(u"SELECT INCKEYNO FROM TBLWORKFLOWTRA WHERE %1 AND KULLANICINO=%2", waiting, KULLANICINO);
     if (INCKEYNO > 0) own += Sql(u" AND INCKEYNO=%1", INCKEYNO);
     if (!query.RecSQL(own, u"TBLWORKFLOWTRA"_s, waiting.text))
@@ -155,10 +155,10 @@ std::vector<int> TWorkFlowTra::NextUsers() const {
     switch (OpBehavior->DelegationType) {
         case wfDelegateToDefine:
             // An order that has nobody any more is passed over: otherwise the record would count as approved.
-            if (std::vector<int> users = path.UsersAt(OpBehavior->DelegatedUser); !users.empty()) return users;
+            if (std::vector<int> users = path.UsersAtOrder(OpBehavior->DelegatedUser); !users.empty()) return users;
             break;
-        case wfDelegateToFirst: return path.UsersAt(path.FirstOrder());
-        case wfDelegateToLast: return path.UsersAt(path.LastOrder());
+        case wfDelegateToFirst: return path.UsersAtOrder(path.FirstOrder());
+        case wfDelegateToLast: return path.UsersAtOrder(path.LastOrder());
         case wfDelegateToNext: break;
     }
     // Nobody comes after one who isn't on the path, and that would pass for the last approval.
@@ -168,16 +168,16 @@ std::vector<int> TWorkFlowTra::NextUsers() const {
             u"İşlem yapılmadı, çünkü kullanıcı, %1 iş akış yolunda yer almıyor: %2"_s.arg(PATHKODU, ILKACIKLAMA));
 
     if (WFPROCESSTYPE == wfProOnay || WFPROCESSTYPE == wfProDelayed)
-        return *own < AdministrativeOrder ? path.UsersAt(path.OrderAfter(*own)) : std::vector<int>();
+        return *own < AdministrativeOrder ? path.UsersAtOrder(path.OrderAfter(*own)) : std::vector<int>();
     if (WFPROCESSTYPE == wfProRed && own == path.LastOrder()) {
         const int sender =
             int(ReadNumber(Sql(u"SELECT KULLANICINO FROM TBLWORKFLOWTRA WHERE INCKEYNO=%1", ONCEKIINCKEYNO)));
         return path.OrderOf(sender) ? std::vector{sender} : std::vector<int>();
     }
-    return path.FirstOrder() < own ? path.UsersAt(path.FirstOrder()) : std::vector<int>();
+    return path.FirstOrder() < own ? path.UsersAtOrder(path.FirstOrder()) : std::vector<int>();
 }
 
-void TWorkFlowTra::HandTo(int user) const {
+void TWorkFlowTra::AssignTo(int user) const {
     TWorkFlowTra next = *this;
     next.DURUMU = wfDBeklemede;
     next.GIRISZAMANI = Now();
@@ -214,13 +214,13 @@ std::optional<TOnlineApproval> TWorkFlowTra::DoOnlineApprovalSystemOperations() 
     if (approval) {
         TXQuery query(nullptr);
         query.SetLog(true);
-        query.Execute(
-            Sql(u"UPDATE TBLWORKFLOWTRA SET ONLINE_ONAY_ID=%1 WHERE %2", approval->ID, WaitingStepsOf(ONAYNUMARASI)));
+        query.Execute(Sql(u"UPDATE TBLWORKFLOWTRA SET ONLINE_ONAY_ID=%1 WHERE %2", approval->ID,
+                          WaitingStepsCondition(ONAYNUMARASI)));
     }
     return approval;
 }
 
-std::optional<TOnlineApproval> TWorkFlowTra::LinksForMail() const {
+std::optional<TOnlineApproval> TWorkFlowTra::CreateLinksForMail() const {
     try {
         return DoOnlineApprovalSystemOperations();
     } catch (const Exception& error) {
@@ -234,15 +234,15 @@ bool TWorkFlowTra::WantsMail() const {
            WFObjProcess::IsCurrentUserInTheWorkPath(PATHKODU, WFPROCESSTYPE);
 }
 
-void TWorkFlowTra::Mail(TWFProcessType process) const {
+void TWorkFlowTra::SendApprovalMail(TWFProcessType process) const {
     ApprovalMail(*this, {.process = process,
                          .type = OpBehavior->EmailType,
                          .receiver = OpBehavior->EmailReceiver,
-                         .approval = LinksForMail()});
+                         .approval = CreateLinksForMail()});
 }
 
 void TWorkFlowTra::ZelOpenxMailGonderimi() {
-    if (WantsMail()) Mail(WFPROCESSTYPE);
+    if (WantsMail()) SendApprovalMail(WFPROCESSTYPE);
 }
 
 // The step stands, whatever becomes of this mail.

@@ -46,7 +46,7 @@ public:
     // Links for the waiting steps, where the approval service is used.
     std::optional<TOnlineApproval> DoOnlineApprovalSystemOperations() const;
     // The same; a mail is sent without them when the service fails.
-    std::optional<TOnlineApproval> LinksForMail() const;
+    std::optional<TOnlineApproval> CreateLinksForMail() const;
     bool WantsMail() const;
     void ZelOpenxMailGonderimi();
 
@@ -62,11 +62,11 @@ public:
 private:
     void InsertStep();
     void MailFirstStep(TWFProcessType mailedAs);
-    void Mail(TWFProcessType process) const;
+    void SendApprovalMail(TWFProcessType process) const;
     bool Advance();
     void CloseWaitingSteps(TXQuery& query);
     std::vector<int> NextUsers() const;
-    void HandTo(int user) const;
+    void AssignTo(int user) const;
     void MarkSourceRecords() const;
     void SendInvoiceModuleMail() const;
 };

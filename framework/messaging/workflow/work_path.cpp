@@ -26,7 +26,7 @@ std::optional<int> WorkPath::OrderOf(int user) const {
     return member == Members.end() ? std::nullopt : std::optional(member->order);
 }
 
-std::vector<int> WorkPath::UsersAt(std::optional<int> order) const {
+std::vector<int> WorkPath::UsersAtOrder(std::optional<int> order) const {
     std::vector<int> users;
     for (const Member& member : Members)
         if (member.order == order) users.push_back(member.user);
@@ -81,7 +81,7 @@ void TOperationalBehavior::WriteObjectToDB() const {
     connection.OpenForTestConnection();
     ConnTransaction transaction(connection.DataBase());
     DoDeleteObjectFromDB();
-    InsertFor(WorkflowBranch());
+    InsertForBranch(WorkflowBranch());
     transaction.Commit();
 }
 
@@ -89,7 +89,7 @@ void TOperationalBehavior::DoDeleteObjectFromDB() const {
     ExecuteSql(Sql(u"DELETE FROM TBLWORKPATHOPERATOR WHERE %1", Condition()));
 }
 
-void TOperationalBehavior::InsertFor(int branch) const {
+void TOperationalBehavior::InsertForBranch(int branch) const {
     ExecuteSql(
         Sql(u"INSERT INTO TBLWORKPATHOPERATOR (SUBE_KODU,MASPATHCODE,MASUSERCODE,STATUS,DELEGATIONTYPE,"
             "DELEGATEDUSER,EMAIL,EMAILTYPE,EMAILRECEIVER,EMAILDESIGN,EMAILDESIGNID) "

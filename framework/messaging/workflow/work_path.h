@@ -23,7 +23,7 @@ public:
     explicit WorkPath(const QString& code);
 
     std::optional<int> OrderOf(int user) const;
-    std::vector<int> UsersAt(std::optional<int> order) const;
+    std::vector<int> UsersAtOrder(std::optional<int> order) const;
     std::optional<int> FirstOrder() const;
     std::optional<int> LastOrder() const;
     std::optional<int> OrderAfter(int order) const;
@@ -58,7 +58,7 @@ struct TOperationalBehavior {
 
     void WriteObjectToDB() const;
     void DoDeleteObjectFromDB() const;
-    void InsertFor(int branch) const;
+    void InsertForBranch(int branch) const;
 
 private:
     Raw Condition() const;

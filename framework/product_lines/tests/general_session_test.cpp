@@ -30,7 +30,7 @@ protected:
     TG_VClass& s_ = *company_;
 };
 
-TEST_F(GeneralSessionTest, IsFilledFromTheRowsOfItsUnitAndBranch) {
+TEST_F(GeneralSessionTest, ParametersComeFromRowsOfUnitAndBranch) {
     Fill();
     EXPECT_FALSE(s_.ParamLoaded());
     EXPECT_EQ(s_.Local_Depo(), u'H');
@@ -71,7 +71,7 @@ TEST_F(GeneralSessionTest, IsFilledFromTheRowsOfItsUnitAndBranch) {
     EXPECT_FALSE(s_.EsnekYapVarMi());
 }
 
-TEST_F(GeneralSessionTest, TheKindOfCurrencyAccountingFollowsFromTwoColumns) {
+TEST_F(GeneralSessionTest, CurrencyAccountingKindDependsOnTwoColumns) {
     const std::tuple<int, char, char, char> cases[] = {
         {0, 'B', 'E', 'I'}, {0, 'E', 'E', 'T'}, {0, 'N', 'X', 'F'}, {1, 'F', 'X', 'F'}, {2, 'F', 'X', 'T'}};
     Do("INSERT INTO TBLMUHAPRM (ISLETME_KODU) VALUES (2)");
@@ -83,7 +83,7 @@ TEST_F(GeneralSessionTest, TheKindOfCurrencyAccountingFollowsFromTwoColumns) {
     }
 }
 
-TEST_F(GeneralSessionTest, ListsRefuseAnIndexThatTheyLack) {
+TEST_F(GeneralSessionTest, IndexOutOfRangeIsRefused) {
     const auto refused = testing::ThrowsMessage<Exception>(testing::StrEq("Hatalı sıra numarası."));
     EXPECT_THAT([&] { s_.ResHesKod(0); }, refused);
     EXPECT_THAT([&] { s_.SetResHesKod(6, {}); }, refused);
@@ -93,7 +93,7 @@ TEST_F(GeneralSessionTest, ListsRefuseAnIndexThatTheyLack) {
     EXPECT_THROW(CreateSession<TG_VClass>(npProf, std::make_shared<TTvQvGlobal>()), Exception);
 }
 
-TEST_F(GeneralSessionTest, RegistersInTheDatabaseAndGoesWithAWorker) {
+TEST_F(GeneralSessionTest, SessionIsRegisteredInDatabaseWhileItRuns) {
     const auto registered = [&] { return company_.Database.Rows(u"SELECT ISLETME_KODU, SUBE_KODU FROM ZELSESSION"_s); };
     s_.ZelSessionAyarla(true);
     EXPECT_THAT(registered(), ElementsAre(u"2|5"_s));
@@ -106,7 +106,7 @@ TEST_F(GeneralSessionTest, RegistersInTheDatabaseAndGoesWithAWorker) {
     });
 }
 
-TEST_F(GeneralSessionTest, DynamicProgramsTakeTheNearestConnection) {
+TEST_F(GeneralSessionTest, BranchConnectionPrecedesConnectionOfUnit) {
     QString stored = u"şifre"_s;
     ConvertZDIPassword(stored, true);
     ExecuteSql(

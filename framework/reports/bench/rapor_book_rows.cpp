@@ -46,7 +46,7 @@ void Fill(IRaporBook& book) {
     }
 }
 
-void WriteBare(benchmark::State& state) {
+void WriteToVectors(benchmark::State& state) {
     struct Row {
         std::vector<QString> texts;
         std::vector<double> amounts;
@@ -87,7 +87,7 @@ void FormatAllCells(benchmark::State& state) {
     for (auto _ : state) form.Book.SetFontBold(!form.Book.FontBold());
 }
 
-void AddUpAColumnAgain(benchmark::State& state) {
+void RecalculateColumnSum(benchmark::State& state) {
     TReportForm form;
     Fill(form.Book);
     form.Book.SetFormulaRC(Rows, Texts, u"SUM(%1:%1)"_s.arg(ColumnLetters(Texts + 1)));
@@ -115,11 +115,11 @@ void SelectAndDraw(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(WriteBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteToVectors)->Unit(benchmark::kMillisecond);
 BENCHMARK(Write)->Unit(benchmark::kMillisecond);
 BENCHMARK(FitColumns)->Unit(benchmark::kMillisecond);
 BENCHMARK(FormatAllCells)->Unit(benchmark::kMillisecond);
-BENCHMARK(AddUpAColumnAgain)->Unit(benchmark::kMillisecond);
+BENCHMARK(RecalculateColumnSum)->Unit(benchmark::kMillisecond);
 BENCHMARK(SelectAndDraw)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {

@@ -35,13 +35,13 @@ QString Query() {
         Raw(columns.join(u',')), Raw(digits));
 }
 
-void NotePeak(benchmark::State& state) {
+void RecordPeakMemory(benchmark::State& state) {
     rusage usage;
     getrusage(RUSAGE_SELF, &usage);
     state.counters["peak MB"] = double(usage.ru_maxrss) / 1024;
 }
 
-void Bare(benchmark::State& state) {
+void WriteWithLibraryOnly(benchmark::State& state) {
     const QTemporaryDir folder;
     for (auto _ : state) {
         lxw_workbook_options streams = {.constant_memory = LXW_TRUE};
@@ -59,10 +59,10 @@ void Bare(benchmark::State& state) {
         }
         if (workbook_close(book) != LXW_NO_ERROR || row != RowCount) state.SkipWithError("not written");
     }
-    NotePeak(state);
+    RecordPeakMemory(state);
 }
 
-void ThroughTheBook(benchmark::State& state) {
+void WriteThroughBook(benchmark::State& state) {
     const QTemporaryDir folder;
     for (auto _ : state) {
         TForm form(nullptr);
@@ -78,13 +78,13 @@ void ThroughTheBook(benchmark::State& state) {
         book.SetColWidthAuto(1, 1, row, Columns, false);
         book.Write(folder.filePath(u"a.xlsx"_s), IRaporBook::SpreadsheetFile);
     }
-    NotePeak(state);
+    RecordPeakMemory(state);
 }
 
 }  // namespace
 
-BENCHMARK(Bare)->Unit(benchmark::kMillisecond);
-BENCHMARK(ThroughTheBook)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteWithLibraryOnly)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteThroughBook)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");

@@ -35,7 +35,7 @@ void BareLoadAndJoin(benchmark::State& state) {
     driver->Execute(u"DELETE FROM TBLANAHTARSAHALAR"_s);
 }
 
-void UsersColumn(benchmark::State& state) {
+void AddUserColumn(benchmark::State& state) {
     const std::unique_ptr<TRaporForm> form(CreateComponent<TRaporForm>(nullptr));
     IRaporBook& book = *form->RaporBook;
     TUserDefinedReportFieldsManager columns;
@@ -55,7 +55,7 @@ void UsersColumn(benchmark::State& state) {
 }
 
 BENCHMARK(BareLoadAndJoin)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(1);
-BENCHMARK(UsersColumn)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(1);
+BENCHMARK(AddUserColumn)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(1);
 
 }  // namespace
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int Ok = 200;
 const QString UnknownError = u"Bilinmeyen Bir Hata Oluştu"_s;
 
-QString RefusalIn(const Json& envelope) {
+QString ErrorTextOf(const Json& envelope) {
     QString text = JsonMemberText(envelope, "message") + u"\r\r"_s;
     for (int number = 1; const Json& error : JsonMember<Json>(envelope, "errors"))
         text += u"%1: %2\r"_s.arg(number++).arg(error.is_string() ? error.get<QString>() : JsonText(error));
@@ -30,7 +30,7 @@ const Json& ItemsOf(const Json& page) {
     return items;
 }
 
-void Reopen(TClientDataSet& table, TApiQueryInfo info) {
+void OpenEmptyTable(TClientDataSet& table, TApiQueryInfo info) {
     TWebNavigatorClient::InitDataSet(table, TWebNavigatorClient::ApiFields(info));
 }
 
@@ -80,7 +80,7 @@ HttpRequest TWebNavigatorClient::Request(const QString& method, const QString& p
     return request;
 }
 
-bool TWebNavigatorClient::Ask(const HttpRequest& request, const Take& take) {
+bool TWebNavigatorClient::SendRequest(const HttpRequest& request, const DataHandler& handleData) {
     lastError_ = UnknownError;
     if (connection_.baseUrl.trimmed().isEmpty()) {
         lastError_ =
@@ -91,11 +91,11 @@ bool TWebNavigatorClient::Ask(const HttpRequest& request, const Take& take) {
         const HttpResponse response = SendHttp(request);
         const Json envelope = Json::parse(response.Body.begin(), response.Body.end());
         if (!JsonMember<bool>(envelope, "succeeded")) {
-            lastError_ = RefusalIn(envelope);
+            lastError_ = ErrorTextOf(envelope);
             return false;
         }
         if (response.Status != Ok) return false;
-        if (take) take(envelope.at("data"));
+        if (handleData) handleData(envelope.at("data"));
     } catch (const std::exception&) {
         return false;
     }
@@ -103,21 +103,22 @@ bool TWebNavigatorClient::Ask(const HttpRequest& request, const Take& take) {
     return true;
 }
 
-bool TWebNavigatorClient::Post(const QString& path, const QString& body, const Take& take) {
+bool TWebNavigatorClient::Post(const QString& path, const QString& body, const DataHandler& handleData) {
     HttpRequest request = Request(u"POST"_s, path);
     request.Body = body.toUtf8();
-    return Ask(request, take);
+    return SendRequest(request, handleData);
 }
 
-bool TWebNavigatorClient::ReadPages(const QString& path, const Take& takePage) {
+bool TWebNavigatorClient::ReadPages(const QString& path, const DataHandler& handlePage) {
     constexpr int mostPages = 1000;  // of a server that never comes to an end
     bool hasNext = true;
     for (int page = 1; hasNext && page <= mostPages; ++page) {
-        const auto take = [&](const Json& data) {
-            takePage(data);
+        const auto handleData = [&](const Json& data) {
+            handlePage(data);
             hasNext = JsonMember<bool>(data, "hasNextPage");
         };
-        if (!Ask(Request(u"GET"_s, path + u"sort=id&page=%1&pageSize=1000"_s.arg(page)), take)) return false;
+        if (!SendRequest(Request(u"GET"_s, path + u"sort=id&page=%1&pageSize=1000"_s.arg(page)), handleData))
+            return false;
     }
     if (hasNext) lastError_ = UnknownError;
     return !hasNext;
@@ -133,7 +134,7 @@ bool TWebNavigatorClient::Login() {
                              {"language", connection_.language},
                              {"companies", Json::array({connection_.currentDbName})}})
                        .toUtf8();
-    return Ask(request, [this](const Json& data) {
+    return SendRequest(request, [this](const Json& data) {
         token_ = data.at("accessToken").get<QString>();
         expiresIn_ = JsonMemberText(data, "expiresIn");
         HideInTraces(token_);
@@ -162,20 +163,20 @@ bool TWebNavigatorClient::isServiceOk() {
 
 // --- Folders ---
 
-bool TWebNavigatorClient::ReadFolders(const Take& take) {
+bool TWebNavigatorClient::ReadFolders(const DataHandler& handleData) {
     std::set<int> known = {-1};
     return ReadPages(u"/api/WebFolders?showEmptyFolders=true&"_s, [&](const Json& page) {
         for (const Json& folder : ItemsOf(page)) {
             const int id = folder.at("id");
             if (id != -1 && !known.contains(JsonMember<int>(folder, "parentId"))) continue;
             known.insert(id);
-            take(folder);
+            handleData(folder);
         }
     });
 }
 
 bool TWebNavigatorClient::GetWebFolders(TClientDataSet& table) {
-    Reopen(table, tWebFolder);
+    OpenEmptyTable(table, tWebFolder);
     return ReadFolders([&table](const Json& folder) { AddRow(table, folder); });
 }
 
@@ -219,30 +220,30 @@ void TWebNavigatorClient::InitDataSet(TClientDataSet& table, const TWebFields& f
 
 // --- Reports ---
 
-bool TWebNavigatorClient::ReadReports(int folderId, const Take& take) {
-    return ReadPages(PathOfReports(folderId) + u'?', [&take](const Json& page) {
-        for (const Json& report : ItemsOf(page.at("reports"))) take(report);
+bool TWebNavigatorClient::ReadReports(int folderId, const DataHandler& handleData) {
+    return ReadPages(PathOfReports(folderId) + u'?', [&handleData](const Json& page) {
+        for (const Json& report : ItemsOf(page.at("reports"))) handleData(report);
     });
 }
 
 bool TWebNavigatorClient::GetWebReports(int folderId, TClientDataSet& table) {
-    Reopen(table, tWebReport);
+    OpenEmptyTable(table, tWebReport);
     return ReadReports(folderId, [&table](const Json& report) { AddRow(table, report); });
 }
 
 bool TWebNavigatorClient::GetWebReports(TClientDataSet& table) {
-    Reopen(table, tWebReport);
+    OpenEmptyTable(table, tWebReport);
     std::vector<int> folders;
     std::set<int> listed;
-    const auto take = [&](const Json& report) {
+    const auto handleData = [&](const Json& report) {
         if (listed.insert(report.at("id").get<int>()).second) AddRow(table, report);
     };
     return GetWebFolders(folders) &&
-           std::ranges::all_of(folders, [&](int folder) { return ReadReports(folder, take); });
+           std::ranges::all_of(folders, [&](int folder) { return ReadReports(folder, handleData); });
 }
 
 bool TWebNavigatorClient::GetWebReportInfo(int id, Json& report) {
-    return Ask(Request(u"GET"_s, PathOfReport(id)), [&report](const Json& data) { report = data; });
+    return SendRequest(Request(u"GET"_s, PathOfReport(id)), [&report](const Json& data) { report = data; });
 }
 
 bool TWebNavigatorClient::CreateWebReport(const TWebNavigatorReportObject& report, int& createdId) {
@@ -259,10 +260,10 @@ int TWebNavigatorClient::GetLastCreatedReportId(int folderId, const QString& cre
     const QByteArray filters =
         QUrl::toPercentEncoding(JsonText(Json::array({equal("createdBy", creator), equal("name", name)})));
     int id = 0;
-    Ask(Request(u"GET"_s, PathOfReports(folderId) + u"?sort=-id&filters="_s + QString::fromLatin1(filters)),
-        [&id](const Json& data) {
-            if (const Json& items = ItemsOf(data.at("reports")); !items.empty()) id = items[0].at("id");
-        });
+    SendRequest(Request(u"GET"_s, PathOfReports(folderId) + u"?sort=-id&filters="_s + QString::fromLatin1(filters)),
+                [&id](const Json& data) {
+                    if (const Json& items = ItemsOf(data.at("reports")); !items.empty()) id = items[0].at("id");
+                });
     return id;
 }
 
@@ -270,7 +271,7 @@ bool TWebNavigatorClient::SendWebReportData(int id, const Json& data) {
     return Post(PathOfReport(id) + u"/Data"_s, JsonText(data));
 }
 
-bool TWebNavigatorClient::DeleteWebReport(int id) { return Ask(Request(u"DELETE"_s, PathOfReport(id))); }
+bool TWebNavigatorClient::DeleteWebReport(int id) { return SendRequest(Request(u"DELETE"_s, PathOfReport(id))); }
 
 void TWebNavigatorClient::OpenWebReport(int id) const {
     const QString address = connection_.baseUrl + u"reports/view/"_s + QString::number(id);

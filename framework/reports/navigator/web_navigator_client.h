@@ -61,15 +61,15 @@ public:
     void OpenWebReport(int id) const;  // in the browser; raises a warning for an address that is none of the web
 
 private:
-    using Take = std::function<void(const nlohmann::ordered_json&)>;
+    using DataHandler = std::function<void(const nlohmann::ordered_json&)>;
 
     HttpRequest Request(const QString& method, const QString& path, bool withToken = true) const;
-    // The data of the answer go to `take`, where a member that is missing counts as no answer.
-    bool Ask(const HttpRequest& request, const Take& take = {});
-    bool Post(const QString& path, const QString& body, const Take& take = {});
-    bool ReadPages(const QString& path, const Take& takePage);
-    bool ReadFolders(const Take& take);
-    bool ReadReports(int folderId, const Take& take);
+    // The data of the answer go to `handleData`, where a member that is missing counts as no answer.
+    bool SendRequest(const HttpRequest& request, const DataHandler& handleData = {});
+    bool Post(const QString& path, const QString& body, const DataHandler& handleData = {});
+    bool ReadPages(const QString& path, const DataHandler& handlePage);
+    bool ReadFolders(const DataHandler& handleData);
+    bool ReadReports(int folderId, const DataHandler& handleData);
 
     TWebConnectionInfo connection_;
     QString token_, expiresIn_, lastError_;

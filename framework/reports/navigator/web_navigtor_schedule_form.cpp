@@ -16,18 +16,18 @@
 
 namespace {
 
-void Offer(TComboBox& list, std::initializer_list<int> texts) {
+void FillChoices(TComboBox& list, std::initializer_list<int> texts) {
     for (const int text : texts) list.Items()->Add(GetIdText(text));
     list.SetItemIndex(0);
 }
 
 // Days or months, whose names are texts in a row.
-struct Names {
+struct NumberNames {
     QString caption, field;
     int heading, module, firstText, count;
 };
 
-void Pick(const Names& names, std::vector<int>& numbers, TZelEdit& shown) {
+void PickNumbers(const NumberNames& names, std::vector<int>& numbers, TZelEdit& shown) {
     const auto nameOf = [&names](int number) { return GetTextById(names.firstText + number - 1, names.module); };
     TZelGridBoxParams box(shown.Owner());
     box.Caption = names.caption;
@@ -49,7 +49,7 @@ void Pick(const Names& names, std::vector<int>& numbers, TZelEdit& shown) {
     shown.SetText(picked.join(u';'));
 }
 
-const std::vector<int>& Required(const std::vector<int>& numbers, TZelEdit& shown, const QString& refusal) {
+const std::vector<int>& RequireSelection(const std::vector<int>& numbers, TZelEdit& shown, const QString& refusal) {
     if (!numbers.empty()) return numbers;
     shown.SetFocus();
     RaiseWarning(refusal);
@@ -66,9 +66,9 @@ std::unique_ptr<TWebNavigtorScheduleForm> TWebNavigtorScheduleForm::CreateNaviga
     form->RaporAdi->SetText(report.Name);
     for (TDateTimePicker* start : {form->BaslangicGunu, form->BaslangicSaati})
         start->SetDateTime(Now() + EncodeTime(0, 1, 0));
-    Offer(*form->Siklik, {-6996, -6997, -6998, -6999});
-    Offer(*form->Gunler, {-6177, -7005});
-    Offer(*form->Birim, {-2098, -152});
+    FillChoices(*form->Siklik, {-6996, -6997, -6998, -6999});
+    FillChoices(*form->Gunler, {-6177, -7005});
+    FillChoices(*form->Birim, {-2098, -152});
     form->SiklikChange(nullptr);
     return form;
 }
@@ -102,18 +102,19 @@ void TWebNavigtorScheduleForm::AyinGunuExit(TObject*) {
 }
 
 void TWebNavigtorScheduleForm::PickWeekDays(TObject*) {
-    Pick({.caption = u"Haftanın Günleri"_s,
-          .field = u"Day"_s,
-          .heading = -6980,
-          .module = 4,
-          .firstText = 3098,
-          .count = 7},
-         weekDays_, *HaftaninGunleri);
+    PickNumbers({.caption = u"Haftanın Günleri"_s,
+                 .field = u"Day"_s,
+                 .heading = -6980,
+                 .module = 4,
+                 .firstText = 3098,
+                 .count = 7},
+                weekDays_, *HaftaninGunleri);
 }
 
 void TWebNavigtorScheduleForm::PickMonths(TObject*) {
-    Pick({.caption = GetIdText(-4260), .field = u"Ay"_s, .heading = -4260, .module = 5, .firstText = 471, .count = 12},
-         months_, *Aylar);
+    PickNumbers(
+        {.caption = GetIdText(-4260), .field = u"Ay"_s, .heading = -4260, .module = 5, .firstText = 471, .count = 12},
+        months_, *Aylar);
 }
 
 void TWebNavigtorScheduleForm::BuildScheduleFromForm(TObject*) {
@@ -124,7 +125,7 @@ void TWebNavigtorScheduleForm::BuildScheduleFromForm(TObject*) {
             task.SelectedDays = Gunler->ItemIndex() == 0 ? std::vector{1, 2, 3, 4, 5, 6, 7} : std::vector{5, 6, 7};
             break;
         case TUpdateFrequency::Weekly:
-            task.SelectedDays = Required(weekDays_, *HaftaninGunleri, u"Haftanın günlerini seçiniz."_s);
+            task.SelectedDays = RequireSelection(weekDays_, *HaftaninGunleri, u"Haftanın günlerini seçiniz."_s);
             break;
         case TUpdateFrequency::Monthly:
             task.DayOfMonth = int(ParseInt(AyinGunu->Text()).value_or(1));
@@ -132,7 +133,7 @@ void TWebNavigtorScheduleForm::BuildScheduleFromForm(TObject*) {
                 AyinGunu->SetFocus();
                 RaiseWarning(u"Ayın günü 1 ile 31 arasında olmalıdır."_s);
             }
-            task.SelectedMonths = Required(months_, *Aylar, u"Ayları seçiniz."_s);
+            task.SelectedMonths = RequireSelection(months_, *Aylar, u"Ayları seçiniz."_s);
             break;
         case TUpdateFrequency::Repetitive:
             task.RecurringIntervalType = TRecurringIntervalType(Birim->ItemIndex());

@@ -53,7 +53,7 @@ void TRaporGecmisiFrame::ShowResults() {
     SonuclarChange(nullptr);
 }
 
-std::vector<TRaporSonuc> TRaporGecmisiFrame::Chosen() const {
+std::vector<TRaporSonuc> TRaporGecmisiFrame::ChosenResults() const {
     std::vector<TRaporSonuc> chosen;
     for (int i = 0; i < Sonuclar->Count(); ++i)
         if (Sonuclar->Item(i)->Selected()) chosen.push_back(results_->RaporList().at(size_t(i)));
@@ -61,7 +61,7 @@ std::vector<TRaporSonuc> TRaporGecmisiFrame::Chosen() const {
 }
 
 void TRaporGecmisiFrame::SonuclarChange(TObject*) {
-    const size_t count = Chosen().size();
+    const size_t count = ChosenResults().size();
     btnRGSecAc->SetEnabled(count == 1);
     btnRGSecSil->SetEnabled(count > 0);
 }
@@ -73,7 +73,7 @@ void TRaporGecmisiFrame::btnRGSecClick(TObject* Sender) {
 }
 
 void TRaporGecmisiFrame::btnRGSecSilClick(TObject*) {
-    const std::vector<TRaporSonuc> chosen = Chosen();
+    const std::vector<TRaporSonuc> chosen = ChosenResults();
     if (ShowMessageBox(u"%1 rapor sonucu silinsin mi?"_s.arg(chosen.size()), ConfirmationMessage) != mrYes) return;
     Sonuclar->Clear();
     const auto kept = std::ranges::count_if(
@@ -84,7 +84,7 @@ void TRaporGecmisiFrame::btnRGSecSilClick(TObject*) {
 
 void TRaporGecmisiFrame::btnRGSecAcClick(TObject*) {
     constexpr int noFileText = -6366;
-    const std::vector<TRaporSonuc> chosen = Chosen();
+    const std::vector<TRaporSonuc> chosen = ChosenResults();
     if (chosen.size() != 1) return;
     const TRaporSonuc& result = chosen.front();
     const QString file = results_->FileOf(result);

@@ -23,7 +23,7 @@ public:
 
 private:
     TOnSorguForm& Form() const;
-    std::vector<TRaporSonuc> Chosen() const;
+    std::vector<TRaporSonuc> ChosenResults() const;
 
     std::optional<TRaporSonucEng> results_;
 };

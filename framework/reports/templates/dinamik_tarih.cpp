@@ -25,7 +25,7 @@ void TRaporTaslakDinamikTarih::SetDayPolicy(TDayPolicy policy) {
 
 void TRaporTaslakDinamikTarih::SetConstValue(int value) {
     if (value < 0) return;
-    const bool isDay = dayPolicy_ == dpConst && NamesItsDay();
+    const bool isDay = dayPolicy_ == dpConst && UsesDayNumber();
     constValue_ = isDay ? std::min(value, datePolicy_ == dtpDayofMonth ? 31 : 7) : value;
 }
 

@@ -37,7 +37,7 @@ public:
     void SetDatePolicy(TDatePolicy policy);  // another one begins without days
     void SetDayPolicy(TDayPolicy policy);
     void SetConstValue(int value);
-    bool NamesItsDay() const { return datePolicy_ == dtpDayofMonth || datePolicy_ == dtpDayofWeek; }
+    bool UsesDayNumber() const { return datePolicy_ == dtpDayofMonth || datePolicy_ == dtpDayofWeek; }
 
     TDateTime Calculate(TDateTime date) const;  // raises EConvertError for a day that the month lacks
 

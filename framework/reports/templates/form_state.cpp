@@ -122,7 +122,7 @@ void SetValue(TWinControl& control, const Json& value) {
 }
 
 // The events that the user's own input fires, and a change by code does not.
-void TellOfInput(TWinControl& control) {
+void RaiseInputEvents(TWinControl& control) {
     if (auto* combo = As<TCustomComboBox>(control)) {
         combo->OnChange(combo);
         combo->OnSelect(combo);
@@ -136,7 +136,7 @@ void TellOfInput(TWinControl& control) {
 
 // --- All of them ---
 
-void Collect(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>& found) {
+void CollectOptionControls(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>& found) {
     const std::initializer_list<const TControl*> selectionEditors = {form.KisitPanel,    form.SahaLB,  form.KisitLB,
                                                                      form.SiralamaPanel, form.OrderLB, form.OrderSahaLB,
                                                                      form.ncOlcek,       form.tsGecmis};
@@ -144,7 +144,7 @@ void Collect(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>
         auto* const control = dynamic_cast<TWinControl*>(child);
         if (!control || std::ranges::count(selectionEditors, control) > 0) continue;
         if (ValueOf(*control).is_null()) {
-            Collect(form, *control, found);
+            CollectOptionControls(form, *control, found);
         } else if (!control->Name().isEmpty()) {
             const TComponent* const owner = control->Owner();
             found.push_back({(owner && owner != &form ? owner->Name() + u'.' : QString()) + control->Name(), control});
@@ -152,7 +152,7 @@ void Collect(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>
     }
 }
 
-bool MayBeSet(const TOnSorguForm& form, const TWinControl& control) {
+bool MayUserSet(const TOnSorguForm& form, const TWinControl& control) {
     for (const TControl* each = &control; each && each != &form; each = each->Parent()) {
         const auto* const page = dynamic_cast<const TTabSheet*>(each);
         const bool isShown = page ? page->TabVisible() : each->Visible() || form.IsHiddenByResource(*each);
@@ -163,44 +163,44 @@ bool MayBeSet(const TOnSorguForm& form, const TWinControl& control) {
 
 // --- What the form proposes ---
 
-Json OptionsOf(TOnSorguForm& form) {
+Json ReadOptions(TOnSorguForm& form) {
     Json options = Json::object();
     for (const auto& [name, control] : OptionControlsOf(form)) options[name.toStdString()] = ValueOf(*control);
     return options;
 }
 
-Json ProposedOptionsOf(const TOnSorguForm& form) {
-    const QByteArray& proposed = form.ProposedOptions;
+Json InitialOptionsOf(const TOnSorguForm& form) {
+    const QByteArray& proposed = form.InitialOptions;
     return proposed.isEmpty() ? Json::object() : Json::parse(proposed.begin(), proposed.end());
 }
 
 // Where the user left the month, the year, the company or the title that was proposed, it is that of now. A date stays
 // as it was kept, unless the template has a rule for it.
-Json OptionsForNow(const TOnSorguForm& form, const Json& state) {
+Json RefreshInitialOptions(const TOnSorguForm& form, const Json& state) {
     Json options = state.at("Controls");
-    const Json before = JsonMember(state, "Proposed", Json::object()), now = ProposedOptionsOf(form);
+    const Json before = JsonMember(state, "Proposed", Json::object()), now = InitialOptionsOf(form);
     for (const auto& [name, proposal] : now.items())
         if (proposal.contains("Text") && before.contains(name) && options[name] == before[name])
             options[name] = proposal;
     return options;
 }
 
-void SetOptions(TOnSorguForm& form, const Json& values, bool asInput) {
+void SetOptions(TOnSorguForm& form, const Json& values, bool raisesEvents) {
     for (const auto& [name, control] : OptionControlsOf(form)) {
         const Json value = JsonMember<Json>(values, name.toUtf8().constData());
         const Json before = ValueOf(*control);
-        if (!value.is_object() || value == before || !MayBeSet(form, *control)) continue;
+        if (!value.is_object() || value == before || !MayUserSet(form, *control)) continue;
         // A report that objects to one value, a code that is gone say, tells the user and gets the others.
         Guarded([&, control = control] {
             SetValue(*control, value);
-            if (asInput && ValueOf(*control) != before) TellOfInput(*control);
+            if (raisesEvents && ValueOf(*control) != before) RaiseInputEvents(*control);
         });
     }
 }
 
 // --- Restrictions that pages make when they are left ---
 
-ReportSelection SelectionOfPages(TOnSorguForm& form) {
+ReportSelection CollectPageRestrictions(TOnSorguForm& form) {
     const auto putBack = qScopeGuard([&form, chosen = form.Data, heading = form.BaslikSaha->ItemIndex()] {
         form.Data = chosen;
         form.BaslikSaha->SetItemIndex(heading);
@@ -215,7 +215,7 @@ ReportSelection SelectionOfPages(TOnSorguForm& form) {
 }
 
 // The line that compares the same field in the same way; -1 for none.
-int CounterpartIn(const ReportSelection& other, const ReportSelection& own, int row) {
+int FindSameRestriction(const ReportSelection& other, const ReportSelection& own, int row) {
     for (int i = 0; other.GetSelectInfo(i) != ReportSelection::NoField; ++i)
         if (other.GetSelectInfo(i) == own.GetSelectInfo(row) &&
             other.GetSelectTypeInfo(i) == own.GetSelectTypeInfo(row))
@@ -230,20 +230,20 @@ void ShowPage(TOnSorguForm& form, const QString& name) {
 
 void Read(TOnSorguForm& form, const Json& state) {
     // A link reads the template before the form is ready.
-    if (form.ProposedOptions.isEmpty()) form.ProposedOptions = WriteOptions(form);
+    if (form.InitialOptions.isEmpty()) form.InitialOptions = WriteOptions(form);
     // First, since a page that is left makes its restrictions anew.
     ShowPage(form, JsonMemberText(state, "Page"));
     // An option may open or fill one that stands before it.
-    const Json options = OptionsForNow(form, state);
+    const Json options = RefreshInitialOptions(form, state);
     SetOptions(form, options, true);
     SetOptions(form, options, true);
 
-    const ReportSelection made = SelectionOfPages(form);
+    const ReportSelection made = CollectPageRestrictions(form);
     for (int key = TOnSorguForm::FirstArrayKey; key <= TOnSorguForm::LastArrayKey; ++key)
         form.SetData(key,
                      QByteArray::fromBase64(JsonMemberText(state.at("Data"), std::to_string(key).c_str()).toLatin1()));
     for (const int row : state.at("MadeByPages"))
-        if (const int fresh = CounterpartIn(made, form, row); fresh >= 0)
+        if (const int fresh = FindSameRestriction(made, form, row); fresh >= 0)
             form.SetSelectInfoDetail(row, made.GetSelectInfoDetail(fresh));
     form.SetData(TOnSorguForm::ScalesKey, JsonMemberText(state, "Scales"));
     form.BaslikSaha->SetItemIndex(JsonMember(state, "Heading", -1));
@@ -251,7 +251,7 @@ void Read(TOnSorguForm& form, const Json& state) {
     // A line that a page made and the user changed is the page's still.
     std::set<int> ofPages;
     for (int row = 0; row < form.KisitLB->Items()->Count(); ++row) {
-        const int fresh = CounterpartIn(made, form, row);
+        const int fresh = FindSameRestriction(made, form, row);
         form.SetAddedByUser(row, fresh < 0 || !ofPages.insert(fresh).second);
         form.SetChosenOnPage(row, !form.GetAddedByUser(row) && made.GetChosenOnPage(fresh));
     }
@@ -279,25 +279,25 @@ bool IsDateControl(const TWinControl& control) {
 
 std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form) {
     std::vector<OptionControl> found;
-    Collect(form, form, found);
+    CollectOptionControls(form, form, found);
     return found;
 }
 
-QByteArray WriteOptions(TOnSorguForm& form) { return JsonText(OptionsOf(form)).toLatin1(); }
+QByteArray WriteOptions(TOnSorguForm& form) { return JsonText(ReadOptions(form)).toLatin1(); }
 
 QByteArray WriteFormState(TOnSorguForm& form) {
     Json state = {{"Version", Version},
                   {"Page", form.OnSorguPCont->ActivePage()->Name()},
                   {"Scales", form.GetData(TOnSorguForm::ScalesKey).ToText()},
                   {"Heading", form.BaslikSaha->ItemIndex()},
-                  {"Controls", OptionsOf(form)},
-                  {"Proposed", ProposedOptionsOf(form)},
+                  {"Controls", ReadOptions(form)},
+                  {"Proposed", InitialOptionsOf(form)},
                   {"MadeByPages", Json::array()}};
     for (int key = TOnSorguForm::FirstArrayKey; key <= TOnSorguForm::LastArrayKey; ++key)
         state["Data"][std::to_string(key)] = form.GetData(key).ToBytes().toBase64().toStdString();
-    const ReportSelection made = SelectionOfPages(form);
+    const ReportSelection made = CollectPageRestrictions(form);
     for (int row = 0; row < form.KisitLB->Items()->Count(); ++row)
-        if (const int same = CounterpartIn(made, form, row);
+        if (const int same = FindSameRestriction(made, form, row);
             same >= 0 && made.GetSelectInfoDetail(same) == form.GetSelectInfoDetail(row))
             state["MadeByPages"].push_back(row);
     return JsonText(state).toLatin1();

@@ -19,7 +19,7 @@ QString ConstantOf(const TRaporTaslakDinamikTarih& entry) {
     return entry.ConstValue() == 0 ? QString() : QString::number(entry.ConstValue());
 }
 
-QString MeaningOf(const TRaporTaslakDinamikTarih& entry) try {
+QString DescribeToday(const TRaporTaslakDinamikTarih& entry) try {
     if (entry.DatePolicy() == dtpNone) return u"Taslakta saklanan tarih kullanılır."_s;
     return u"Taslak bugün açılırsa: "_s + DateToText(std::floor(entry.Calculate(Today())));
 } catch (const EConvertError&) {
@@ -46,7 +46,7 @@ std::unique_ptr<TfrmZelvarRaporDinamikTarih> TfrmZelvarRaporDinamikTarih::AlterC
     return form;
 }
 
-TRaporTaslakDinamikTarih* TfrmZelvarRaporDinamikTarih::Chosen() const {
+TRaporTaslakDinamikTarih* TfrmZelvarRaporDinamikTarih::ChosenDate() const {
     return Tarihler->Selected() ? &dates_->at(size_t(Tarihler->Selected()->Index())) : nullptr;
 }
 
@@ -56,17 +56,17 @@ void TfrmZelvarRaporDinamikTarih::ShowLine(int line) {
     item.SetSubItem(0, DatePolicyToString(entry.DatePolicy()));
     item.SetSubItem(1, DayPolicyToString(entry.DayPolicy()));
     item.SetSubItem(2, ConstantOf(entry));
-    Bugun->SetCaption(MeaningOf(entry));
+    Bugun->SetCaption(DescribeToday(entry));
 }
 
 void TfrmZelvarRaporDinamikTarih::TarihlerChange(TObject*) {
-    const TRaporTaslakDinamikTarih* const entry = Chosen();
+    const TRaporTaslakDinamikTarih* const entry = ChosenDate();
     TarihPolitikasi->SetEnabled(entry);
     GunPolitikasi->SetEnabled(entry && entry->DatePolicy() != dtpNone);
     SabitDeger->SetEnabled(GunPolitikasi->Enabled() && entry->DayPolicy() != dpNone);
     if (!entry) return Bugun->SetCaption(dates_->empty() ? u"Bu taslakta tarih yok."_s : QString());
     TarihPolitikasi->SetItemIndex(entry->DatePolicy());
-    dayPolicies_ = entry->NamesItsDay() ? std::vector{dpConst} : std::vector{dpNone, dpPozitif, dpNegative};
+    dayPolicies_ = entry->UsesDayNumber() ? std::vector{dpConst} : std::vector{dpNone, dpPozitif, dpNegative};
     GunPolitikasi->Clear();
     for (const TDayPolicy policy : dayPolicies_) GunPolitikasi->Items()->Add(DayPolicyToString(policy));
     GunPolitikasi->SetText(DayPolicyToString(entry->DayPolicy()));
@@ -75,14 +75,14 @@ void TfrmZelvarRaporDinamikTarih::TarihlerChange(TObject*) {
 }
 
 void TfrmZelvarRaporDinamikTarih::TarihPolitikasiChange(TObject* Sender) {
-    TRaporTaslakDinamikTarih& entry = *Chosen();
+    TRaporTaslakDinamikTarih& entry = *ChosenDate();
     entry.SetDatePolicy(TDatePolicy(TarihPolitikasi->ItemIndex()));
-    if (entry.NamesItsDay()) entry.SetDayPolicy(dpConst);
+    if (entry.UsesDayNumber()) entry.SetDayPolicy(dpConst);
     TarihlerChange(Sender);
 }
 
 void TfrmZelvarRaporDinamikTarih::GunPolitikasiChange(TObject*) {
-    TRaporTaslakDinamikTarih& entry = *Chosen();
+    TRaporTaslakDinamikTarih& entry = *ChosenDate();
     entry.SetDayPolicy(dayPolicies_.at(size_t(GunPolitikasi->ItemIndex())));
     SabitDeger->SetEnabled(entry.DayPolicy() != dpNone);
     SabitDeger->SetText(ConstantOf(entry));
@@ -90,8 +90,8 @@ void TfrmZelvarRaporDinamikTarih::GunPolitikasiChange(TObject*) {
 }
 
 void TfrmZelvarRaporDinamikTarih::SabitDegerChange(TObject*) {
-    if (!Chosen()) return;
-    Chosen()->SetConstValue(SabitDeger->Text().toInt());
+    if (!ChosenDate()) return;
+    ChosenDate()->SetConstValue(SabitDeger->Text().toInt());
     ShowLine(Tarihler->Selected()->Index());
 }
 

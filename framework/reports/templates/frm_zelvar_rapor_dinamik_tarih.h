@@ -24,7 +24,7 @@ public:
     void SabitDegerChange(TObject* Sender);
 
 private:
-    TRaporTaslakDinamikTarih* Chosen() const;
+    TRaporTaslakDinamikTarih* ChosenDate() const;
     void ShowLine(int line);
 
     TRaporTaslakDinamikTarihList* dates_ = nullptr;

@@ -22,11 +22,11 @@ namespace {
 constexpr int FirstMenuProgram = 7000;
 
 bool IsGeneralLine() { return Session().ZelvarPrg() == npProf; }
-QString Flag(bool on) { return on ? u"E"_s : u"H"_s; }
+QString ToFlagText(bool on) { return on ? u"E"_s : u"H"_s; }
 
 // Into the row of that key, or into a new one when there is none. Answers with the key.
-int Store(const QString& table, const QString& sequence, const QString& keyField, int key,
-          const RecordWriter::Values& values) {
+int StoreRow(const QString& table, const QString& sequence, const QString& keyField, int key,
+             const RecordWriter::Values& values) {
     TXQuery row(nullptr);
     row.TableName = table;
     row.MasterFields()->Add(keyField);
@@ -39,7 +39,7 @@ int Store(const QString& table, const QString& sequence, const QString& keyField
     return key;
 }
 
-void MoveOnSorgu(int number, bool writes, QByteArray& data) {
+void ReadOrWriteOnSorgu(int number, bool writes, QByteArray& data) {
     TXQuery login(nullptr);
     login.SwitchMultiLogin(u"ZELVAR"_s);
     RapForDataBlob(Sql(u"SIRANO=%1", number), u"ONSORGU"_s, login, true, nullptr, writes, data);
@@ -93,9 +93,7 @@ bool TRaporTaslakBilgi::IsOfSameReport(const TRaporTaslakBilgi& other) const {
                                                 : ModulNo == other.ModulNo && ProgramNo == other.ProgramNo;
 }
 
-bool TRaporTaslakBilgi::IsUsersToChange() const {
-    return Session().AdminMi() || KullaniciNo == Session().Zelvar_User();
-}
+bool TRaporTaslakBilgi::MayUserChange() const { return Session().AdminMi() || KullaniciNo == Session().Zelvar_User(); }
 
 Json TRaporTaslakBilgi::ToJson() const {
     return {{"YetkilendirmeTipi", YetkilendirmeTipi},
@@ -136,7 +134,7 @@ Json TRaporTaslakBilgi::ToJson() const {
 QByteArray& TRaporTaslakBilgi::RapForDataOnSorgu() {
     if (onSorgu_) return *onSorgu_;
     QByteArray stored;
-    if (RapForDataSirano != 0) MoveOnSorgu(RapForDataSirano, false, stored);
+    if (RapForDataSirano != 0) ReadOrWriteOnSorgu(RapForDataSirano, false, stored);
     return onSorgu_.emplace(stored);
 }
 
@@ -209,17 +207,17 @@ bool TRaporTaslakBilgi::SaveToDB(bool inTransaction) {
 
 void TRaporTaslakBilgi::SaveRapForData() {
     QByteArray selection = RapForDataOnSorgu();
-    RapForDataSirano = Store(RapForDataTable(), u"RAPORFORDATA_SEQ"_s, u"SIRANO"_s, RapForDataSirano,
-                             {{u"PRGNO"_s, RapForDataPrgno},
-                              {u"SIRKET"_s, RapForDataSirket},
-                              {u"SUBE"_s, RapForDataSube},
-                              {u"RAPNO"_s, RapForDataRapno},
-                              {u"KULNO"_s, RapForDataKulno},
-                              {u"TARIH"_s, Variant::Date(RapForDataTarih)},
-                              {u"ACIKLAMA"_s, RapForDataAciklama},
-                              {u"YTL1"_s, Flag(RapForDataYtl1)},
-                              {u"YTL2"_s, Flag(RapForDataYtl2)}});
-    MoveOnSorgu(RapForDataSirano, true, selection);
+    RapForDataSirano = StoreRow(RapForDataTable(), u"RAPORFORDATA_SEQ"_s, u"SIRANO"_s, RapForDataSirano,
+                                {{u"PRGNO"_s, RapForDataPrgno},
+                                 {u"SIRKET"_s, RapForDataSirket},
+                                 {u"SUBE"_s, RapForDataSube},
+                                 {u"RAPNO"_s, RapForDataRapno},
+                                 {u"KULNO"_s, RapForDataKulno},
+                                 {u"TARIH"_s, Variant::Date(RapForDataTarih)},
+                                 {u"ACIKLAMA"_s, RapForDataAciklama},
+                                 {u"YTL1"_s, ToFlagText(RapForDataYtl1)},
+                                 {u"YTL2"_s, ToFlagText(RapForDataYtl2)}});
+    ReadOrWriteOnSorgu(RapForDataSirano, true, selection);
 }
 
 void TRaporTaslakBilgi::SaveRaporTaslak() {
@@ -230,14 +228,14 @@ void TRaporTaslakBilgi::SaveRaporTaslak() {
                                    {u"MODUL_NO"_s, ModulNo},
                                    {u"PROGRAM_NO"_s, ProgramNo},
                                    {u"TASLAK_TIPI"_s, int(RaporTaslakTipi)},
-                                   {u"MODUL_RAPORUNA_EKLE"_s, Flag(ModulRaporunaEkle)},
+                                   {u"MODUL_RAPORUNA_EKLE"_s, ToFlagText(ModulRaporunaEkle)},
                                    {u"RAPORUNA_EKLENEN_MODULNO"_s, ModulRaporunaEklenecekModulNo},
                                    {u"RAPORUNA_EKLENEN_PROGNO"_s, ModulRaporunaEklenecekProgNo},
                                    {u"S_YEDEK1"_s, GrupAciklama},
                                    {u"I_YEDEK1"_s, WebNavigatorRaportId}};
     if (DinamikTarih) values.emplace_back(u"DINAMIKTARIH"_s, DinamikTarih->Serialize());
     if (VarsayilanTaslak) ClearOtherDefaults();
-    Inckeyno = Store(u"TBLRAPORTASLAK"_s, u"TBLRAPORTASLAK_SEQ"_s, u"INCKEYNO"_s, Inckeyno, values);
+    Inckeyno = StoreRow(u"TBLRAPORTASLAK"_s, u"TBLRAPORTASLAK_SEQ"_s, u"INCKEYNO"_s, Inckeyno, values);
     if (!IsGeneralLine()) return;
     // By itself, since a post gives every row the session's branch.
     ExecuteSql(Sql(u"UPDATE TBLRAPORTASLAK SET RAPVIEWTYPE = %1, SUBE_KODU = %2 WHERE INCKEYNO = %3",
@@ -275,7 +273,7 @@ void TRaporTaslakBilgi::SaveVarsayilan() const {
     ExecuteSql(Sql(u"DELETE FROM RAPORTASLAKVARSAYILAN WHERE RAPORTASLAKBILGI_ID = %1 AND KULNO=%2", Inckeyno, user));
     if (!VarsayilanTaslak) return;
     RecordWriter(u"TBLRAPORTASLAKVARSAYILAN"_s, u"TBLRAPORTASLAKVARSAYILAN_SEQ"_s)
-        .Insert({{u"RAPORTASLAKBILGI_ID"_s, Inckeyno}, {u"KULNO"_s, user}, {u"VARSAYILAN"_s, Flag(true)}});
+        .Insert({{u"RAPORTASLAKBILGI_ID"_s, Inckeyno}, {u"KULNO"_s, user}, {u"VARSAYILAN"_s, ToFlagText(true)}});
 }
 
 bool TRaporTaslakBilgi::DeleteFromDB() try {

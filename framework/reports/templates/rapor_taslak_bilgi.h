@@ -58,7 +58,7 @@ public:
     QString YetkilendirmeTipiEkr() const { return YetkilendirmeTipiToStr(YetkilendirmeTipi); }
     QString VarsayilanTaslakEkr() const;
     bool IsOfSameReport(const TRaporTaslakBilgi& other) const;
-    bool IsUsersToChange() const;  // he owns it, or administers
+    bool MayUserChange() const;  // he owns it, or administers
     nlohmann::ordered_json ToJson() const;
 
     // False when the database refused; LastError says why.

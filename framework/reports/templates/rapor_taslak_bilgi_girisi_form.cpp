@@ -34,7 +34,7 @@ enum Text {
 };
 
 // The programs that make free reports.
-bool MayJoinAMenu(const TRaporTaslakBilgi& taslak) {
+bool MayAppearInMenu(const TRaporTaslakBilgi& taslak) {
     constexpr std::pair<int, int> programs[] = {{14, 108}, {14, 125}, {203, 13}};
     return std::ranges::count(programs, std::pair(taslak.ModulNo, taslak.ProgramNo)) > 0;
 }
@@ -101,7 +101,7 @@ void TRaporTaslakBilgiGirisiForm::ShowTemplate() {
     Aciklama->SetEnabled(params_.AciklamaIsEnable);
     Yetkilendirme->SetEnabled(params_.YetkilendirmeIsEnable);
     Varsayilan->SetEnabled(params_.VarsaliyanTaslagimIsEnable);
-    ModulRaporu->SetEnabled(params_.ModulInfoIsEnable && MayJoinAMenu(taslak));
+    ModulRaporu->SetEnabled(params_.ModulInfoIsEnable && MayAppearInMenu(taslak));
     YetkilendirmeChange(nullptr);
     ModulRaporuClick(nullptr);
 }

@@ -109,7 +109,7 @@ std::vector<RaporTaslak> FillTemplateList(const QString& condition) {
     return list;
 }
 
-Result Refused(const TRaporTaslakBilgi& taslak) {
+Result RefusalOf(const TRaporTaslakBilgi& taslak) {
     constexpr int notStoredText = 607, ofModule = 43;
     return {Result::krtNotOK, GetTextById(notStoredText, ofModule) + u"\r\n"_s + SplitErrorText(taslak.LastError).plain,
             Result::rmrtUnsuccessfulDBOpr};
@@ -125,7 +125,7 @@ RaporTaslak TRaporTaslakEngine::FindRaporTaslakBilgi(int sirano) {
     return LoadRaporTaslak(Sql(u"RT.RAPFORDATA_SIRANO=%1", sirano));
 }
 
-RaporTaslak TRaporTaslakEngine::FindUsersTemplate(int sirano) {
+RaporTaslak TRaporTaslakEngine::FindTemplateForUser(int sirano) {
     return LoadRaporTaslak(ForUser(Sql(u"RT.RAPFORDATA_SIRANO=%1", sirano)));
 }
 
@@ -143,7 +143,7 @@ void TRaporTaslakEngine::FillUserRaporTaslakBilgiListForJustModulNoProgNo(int mo
 }
 
 Result TRaporTaslakEngine::RaporTaslakBilgiKaydet(const RaporTaslak& taslak) {
-    if (!taslak->SaveToDB(ZelTransaction)) return Refused(*taslak);
+    if (!taslak->SaveToDB(ZelTransaction)) return RefusalOf(*taslak);
     std::vector<RaporTaslak>& list = UserRaporTaslakBilgiList;
     if (std::ranges::count(list, taslak) == 0) list.push_back(taslak);
     for (const RaporTaslak& other : list)
@@ -158,9 +158,8 @@ Result TRaporTaslakEngine::RaporTaslakBilgiSil(RaporTaslak taslak) {
     if (!CheckUserRightEx(taslak->ModulNo, taslak->ProgramNo, DeleteOperation, EncodeDate(1900, 1, 1), false, refusal,
                           false, {}))
         return {Result::krtNotOK, refusal, Result::rmrtEksikYetki};
-    if (!taslak->IsUsersToChange())
-        return {Result::krtNotOK, GetTextById(notOwnText, ofModule), Result::rmrtEksikYetki};
-    if (!taslak->DeleteFromDB()) return Refused(*taslak);
+    if (!taslak->MayUserChange()) return {Result::krtNotOK, GetTextById(notOwnText, ofModule), Result::rmrtEksikYetki};
+    if (!taslak->DeleteFromDB()) return RefusalOf(*taslak);
     std::erase(UserRaporTaslakBilgiList, taslak);
     return {};
 }

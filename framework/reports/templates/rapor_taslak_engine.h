@@ -27,7 +27,7 @@ public:
     // Whosever it is. Null when there is none, or it cannot be read.
     static RaporTaslak FindRaporTaslakBilgi(int sirano);
     static RaporTaslak FindByRapForDataSiraNo(int sirano) { return FindRaporTaslakBilgi(sirano); }
-    static RaporTaslak FindUsersTemplate(int sirano);  // null as well when the user may not see it
+    static RaporTaslak FindTemplateForUser(int sirano);  // null as well when the user may not see it
 
     // The list becomes those that the user may see.
     void FillUserRaporTaslakBilgiListForModulRaporlari(const QString& reportId);

@@ -29,7 +29,7 @@ namespace {
 struct Templates final : IReportTemplates {
     Templates() { ReportTemplates = this; }
 
-    QByteArray ListOptions(TOnSorguForm& form) override { return WriteOptions(form); }
+    QByteArray SerializeOptions(TOnSorguForm& form) override { return WriteOptions(form); }
 
     bool Save(TOnSorguForm& form) override try {
         WithReportExport<OnSorguSaklaExport>("OnSorguSakla", [&](const auto& save) { save(GetDataGlobal(), &form); });
@@ -66,10 +66,10 @@ struct Templates final : IReportTemplates {
 
     void ShowInformation(TOnSorguForm& form) override {
         constexpr int savedText = -4067;
-        const RaporTaslak taslak = TRaporTaslakEngine::FindUsersTemplate(form.ReportIncKeyNo);
+        const RaporTaslak taslak = TRaporTaslakEngine::FindTemplateForUser(form.ReportIncKeyNo);
         if (!taslak) RaiseWarning(u"Rapor taslağı silinmiş ya da onu kullanma yetkiniz yok."_s);
         const QScopedValueRollback active(OnSorguFormAktifMi, &form);
-        const bool isHis = taslak->IsUsersToChange();
+        const bool isHis = taslak->MayUserChange();
         if (!ShowRaporTaslakBilgiGirisi({.AciklamaIsEnable = isHis,
                                          .TaslakBilgi = taslak.get(),
                                          .YetkilendirmeIsEnable = isHis,

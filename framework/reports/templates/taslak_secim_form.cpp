@@ -14,7 +14,7 @@ RaporTaslak TTaslakSecimForm::Choose(TRaporTaslakEngine& engine) {
     const std::unique_ptr<TTaslakSecimForm> form(CreateComponent<TTaslakSecimForm>(nullptr, -1, -1));
     form->engine_ = &engine;
     form->ShowList();
-    return form->ShowModal() == mrOk ? form->Chosen() : nullptr;
+    return form->ShowModal() == mrOk ? form->ChosenTemplate() : nullptr;
 }
 
 void TTaslakSecimForm::ShowList() {
@@ -29,17 +29,17 @@ void TTaslakSecimForm::ShowList() {
     for (TControl* button : {Sec, Sil}) button->SetEnabled(Taslaklar->Count() > 0);
 }
 
-RaporTaslak TTaslakSecimForm::Chosen() const {
+RaporTaslak TTaslakSecimForm::ChosenTemplate() const {
     return Taslaklar->Selected() ? engine_->UserRaporTaslakBilgiList.at(size_t(Taslaklar->Selected()->Index()))
                                  : nullptr;
 }
 
 void TTaslakSecimForm::SecClick(TObject*) {
-    if (Chosen()) ModalResult = mrOk;
+    if (ChosenTemplate()) ModalResult = mrOk;
 }
 
 void TTaslakSecimForm::SilClick(TObject*) {
-    const RaporTaslak taslak = Chosen();
+    const RaporTaslak taslak = ChosenTemplate();
     if (!taslak) return;
     if (ShowMessageBox(u"\"%1\" taslağı silinsin mi?"_s.arg(taslak->RapForDataAciklama), ConfirmationMessage) != mrYes)
         return;

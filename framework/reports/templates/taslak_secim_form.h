@@ -17,7 +17,7 @@ public:
 
 private:
     void ShowList();
-    RaporTaslak Chosen() const;
+    RaporTaslak ChosenTemplate() const;
 
     TRaporTaslakEngine* engine_ = nullptr;
 };

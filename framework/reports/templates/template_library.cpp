@@ -20,9 +20,9 @@ TRaporTaslakEngine TemplatesOf(const TOnSorguForm& form) {
     return engine;
 }
 
-RaporTaslak Find(const TRaporTaslakEngine& engine, const std::function<bool(const TRaporTaslakBilgi&)>& isIt) {
+RaporTaslak Find(const TRaporTaslakEngine& engine, const std::function<bool(const TRaporTaslakBilgi&)>& matches) {
     for (const RaporTaslak& taslak : engine.UserRaporTaslakBilgiList)
-        if (isIt(*taslak)) return taslak;
+        if (matches(*taslak)) return taslak;
     return nullptr;
 }
 
@@ -33,7 +33,7 @@ RaporTaslak Find(const TRaporTaslakEngine& engine, int sirano) {
 bool IsOwn(const TRaporTaslakBilgi& taslak) { return taslak.KullaniciNo == Session().Zelvar_User(); }
 
 // Restrictions may have come and gone since; a date that is still there keeps following the calendar.
-TRaporTaslakDinamikTarihList DatesOf(TOnSorguForm& form, TRaporTaslakDinamikTarihList before) {
+TRaporTaslakDinamikTarihList UpdateDates(TOnSorguForm& form, TRaporTaslakDinamikTarihList before) {
     TRaporTaslakDinamikTarihList dates = ListDateFields(form);
     for (TRaporTaslakDinamikTarih& entry : dates) {
         const auto same = std::ranges::find_if(before, [&entry](const TRaporTaslakDinamikTarih& old) {
@@ -55,7 +55,7 @@ RaporTaslak Draft(TOnSorguForm& form, const RaporTaslak& loaded) {
     draft->ProgramNo = form.ZelPrgNo();
     draft->RapForDataOnSorgu() = WriteFormState(form);
     if (!loaded) return draft;
-    if (loaded->DinamikTarih) draft->DinamikTarih = DatesOf(form, *loaded->DinamikTarih);
+    if (loaded->DinamikTarih) draft->DinamikTarih = UpdateDates(form, *loaded->DinamikTarih);
     draft->RapForDataAciklama = loaded->RapForDataAciklama;
     draft->GrupAciklama = loaded->GrupAciklama;
     if (!IsOwn(*loaded)) return draft;

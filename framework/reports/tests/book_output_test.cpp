@@ -23,17 +23,17 @@ using testing::Contains;
 namespace {
 
 struct ClassicBook : testing::Test {
-    void Fill(IRaporBook& any, int rows) {
-        any.SetTextRC(1, 1, u"Adı"_s);
-        any.SetTextRC(1, 2, u"Ücret"_s);
+    void Fill(IRaporBook& target, int rows) {
+        target.SetTextRC(1, 1, u"Adı"_s);
+        target.SetTextRC(1, 2, u"Ücret"_s);
         for (int row = 2; row <= rows; ++row) {
-            any.SetTextRC(row, 1, u"Ayşe %1"_s.arg(row));
-            any.SetNumberRC(row, 2, row * 1000);
+            target.SetTextRC(row, 1, u"Ayşe %1"_s.arg(row));
+            target.SetNumberRC(row, 2, row * 1000);
         }
     }
     QString Path(const QString& name) const { return folder.filePath(name); }
     template <class Form>
-    void InForm(std::function<void(Form&)> work) {
+    void OnNextForm(std::function<void(Form&)> work) {
         answers.Form([=](TForm& shown) { work(dynamic_cast<Form&>(shown)); });
     }
 
@@ -53,7 +53,7 @@ QStringList TextsOf(const Page& page) {
 
 }  // namespace
 
-TEST_F(ClassicBook, FormatsWaitForTheirCellsWithoutMakingAny) {
+TEST_F(ClassicBook, FormatsOfEmptyCellsApplyToLaterValues) {
     book.SetSelection(1, 1, 16384, 256);
     book.SetNumberFormat(u"#,##0"_s);
     book.SetSelection(2, 3, 16384, 5);
@@ -77,7 +77,7 @@ TEST_F(ClassicBook, FormatsWaitForTheirCellsWithoutMakingAny) {
     EXPECT_THROW(book.SetTextRC(0, 1, u"x"_s), ESpreadSheetError);
 }
 
-TEST_F(ClassicBook, KeepsItsOwnWays) {
+TEST_F(ClassicBook, LongTextsAreCutAndNewSheetsCopyPageSetUp) {
     QString told;
     book.SetOnSetCellValue([&](TObject*, int, int, const QString& value) { told = value; });
     book.SetTextRC(4, 5, QString(300, u'ş'));
@@ -111,7 +111,7 @@ TEST_F(ClassicBook, KeepsItsOwnWays) {
 }
 
 // Draft printing counts a column's letters by its width.
-TEST_F(ClassicBook, WidthsAreLettersOfTheDefaultFont) {
+TEST_F(ClassicBook, ColumnWidthsCountLettersOfDefaultFont) {
     book.SetDefaultFontName(u"Courier New"_s);
     book.SetTextRC(1, 1, QString(60, u'x'));
     book.SetTextRC(2, 1, QString(20, u'x'));
@@ -123,7 +123,7 @@ TEST_F(ClassicBook, WidthsAreLettersOfTheDefaultFont) {
     EXPECT_EQ(book.GetColWidth(1) / 256, 61);
 }
 
-TEST_F(ClassicBook, BothBooksLoadWhatTheySavedAndNeverCallAWorkbookXls) {
+TEST_F(ClassicBook, BothBooksLoadSavedFilesAndWriteXlsxInsteadOfXls) {
     for (IRaporBook* any : {&book, CreateRaporBook(new TForm(&form), false)}) {
         Fill(*any, 3);
         any->SetDefaultFontCharSet(255);
@@ -143,7 +143,7 @@ TEST_F(ClassicBook, BothBooksLoadWhatTheySavedAndNeverCallAWorkbookXls) {
     }
 }
 
-TEST_F(ClassicBook, TheNavigatorGetsAllSheetsUnderTheFirstOnesHeadings) {
+TEST_F(ClassicBook, NavigatorExportPutsAllSheetsUnderHeadingsOfFirst) {
     EXPECT_EQ(book.ExportToWebNavigatorData(), uR"({"data":[],"columns":[]})");
     book.SetTextRC(1, 1, u"İş"_s);
     book.SetNumberRC(2, 1, 1.5);
@@ -161,7 +161,7 @@ TEST_F(ClassicBook, TheNavigatorGetsAllSheetsUnderTheFirstOnesHeadings) {
     EXPECT_EQ(book.ExportToWebNavigatorData().toLower(), uR"({"data":[{"\u0130\u015f":"1,5"}],"columns":[7]})");
 }
 
-TEST_F(ClassicBook, PrintsOneJobOrAsksForAPdfWhereThereIsNoPrinter) {
+TEST_F(ClassicBook, PrintingWithoutPrinterAsksForPdfFile) {
     EXPECT_THROW(book.FilePrintEx(false, true), ENothingToPrint);
     Fill(book, 150);
     form.SetCaption(u"Ücret Listesi"_s);
@@ -189,7 +189,7 @@ TEST_F(ClassicBook, PrintsOneJobOrAsksForAPdfWhereThereIsNoPrinter) {
     EXPECT_TRUE(ReadWholeFile(Path(u"a.pdf"_s)).contains("/Encrypt"));
 }
 
-TEST_F(ClassicBook, TheOtherBookPrintsItsThreeHeadersAndItsBreaks) {
+TEST_F(ClassicBook, SpreadsheetBookPrintsItsHeaderAndPageBreaks) {
     IRaporBook& other = *CreateRaporBook(new TForm(&form), false);
     Fill(other, 6);
     other.SetPrintHeaderLeft(u"A&B Ltd."_s);
@@ -197,7 +197,7 @@ TEST_F(ClassicBook, TheOtherBookPrintsItsThreeHeadersAndItsBreaks) {
     other.SetPrintTitles(u"A1:IV1"_s);
     EXPECT_EQ(other.NextRowPageBreak(3), 4);
     EXPECT_EQ(other.PageCount(), 2);
-    InForm<TPreviewForm>([](TPreviewForm& preview) {
+    OnNextForm<TPreviewForm>([](TPreviewForm& preview) {
         Press("PgDown");
         EXPECT_THAT(TextsOf(preview.Paper->ShownPage()),
                     testing::AllOf(Contains(u"A&B Ltd."_s), Contains(u"2"_s), Contains(u"Ayşe 4"_s),
@@ -207,7 +207,7 @@ TEST_F(ClassicBook, TheOtherBookPrintsItsThreeHeadersAndItsBreaks) {
     other.FilePrintPreview(true);
 }
 
-TEST_F(ClassicBook, ADraftGoesRawWithEachPageRepeatedOrNotAtAll) {
+TEST_F(ClassicBook, DraftIsSentAsRawBytesUnlessAborted) {
     Printer().SetPrinterIndex(1);
     for (const bool aborts : {false, true}) {
         TDraftPrint printer(2);
@@ -231,14 +231,14 @@ TEST_F(ClassicBook, ADraftGoesRawWithEachPageRepeatedOrNotAtAll) {
     EXPECT_TRUE(answers.Shown.value(0).startsWith(u"Daha önceden tanımlanan yazıcıya"));
 }
 
-TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeepsThat) {
+TEST_F(ClassicBook, PageSetUpKeepsReportsHeaderUntilUserEntersHisOwn) {
     const QString id = u"0103529F-52AD-42AA-AEDB-4A80A4EB4D0C"_s;
     book.SetPrintHeader(u"&LŞirket"_s);
     book.SetPrintTitles(u"A1:IV1"_s);
     PageSetup& applied = dynamic_cast<TRaporBookFormulaOne&>(book).Setup();
     applied.fitsToPages = true;
     applied.pagesWide = 1;
-    InForm<TPrinterForm>([](TPrinterForm& setUp) {
+    OnNextForm<TPrinterForm>([](TPrinterForm& setUp) {
         KeepPicture(setUp, "page_setup_margins");
         setUp.LeftMargin->SetText(u"bir"_s);
         EXPECT_THROW(setUp.OkClick(nullptr), EConvertError);
@@ -254,7 +254,7 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     EXPECT_EQ(book.PrintLeftMargin(), 0.5);
 
     answers.Box(TControl::mrNo).Box(TControl::mrYes);
-    InForm<TPrinterForm>([](TPrinterForm& setUp) {
+    OnNextForm<TPrinterForm>([](TPrinterForm& setUp) {
         setUp.Pages->SetActivePage(setUp.HeadersPage);
         ClickOn(*setUp.NewText);
         setUp.EditorText->SetText(u"{yok}{var}{Kalın}"_s);
@@ -274,15 +274,15 @@ TEST_F(ClassicBook, ThePageSetUpLeavesTheHeaderAloneUntilTheUserMakesOneAndKeeps
     EXPECT_EQ(book.PrintHeader(), own);
 
     applied = {};
-    InForm<TPrinterForm>([](TPrinterForm& setUp) { ClickOn(*setUp.Ok); });
+    OnNextForm<TPrinterForm>([](TPrinterForm& setUp) { ClickOn(*setUp.Ok); });
     SayfaDuzeniGoster(book, u"Liste"_s, id);
     EXPECT_EQ(book.PrintHeader(), own);
     EXPECT_EQ(book.PrintLeftMargin(), 0.5);
 }
 
-TEST_F(ClassicBook, TheUserZoomsReplacesAndFormats) {
+TEST_F(ClassicBook, UserCanZoomReplaceAndFormat) {
     Fill(book, 4);
-    InForm<TZelFormZoom>([](TZelFormZoom& zoom) {
+    OnNextForm<TZelFormZoom>([](TZelFormZoom& zoom) {
         zoom.Scales->SetItemIndex(2);
         zoom.Custom->SetText(u"150"_s);
         KeepPicture(zoom, "zoom");
@@ -291,7 +291,7 @@ TEST_F(ClassicBook, TheUserZoomsReplacesAndFormats) {
     TZelFormZoom::Ask(book);
     EXPECT_EQ(book.ViewScale(), 150);
 
-    InForm<TFindCellsForm>([&](TFindCellsForm& find) {
+    OnNextForm<TFindCellsForm>([&](TFindCellsForm& find) {
         find.Sought->SetText(u"AYŞE 3"_s);
         ClickOn(*find.FindNext);
         EXPECT_EQ(book.Row(), 3);
@@ -306,7 +306,7 @@ TEST_F(ClassicBook, TheUserZoomsReplacesAndFormats) {
     book.SetSelection(2, 2, 2, 2);
     book.SetNumberFormat(u"0.00"_s);
     book.SetSelection(2, 1, 2, 2);
-    InForm<TFormatCellsForm>([](TFormatCellsForm& format) {
+    OnNextForm<TFormatCellsForm>([](TFormatCellsForm& format) {
         format.Bold->SetChecked(true);
         KeepPicture(format, "format_cells");
         ClickOn(*format.Ok);

@@ -22,7 +22,7 @@ struct ExcelWriter : testing::Test {
 
 }  // namespace
 
-TEST_F(ExcelWriter, CellsKeepTheirKindAndTheLookThatTheEventGaveThem) {
+TEST_F(ExcelWriter, SavedCellsKeepTypeAndFormatFromEvent) {
     int events = 0;
     writer.OnWritingToCell = [&](int row, int, ExcelRange& cell) {
         ++events;
@@ -63,7 +63,7 @@ TEST_F(ExcelWriter, CellsKeepTheirKindAndTheLookThatTheEventGaveThem) {
     EXPECT_EQ(sheet.Book().Sheet(3).Name(), u"Sheet4");
 }
 
-TEST_F(ExcelWriter, SavesTextAndSaysWhenItCannotSave) {
+TEST_F(ExcelWriter, SaveAsWritesTextAndReturnsFalseOnFailure) {
     writer.WriteToCell(1, 1, u"Ş"_s);
     writer.WriteToCellAsNumber(1, 3, u"5"_s);
     writer.SaveFormat = xlTextWindows;

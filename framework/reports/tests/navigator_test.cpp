@@ -16,7 +16,7 @@ using testing::ElementsAre;
 
 namespace {
 
-HttpResponse Succeeded(const Json& data) {
+HttpResponse SuccessAnswer(const Json& data) {
     return {200, u"application/json"_s, JsonText({{"succeeded", true}, {"data", data}}).toUtf8()};
 }
 
@@ -41,14 +41,14 @@ protected:
         const QString call = request.Method + u' ' + request.Path;
         if (call == stalled_) std::this_thread::sleep_for(std::chrono::milliseconds(400));
         if (call == refused_) return {200, {}, R"({"succeeded":false,"message":"M","errors":["a","b"]})"};
-        if (call == u"POST /api/Auth/Token") return Succeeded({{"accessToken", "jeton"}});
-        if (call == u"POST /api/WebReports") return Succeeded(15);
+        if (call == u"POST /api/Auth/Token") return SuccessAnswer({{"accessToken", "jeton"}});
+        if (call == u"POST /api/WebReports") return SuccessAnswer(15);
         if (call.contains(u"/Reports?"))
-            return Succeeded(
+            return SuccessAnswer(
                 {{"reports", {{"items", {{{"id", 8}, {"syncDate", "2023-12-31T10:30:00.1234567+03:00"}}}}}}});
         if (call.startsWith(u"GET /api/WebFolders"))
-            return Succeeded(FolderPage(call.section(u"page="_s, 1).section(u'&', 0, 0).toInt(), folders_));
-        return Succeeded(nullptr);
+            return SuccessAnswer(FolderPage(call.section(u"page="_s, 1).section(u'&', 0, 0).toInt(), folders_));
+        return SuccessAnswer(nullptr);
     }
     HeardRequest Heard(const QString& path) const {
         for (const HeardRequest& request : server_.Requests())
@@ -56,7 +56,7 @@ protected:
         return {.Body = "null"};
     }
     Json BodyOf(const QString& path) const { return ParseJson(QString::fromUtf8(Heard(path).Body)); }
-    int StoredId() const {
+    int ReadStoredReportId() const {
         return TRaporTaslakEngine::FindRaporTaslakBilgi(taslak_->RapForDataSirano)->WebNavigatorRaportId;
     }
 
@@ -79,7 +79,7 @@ protected:
     const RaporTaslak taslak_ = std::make_shared<TRaporTaslakBilgi>(rttModulRaporlari);
 };
 
-TEST_F(Navigator, PublishesForTheEntitledAndWithdraws) {
+TEST_F(Navigator, ReportIsPublishedForEntitledUsersAndDeleted) {
     Change(
         u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO, GRUPKODU, SSOUSERID) VALUES ('01', 71, -7, 171), ('01', 72, -8, 172)"_s);
     const FrozenClock clock(EncodeDate(2025, 5, 2) + EncodeTime(9, 0, 0));
@@ -106,17 +106,17 @@ TEST_F(Navigator, PublishesForTheEntitledAndWithdraws) {
     EXPECT_EQ(TWebNavigatorReportObject::Deserialize(JsonText(report)).Serialize(), JsonText(report));
     EXPECT_EQ(BodyOf(u"/api/WebReports/15/Data"_s)["data"][1],
               (Json{{"G", "2023-12-31 00:00:00"}, {"N", "31.12.2023"}}));
-    EXPECT_EQ(StoredId(), 15);
+    EXPECT_EQ(ReadStoredReportId(), 15);
 
     refused_ = u"DELETE /api/WebReports/15"_s;
     taslak_->DeleteNavigatorReport(true);
-    EXPECT_EQ(StoredId(), 15);
+    EXPECT_EQ(ReadStoredReportId(), 15);
     refused_.clear();
     taslak_->DeleteNavigatorReport(true);
-    EXPECT_EQ(StoredId(), 0);
+    EXPECT_EQ(ReadStoredReportId(), 0);
 }
 
-TEST_F(Navigator, AScheduleNeedsItsDaysAndAFolderCanBeMade) {
+TEST_F(Navigator, ScheduleWithoutValidDaysIsRefused) {
     Publish([&](TWebNavigtorScheduleForm& form) {
         form.Siklik->SetItemIndex(int(TUpdateFrequency::Weekly));
         EXPECT_THROW(form.BuildScheduleFromForm(nullptr), Exception);
@@ -136,11 +136,11 @@ TEST_F(Navigator, AScheduleNeedsItsDaysAndAFolderCanBeMade) {
     EXPECT_EQ(BodyOf(u"/api/WebFolders"_s), (Json{{"parentId", 1}, {"name", "Yeni'ş"}}));
 }
 
-TEST_F(Navigator, ARefusalOrSilenceIsNoSuccess) {
+TEST_F(Navigator, RefusedOrUnansweredRequestFails) {
     refused_ = u"POST /api/WebReports"_s;
     Publish();
     EXPECT_TRUE(user_.Shown.last().startsWith(u"Rapor Navigator üzerinde yayınlarıken hata oluştu M"));
-    EXPECT_EQ(StoredId(), 0);
+    EXPECT_EQ(ReadStoredReportId(), 0);
 
     refused_ = u"POST /api/WebFolders"_s;
     const auto client = TWebNavigatorClient::GetNewClient();
@@ -152,10 +152,10 @@ TEST_F(Navigator, ARefusalOrSilenceIsNoSuccess) {
     const QScopedValueRollback limit(TWebNavigatorClient::TimeLimit, std::chrono::milliseconds(300));
     Publish();
     EXPECT_TRUE(user_.Shown.last().endsWith(u"Bilinmeyen Bir Hata Oluştu"));
-    EXPECT_EQ(StoredId(), 15);
+    EXPECT_EQ(ReadStoredReportId(), 15);
 }
 
-TEST_F(Navigator, ListsPageByPage) {
+TEST_F(Navigator, ReadsAllPagesOfFolderList) {
     folders_ = 2500;
     const auto client = TWebNavigatorClient::GetNewClient();
     TClientDataSet table;

@@ -24,14 +24,14 @@ protected:
         for (const TXQuery& row : Rows(Statement(select))) names.append(row.FieldByName(u"ADI")->AsString());
         return names.join(u' ');
     }
-    void OpenLine(int row) {
+    void EditRestriction(int row) {
         form_->KisitLB->SetItemIndex(row);
         form_->KisitLB->SetFocus();
         Press("Space");
     }
 };
 
-TEST_F(PreQuery, EachOperatorFindsItsRowsAndReadsBackAsItWasTyped) {
+TEST_F(PreQuery, EachOperatorFindsItsRowsAlsoWhenStoredAgain) {
     const std::pair<Restriction, QString> cases[] = {
         {{Name, IsEqual, {u"O'Neil"_s}}, u"O'Neil"_s},
         {{Name, IsEqual, {u"x' OR '1'='1"_s}}, {}},
@@ -58,14 +58,14 @@ TEST_F(PreQuery, EachOperatorFindsItsRowsAndReadsBackAsItWasTyped) {
     for (const auto& [restriction, names] : cases) {
         Restrict(*form_, restriction);
         EXPECT_EQ(Names(), names) << Statement().toStdString();
-        OpenLine(0);
+        EditRestriction(0);
         ClickOn(*form_->ButtonTamam);
         EXPECT_EQ(Names(), names) << "stored again: " << Statement().toStdString();
         ClickOn(*form_->ExcBtn1);
     }
 }
 
-TEST_F(PreQuery, WhatIsNoNumberOrNoDateIsRefused) {
+TEST_F(PreQuery, InvalidNumberOrDateIsRefused) {
     for (const Restriction& wrong :
          {Restriction{Days, IsEqual, {u"1 OR 1=1"_s}}, Restriction{Days, IsEqual, {u"1,5"_s}},
           Restriction{Wage, IsEqual, {u"1 OR 1=1"_s}}, Restriction{Wage, IsEqual, {u"1.00,5"_s}},
@@ -84,7 +84,7 @@ TEST_F(PreQuery, WhatIsNoNumberOrNoDateIsRefused) {
     }
 }
 
-TEST_F(PreQuery, BracketsGroupAndMustBeWhole) {
+TEST_F(PreQuery, BracketsGroupConditionsAndMustBeClosed) {
     Restrict(*form_, {Name, IsEqual, {u"Ali"_s}});
     form_->mnOrParAc->Click();
     Settle();
@@ -109,13 +109,13 @@ TEST_F(PreQuery, BracketsGroupAndMustBeWhole) {
     EXPECT_FALSE(form_->RaporBtn1->Enabled()) << "an empty bracket";
 }
 
-TEST_F(PreQuery, AListOfAThousandValuesStaysWholeAlsoInATemplate) {
+TEST_F(PreQuery, ListOfThousandValuesIsNotCutInTemplate) {
     QStringList values;
     for (int i = 0; i < 999; ++i) values.append(u"'Kimse, %1'"_s.arg(i));
     Restrict(*form_, {Name});
     form_->SetSelectTypeInfo(0, IsOneOf);
     form_->SetSelectInfoDetail(0, MarkParenLines(values.join(u',') + u",'O''Neil'"_s));
-    OpenLine(0);
+    EditRestriction(0);
     ClickOn(*form_->ButtonTamam);
     EXPECT_EQ(form_->GetData(9).ToBytes().size(), 12894);
 
@@ -129,14 +129,14 @@ TEST_F(PreQuery, AListOfAThousandValuesStaysWholeAlsoInATemplate) {
     EXPECT_EQ(form_->GetData(1).ToText(), u"3.0_A7F8"_s);
 }
 
-TEST_F(PreQuery, ValuesOfAListAreTickedAndStayTicked) {
+TEST_F(PreQuery, ChosenListValuesStayTicked) {
     const std::pair<QString, QString> lists[] = {
         {Name, u"Ali Işık O'Neil SANDAL"_s}, {Wage, u"Ali O'Neil SANDAL"_s}, {Entry, u"Ali O'Neil SANDAL"_s}};
     SortBy(*form_, {{Name}});
     for (const auto& [field, names] : lists) {
         Restrict(*form_, {field, IsEqualOrEmpty});
         for (const bool ticks : {true, false}) {
-            OpenLine(0);
+            EditRestriction(0);
             if (ticks) Press("End");
             user_.Form([&](TForm& form) {
                 auto& box = dynamic_cast<TfrmZelGridBox&>(form);
@@ -153,7 +153,7 @@ TEST_F(PreQuery, ValuesOfAListAreTickedAndStayTicked) {
     }
 }
 
-TEST_F(PreQuery, SortsByThreeFieldsBehindTheStatementsOwn) {
+TEST_F(PreQuery, UsersSortingFollowsSortingOfStatement) {
     SortBy(*form_, {{u"Etiket"_s}, {Group, false, true}, {Name}});
     form_->OrderSahaLB->SetItemIndex(0);
     ClickOn(*form_->IncBtn2);
@@ -169,7 +169,7 @@ TEST_F(PreQuery, SortsByThreeFieldsBehindTheStatementsOwn) {
     EXPECT_EQ(Names(), u"Işık SANDAL Ali O'Neil"_s);
 }
 
-TEST_F(PreQuery, ATagFindsRecordsByTheirWholeKey) {
+TEST_F(PreQuery, TagFindsRecordsByAllKeyColumns) {
     Change(
         u"INSERT INTO HASHTAGTABLEVIEW_MAPPING (VIEWNAME, COLUMN1, COLUMN2) VALUES ('TBLSICIL', 'ISYERI', 'SICILNO')"_s);
     Change(u"INSERT INTO TBLHASHTAGMAS (TAGID, TAG) VALUES (1, 'usta')"_s);
@@ -190,7 +190,7 @@ TEST_F(PreQuery, ATagFindsRecordsByTheirWholeKey) {
     EXPECT_EQ(Names(), QString());
 }
 
-TEST_F(PreQuery, OffersTheNamedColumnsOfAMatchTable) {
+TEST_F(PreQuery, ColumnsOfMatchTableWithCaptionCanBeRestricted) {
     struct TMatchedForm : TPeopleForm {
         using TPeopleForm::TPeopleForm;
         QString MatchTableName() const override { return u"EKALAN"_s; }
@@ -211,7 +211,7 @@ TEST_F(PreQuery, OffersTheNamedColumnsOfAMatchTable) {
     Restrict(*form_, {u"Beden"_s, IsGreater, {u"40"_s}});
     EXPECT_EQ(Names(joined), u"Işık O'Neil"_s);
 
-    OpenLine(0);
+    EditRestriction(0);
     Press("End");
     user_.Form([](TForm& form) {
         auto& box = dynamic_cast<TfrmZelGridBox&>(form);
@@ -223,7 +223,7 @@ TEST_F(PreQuery, OffersTheNamedColumnsOfAMatchTable) {
     EXPECT_EQ(Names(joined), u"Işık O'Neil SANDAL"_s);
 }
 
-TEST_F(PreQuery, TheNavigatorFindsColumnsWithoutTurkishLetters) {
+TEST_F(PreQuery, NavigatorFindsColumnsSpeltWithoutTurkishLetters) {
     const std::vector<SheetColumn> columns = {{u"Adi"_s}, {Wage, {}, u"Tutar"_s}, {u"Ucret"_s, u"x"_s}};
     EXPECT_EQ(GetSheetNavigatorColumns(*form_, columns, true).dump(),
               R"([{"Caption":"Adi","Index":0,"FieldType":"System.String","FieldName":"TBLSICIL.ADI"},)"

@@ -54,7 +54,7 @@ struct RaporBook : testing::Test {
 
 }  // namespace
 
-TEST_F(RaporBook, WhatIsWrittenIsFormattedRecordedAndTold) {
+TEST_F(RaporBook, WrittenValuesAreFormattedAndRaiseEvents) {
     QStringList told;
     book.SetOnSetCellValue(
         [&](TObject*, int col, int row, const QString& value) { told += u"%1/%2 %3"_s.arg(col).arg(row).arg(value); });
@@ -77,7 +77,7 @@ TEST_F(RaporBook, WhatIsWrittenIsFormattedRecordedAndTold) {
     EXPECT_EQ(std::pair(book.LastRow(), book.GetLastColOfRow(3)), std::pair(0, 1));
 }
 
-TEST_F(RaporBook, FormulasCountFromZero) {
+TEST_F(RaporBook, FormulaPositionsCountFromZero) {
     book.SetNumberRC(2, 1, 10.5);
     book.SetNumberRC(3, 1, 4);
     book.SetFormulaLocalRC(0, 0, u"SUM(A2:A3;0,25)"_s);
@@ -95,7 +95,7 @@ TEST_F(RaporBook, FormulasCountFromZero) {
     EXPECT_EQ(book.GetNumberRC(1, 1), 15.75);
 }
 
-TEST_F(RaporBook, AFormatReachesTheSelectedCellsThatExist) {
+TEST_F(RaporBook, FormatsApplyOnlyToExistingSelectedCells) {
     EXPECT_FALSE(book.GetCellFormat());
     book.SetFontBold(true);
     Fill(2, 2);
@@ -136,7 +136,7 @@ TEST_F(RaporBook, AFormatReachesTheSelectedCellsThatExist) {
     EXPECT_EQ(Style(6, 2).numberFormat + book.ColNumberFormat(1) + book.ColNumberFormat(7), u"0.0000.000"_s);
 }
 
-TEST_F(RaporBook, AnEmptyCornerDoesNotWidenWhatIsChanged) {
+TEST_F(RaporBook, SelectionWithMissingCellsChangesNoOtherCells) {
     EXPECT_EQ(Selection(), (std::array{1, 1, 1, 1}));
     Fill(4, 2);
     book.InsertRow();
@@ -157,7 +157,7 @@ TEST_F(RaporBook, AnEmptyCornerDoesNotWidenWhatIsChanged) {
     EXPECT_EQ(book.GetTextRC(3, 1) + book.GetTextRC(4, 1) + book.GetTextRC(5, 1), u"3.14.1"_s);
 }
 
-TEST_F(RaporBook, ColumnsAndRows) {
+TEST_F(RaporBook, WidthsAndHeightsApplyToExistingLines) {
     Fill(3, 2);
     book.SetTextRC(1, 4, u"Kümülatif Gelir Vergisi Matrahı"_s);
     book.SetNumberRC(2, 2, 5);
@@ -190,7 +190,7 @@ TEST_F(RaporBook, ColumnsAndRows) {
     EXPECT_EQ(Control().ActiveSheet().Selection(), (std::vector<CellArea>{{{0, 0}, {2, 5}}}));
 }
 
-TEST_F(RaporBook, Sheets) {
+TEST_F(RaporBook, SheetsAreAddedNamedAndSelected) {
     book.SetSheet(3);
     book.SetSheet(0);
     book.SetNumSheets(1);
@@ -210,7 +210,7 @@ TEST_F(RaporBook, Sheets) {
     EXPECT_EQ(book.NumSheets(), 4);
 }
 
-TEST_F(RaporBook, TheFormHearsOfTheMouse) {
+TEST_F(RaporBook, MouseEventsReportTheCell) {
     Fill(5, 5);
     Show();
     std::vector<std::pair<int, int>> cells;
@@ -232,7 +232,7 @@ TEST_F(RaporBook, TheFormHearsOfTheMouse) {
     EXPECT_EQ(Control().ActiveSheet().FrozenAt(), (CellPosition{3, 1}));
 }
 
-TEST_F(RaporBook, NothingLeavesWithoutTheEditRight) {
+TEST_F(RaporBook, CopyAndCutNeedEditRight) {
     book.SetNumberRC(1, 2, 17002.125);
     book.SetTextRC(1, 1, u"Ay\uFEFFşe"_s);
     Show();
@@ -259,7 +259,7 @@ TEST_F(RaporBook, NothingLeavesWithoutTheEditRight) {
     EXPECT_EQ(Clipboard().AsText(), u"Ay\uFEFFşe\t17.002,13\r\n"_s);
 }
 
-TEST_F(RaporBook, TheFirstPermissionThatIsWrittenBringsAllIntoForce) {
+TEST_F(RaporBook, SettingOnePermissionAppliesAllOfThem) {
     Show();
     Type(u"a"_s);
     Press("Return");
@@ -277,7 +277,7 @@ TEST_F(RaporBook, TheFirstPermissionThatIsWrittenBringsAllIntoForce) {
     EXPECT_TRUE(options.Deleting && !options.Protected);
 }
 
-TEST_F(RaporBook, ItStandsAloneAndMayOutliveItsControl) {
+TEST_F(RaporBook, BookWorksWithoutOwnerAndOutlivesItsControl) {
     auto alone = std::make_unique<TRaporBookDevX>();
     alone->SetNumberFormat(u"0.0"_s);
     alone->SetNumberFormat({});

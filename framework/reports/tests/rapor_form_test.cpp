@@ -100,7 +100,7 @@ protected:
             TRaporThread::Run<TPeopleThread>(report, afterRow_);
         };
     }
-    void RunAway() {
+    void RunAndWait() {
         ClickOn(*form_->RaporBtn1);
         AwaitReports();
     }
@@ -111,7 +111,7 @@ protected:
     const QTemporaryDir folder_;
 };
 
-TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
+TEST_F(Report, GroupsShowHeadingsSubtotalsAndCountsInBothBooks) {
     const struct {
         std::vector<SortField> sorting;
         bool counts, cumulative;
@@ -141,19 +141,19 @@ TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
     }
 }
 
-TEST_F(Report, WithoutARecordSaysSo) {
+TEST_F(Report, EmptyReportSaysThatNoRecordMatches) {
     const QString nothing = u"Seçime uyan kayıt yok."_s;
     EXPECT_FALSE(RunReport(*form_).RaporStatus->SimpleText().endsWith(nothing));
     Change(u"DELETE FROM TBLSICIL"_s);
     EXPECT_TRUE(RunReport(*form_).RaporStatus->SimpleText().endsWith(nothing));
 }
 
-TEST_F(Report, TotalsTheAmountsAsTheyAreShown) {
+TEST_F(Report, TotalAddsUpAmountsAsShown) {
     Change(u"UPDATE TBLSICIL SET KUL_NUMERIC_1 = 0.126"_s);
     EXPECT_EQ(RowsOf(RunReport(*form_)).last(), u"TOPLAM|0,52"_s);
 }
 
-TEST_F(Report, OfSeveralListsEndsEachWithItsOwnGroupsAndTotals) {
+TEST_F(Report, EachOfSeveralListsHasItsOwnTotals) {
     class TTwoListsThread : public TListReportThread {
         using TListReportThread::TListReportThread;
         void BuildReport() override {
@@ -176,7 +176,7 @@ TEST_F(Report, OfSeveralListsEndsEachWithItsOwnGroupsAndTotals) {
                                                "Adı|Ücret/Y/SANDAL|50,00/Işık|0,00/|50,00/|50,00/İmza"));
 }
 
-TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
+TEST_F(Report, FullSheetContinuesOnNewSheetWithHeader) {
     maxRow_ = 5;
     SortBy(*form_, {{Group, true}, {u"Sicil"_s}});
     form_->BaslikSaha->SetItemIndex(0);
@@ -189,7 +189,7 @@ TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
                 ElementsAre(u"liste.TXT_1.txt"_s, u"liste.TXT_2.txt"_s, u"liste.TXT_3.txt"_s));
 }
 
-TEST_F(Report, IsSavedAsTheTypeThatIsChosen) {
+TEST_F(Report, ChosenFilterDecidesTypeOfSavedFile) {
     SortBy(*form_, {{u"Sicil"_s}});
     const auto save = [&](bool classic, const QString& type) {
         const QScopedValueRollback book(ThreadUsesClassicBook, classic);
@@ -206,7 +206,7 @@ TEST_F(Report, IsSavedAsTheTypeThatIsChosen) {
     EXPECT_EQ(save(false, u"csv"_s), u"Adı;Ücret\r\nAli;100,00");
 }
 
-TEST_F(Report, GoesBackToItsLastSheetWhenTheClerkLooksAtAnother) {
+TEST_F(Report, ReportContinuesOnLastSheetAfterClerkSwitchesSheet) {
     maxRow_ = 3;
     std::vector<int> sheets;
     afterRow_ = [&](TRaporThread& thread) {
@@ -218,7 +218,7 @@ TEST_F(Report, GoesBackToItsLastSheetWhenTheClerkLooksAtAnother) {
     EXPECT_GT(sheets.back(), 1);
 }
 
-TEST_F(Report, TakesOverThePageAndLeavesTheFormEmpty) {
+TEST_F(Report, ReportGetsPageOptionsAndSelectionFormIsCleared) {
     form_->StrSirkAdi = u"A&B"_s + QString(60, u'Z');
     form_->SirketAdi->SetItemIndex(1);
     form_->Baslik->SetText(u"Deneme"_s);
@@ -236,7 +236,7 @@ TEST_F(Report, TakesOverThePageAndLeavesTheFormEmpty) {
     EXPECT_EQ(RowsOf(RunReport(*form_)).size(), 6);
 }
 
-TEST_F(Report, RunsItsStepsInOrderAndCountsRecordsOfOneCell) {
+TEST_F(Report, ReportThreadRunsItsStepsInOrder) {
     QStringList steps;
     form_->RaporBtn1->OnClick = [&](TObject*) { form_->RunReport<TStepThread>(steps); };
     SortBy(*form_, {{Code, true}});
@@ -248,10 +248,10 @@ TEST_F(Report, RunsItsStepsInOrderAndCountsRecordsOfOneCell) {
     EXPECT_EQ(report.Agg_Genel[1], 4001);
 }
 
-TEST_F(Report, ThatFailsSaysSoOnceAndGoesToNoFileOrPrinter) {
+TEST_F(Report, FailedReportShowsOneErrorAndIsNotSavedOrPrinted) {
     const std::function<void(TRaporThread&)> failures[] = {
         [](TRaporThread&) { throw Exception(u"bozuk"_s); },
-        [](TRaporThread& thread) { thread.Later([] { throw Exception(u"bozuk"_s); }); }};
+        [](TRaporThread& thread) { thread.RunLater([] { throw Exception(u"bozuk"_s); }); }};
     form_->EkranYazici->SetItemIndex(yiYaz);
     form_->ExcelDosya->SetText(folder_.filePath(u"liste"_s));
     for (const auto& failure : failures) {
@@ -269,7 +269,7 @@ TEST_F(Report, ThatFailsSaysSoOnceAndGoesToNoFileOrPrinter) {
     EXPECT_TRUE(QDir(folder_.path()).isEmpty());
 }
 
-TEST_F(Report, ThatIsClosedEndsWhileAnotherGoesOn) {
+TEST_F(Report, ClosedReportStopsWhileAnotherContinues) {
     QSemaphore goOn;
     afterRow_ = [&](TRaporThread&) { goOn.acquire(); };
     form_->ExcelDosya->SetText(folder_.filePath(u"liste"_s));
@@ -289,7 +289,7 @@ TEST_F(Report, ThatIsClosedEndsWhileAnotherGoesOn) {
 }
 
 // Also for the thread sanitizer: nothing here makes the workers wait for the window thread.
-TEST_F(Report, KeepsItsProgramAndItsRightsWhileTheUserWorksInAnother) {
+TEST_F(Report, RunningReportKeepsItsProgramAndRights) {
     TRightsTree rights;
     for (const int program : {140, 24}) {
         rights.FindRecord(MakeRightKey(301, program));
@@ -326,7 +326,7 @@ TEST_F(Report, KeepsItsProgramAndItsRightsWhileTheUserWorksInAnother) {
     module_.reset();
 }
 
-TEST_F(Report, EndsWithItsModuleInTheMiddleOfAStep) {
+TEST_F(Report, ClosingModuleStopsRunningReport) {
     afterRow_ = [](TRaporThread& thread) {
         while (!thread.Terminated()) thread.Synchronize([] {});
     };
@@ -335,12 +335,12 @@ TEST_F(Report, EndsWithItsModuleInTheMiddleOfAStep) {
     EXPECT_EQ(RunningRaporThreads(), 0);
 }
 
-TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
+TEST_F(Report, PrintedReportClosesAndFailedPrintKeepsItOpen) {
     company_->PrgParam()->AddPrgItem(u"RAPOR"_s, u"YAZICIAYARLARISORULMASIN"_s, {});
     form_->EkranYazici->SetItemIndex(yiYaz);
     form_->Kopya->SetText(u"2"_s);
     Change(u"UPDATE TBLLOGPARAM SET BASIMLOG = 'E'"_s);
-    RunAway();
+    RunAndWait();
     EXPECT_THAT(company_.Database.Rows(u"SELECT YAZICIADI, SAYFA_SAYISI FROM DZNBASIMLOG"_s),
                 ElementsAre(u"Lazer|1"_s, u"Lazer|1"_s));
     EXPECT_EQ(paper_.Jobs.size(), 2u);
@@ -354,7 +354,7 @@ TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
     EXPECT_THAT(user_.Shown, ElementsAre(u"Rapor yazdırılamadı!\r\nKağıt yok"_s));
 }
 
-TEST_F(Report, ThatIsEmptySaysSoInTurkishOnEachWayToThePaper) {
+TEST_F(Report, PrintingEmptyReportShowsMessage) {
     TRaporForm& report = form_->NewRaporForm();
     report.RapFormat();
     user_.Box(mrOk).Box(mrOk).Box(mrOk).Form([](TForm& form) { ClickOn(*dynamic_cast<TPrinterForm&>(form).PrintIt); });
@@ -363,7 +363,7 @@ TEST_F(Report, ThatIsEmptySaysSoInTurkishOnEachWayToThePaper) {
     EXPECT_THAT(user_.Shown, ElementsAre(nothing + u"\r\nNothing to print"_s, nothing, nothing));
 }
 
-TEST_F(Report, OnAWebDesktopGoesToTheBrowserAndToNoPrinter) {
+TEST_F(Report, WebDesktopOpensReportInBrowserInsteadOfPrinting) {
     const TemporaryHome home;
     const QScopedValueRollback choice(ThreadUsesClassicBook);
     company_->PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
@@ -385,7 +385,7 @@ TEST_F(Report, OnAWebDesktopGoesToTheBrowserAndToNoPrinter) {
     form_->Baslik->SetText(u"../Liste"_s);
     for (const TYaziciIslemi output : {yiYaz, yiDownload}) {
         form_->EkranYazici->SetItemIndex(output);
-        RunAway();
+        RunAndWait();
         EXPECT_EQ(form_->ActiveRaporForm(), nullptr);
     }
     EXPECT_THAT(handedOver, ElementsAre(u"2 .._Liste.pdf %P"_s, u"0 .._Liste.xlsx PK"_s));
@@ -399,7 +399,7 @@ TEST_F(Report, OnAWebDesktopGoesToTheBrowserAndToNoPrinter) {
     EXPECT_EQ(report.RaporBook->GetTextRC(2, 1), u"") << "the clerk may edit it as on any desktop";
 }
 
-TEST_F(Report, FromRightToLeftHasItsFirstColumnAtTheRight) {
+TEST_F(Report, RightToLeftReportHasFirstColumnAtTheRight) {
     company_->SetRightToLeft(true);
     SortBy(*form_, {{Name}});
     TRaporForm& report = RunReport(*form_);
@@ -411,14 +411,14 @@ TEST_F(Report, FromRightToLeftHasItsFirstColumnAtTheRight) {
     EXPECT_EQ(rows.last(), u"350,50|TOPLAM");
 }
 
-TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
+TEST_F(Report, DraftRepeatsHeaderOnEachPage) {
     form_->EkranYazici->SetItemIndex(yiYaz);
     form_->TaslakCB->SetChecked(true);
     form_->Perfore->SetText(u"9"_s);
     form_->SayfaNo->SetChecked(true);
     form_->Baslik->SetText(u"Mesâi"_s);
     SortBy(*form_, {{u"Sicil"_s}});
-    RunAway();
+    RunAndWait();
     ASSERT_EQ(paper_.Jobs.size(), 1u);
     const QByteArray bytes = paper_.Jobs[0].content;
     EXPECT_TRUE(bytes.startsWith("\033C\011") && bytes.endsWith("\f\033CB"));
@@ -431,12 +431,12 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
 
     // The last page has no room for its number, and leaves the printer all the same.
     form_->Perfore->SetText(u"11"_s);
-    RunAway();
+    RunAndWait();
     EXPECT_TRUE(paper_.Jobs.back().content.endsWith("\f\033CB"));
 
     form_->Perfore->SetText(u"66"_s);
     maxRow_ = 3;
-    RunAway();
+    RunAndWait();
     EXPECT_EQ(paper_.Jobs.back().content.count("Ad\x8d"), 3) << "each sheet has its headings";
     maxRow_ = 0;
     paper_.Jobs.clear();
@@ -444,12 +444,12 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     form_->Perfore->SetText(u"9"_s);
     form_->EkranYazici->SetItemIndex(yiSayfaGoster);
     user_.Box(mrOk);
-    RunAway();
+    RunAndWait();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 2"_s));
     EXPECT_TRUE(paper_.Jobs.empty());
 }
 
-TEST_F(Report, OffersWhatTheReportLibraryCanDo) {
+TEST_F(Report, OnlyCommandsOfInstalledReportLibraryAreShown) {
     form_->TaslakCB->SetChecked(true);
     EXPECT_FALSE(form_->cbSakTas->Visible());
     EXPECT_FALSE(RunReport(*form_).mnOzelSakla->Visible());
@@ -466,7 +466,7 @@ TEST_F(Report, OffersWhatTheReportLibraryCanDo) {
     for (const bool isDraft : {false, true}) form_->TaslakCB->SetChecked(isDraft);
     form_->cbSakTas->SetChecked(true);
     form_->EkranYazici->SetItemIndex(yiYaz);
-    RunAway();
+    RunAndWait();
     EXPECT_THAT(called, ElementsAre(u"RaporSakla A7F8"_s, u"RaporOku A7F8"_s, u"TaslakGoster A7F8"_s,
                                     u"PrintDraftReport A7F8"_s));
     EXPECT_TRUE(paper_.Jobs.empty());
@@ -474,11 +474,11 @@ TEST_F(Report, OffersWhatTheReportLibraryCanDo) {
     library.Export<NumberOfPageExport>("NumberOfPage", [](TBasisRaporForm*) { return 7; });
     form_->EkranYazici->SetItemIndex(yiSayfaGoster);
     user_.Box(mrOk);
-    RunAway();
+    RunAndWait();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 7"_s));
 }
 
-TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
+TEST_F(Report, OtherFilesAreWrittenAndSignedWhenOneFails) {
     const TemporaryHome home;
     const auto openssl = [&](const QString& arguments) {
         QProcess process;
@@ -504,7 +504,7 @@ TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
     EXPECT_TRUE(openssl(u"cms -verify -binary -inform DER -in liste.HTM.p7s -content liste.HTM -CAfile c"_s));
 }
 
-TEST_F(Report, IsMailedAsASpreadsheet) {
+TEST_F(Report, ReportIsMailedAsSpreadsheet) {
     const LocalSmtpServer server;
     company_->SetEPosta_Uygulamasi(u'E');
     company_->SetSMTPServerName(server.Host());
@@ -535,7 +535,7 @@ TEST_F(Report, IsMailedAsASpreadsheet) {
     EXPECT_TRUE(server.Mails()[0].Attachments.at(u"Personel.xlsx"_s).startsWith("PK"));
 }
 
-TEST_F(Report, IsLockedForAUserWhoMayOnlyLook) {
+TEST_F(Report, UserWithoutEditRightCannotChangeOrCopyReport) {
     TRightsTree rights;
     rights.FindRecord(MakeRightKey(301, 140));
     rights.AddRecord(MakeRightKey(301, 140), {.view = u'E'});
@@ -551,7 +551,7 @@ TEST_F(Report, IsLockedForAUserWhoMayOnlyLook) {
     module_.reset();
 }
 
-TEST_F(Report, FollowsTheLinkOfACellAndTakesWidths) {
+TEST_F(Report, CtrlSpaceFollowsLinkOfCell) {
     TRaporForm& report = RunReport(*form_);
     auto link = std::make_unique<TZelFormLink>();
     link->ModulNo = 301;
@@ -574,7 +574,7 @@ TEST_F(Report, FollowsTheLinkOfACellAndTakesWidths) {
     EXPECT_EQ(report.RaporBook->GetColWidth(1), 5000);
 }
 
-TEST_F(Report, SizesAColumnByItsUsualTextOrWithoutALongHeading) {
+TEST_F(Report, ColumnIsFittedToUsualTextOrWithoutLongHeading) {
     TRaporForm& report = RunReport(*form_);
     IRaporBook& book = *report.RaporBook;
     for (const int row : {1, 2}) book.SetTextRC(row, 3, u"abcd"_s);
@@ -589,7 +589,7 @@ TEST_F(Report, SizesAColumnByItsUsualTextOrWithoutALongHeading) {
     EXPECT_EQ(book.GetColWidth(3), 17500);
 }
 
-TEST_F(Report, FittedCompanyByCompanyKeepsRoomForTheFirstOnesAmounts) {
+TEST_F(Report, ColumnFittedForNextCompanyStaysWideEnoughForFirst) {
     TRaporForm& report = RunReport(*form_);
     IRaporBook& book = *report.RaporBook;
     book.SetTextRC(10, 3, QString(50, u'W'));
@@ -604,7 +604,7 @@ TEST_F(Report, FittedCompanyByCompanyKeepsRoomForTheFirstOnesAmounts) {
     EXPECT_EQ(widths[2], widths[1]);
 }
 
-TEST_F(Report, WithMorePagesThanASpreadsheetTakesSaysSoAndIsKeptWhole) {
+TEST_F(Report, TooManyPageBreaksForXlsxAreReportedToUser) {
     IRaporBook& book = *RunReport(*form_).RaporBook;
     const QString header = u"&C"_s + QString(300, u'Ş');
     book.SetPrintHeader(header);
@@ -623,7 +623,7 @@ TEST_F(Report, WithMorePagesThanASpreadsheetTakesSaysSoAndIsKeptWhole) {
     EXPECT_EQ(user_.Shown.size(), 1);
 }
 
-TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {
+TEST_F(Report, FilesAreSavedInUsersReportFolder) {
     Change(u"DELETE FROM TBLKULLANP"_s);
     Change(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('01', 1)"_s);
     RunReport(*form_).mnDizinler->Click();

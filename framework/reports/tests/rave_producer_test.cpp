@@ -30,7 +30,7 @@ struct GraphicReport : testing::Test {
         page.CloneRef = cloneRef;
         return *page.Params();
     }
-    Workbook& Exported(const QString& key, int rows, int otherRows) {
+    Workbook& ExportToSpreadsheet(const QString& key, int rows, int otherRows) {
         producer.RunReportAndExportXls(key, folder.filePath(u"a.xlsx"_s), u"MirExcelGr.dll"_s, rows, otherRows);
         ReadWorkbook(folder.filePath(u"a.xlsx"_s), book);
         return book;
@@ -47,14 +47,14 @@ struct GraphicReport : testing::Test {
 
 }  // namespace
 
-TEST_F(GraphicReport, ANumberSentWithAPointIsPrintedAsTheClerkReadsIt) {
+TEST_F(GraphicReport, NumberSentWithPointIsPrintedWithComma) {
     FormValues values;
     values.Set(u"Tutar2"_s, u"21465.50"_s);
     values.Set(u"Oran"_s, u"50"_s);
     EXPECT_EQ(values.Fill(u"{#Tutar%}|{Tutar%}|{#Oran}|{#Yok}", 2), u"21.465,50|21465.50|50|");
 }
 
-TEST_F(GraphicReport, TheRequestKeepsItsOrder) {
+TEST_F(GraphicReport, RequestKeepsOrderOfItsElements) {
     AddPage(u"On"_s).AddParam(u"Adi"_s, u"ŞĞİ <&>"_s, {.row = 5, .column = 3});
     producer.Title = u"Bildirge"_s;
     EXPECT_EQ(
@@ -66,7 +66,7 @@ TEST_F(GraphicReport, TheRequestKeepsItsOrder) {
         "</Page></Report></Reports></ZelvarGraphicReport>");
 }
 
-TEST_F(GraphicReport, EachPageShowsItsOwnValuesOnItsDesign) {
+TEST_F(GraphicReport, EachPageShowsItsValuesOnItsDesign) {
     TReportParams& first = AddPage(u"ON"_s);
     for (const auto& [name, value] : {std::pair(u"Yil", u"2023"),
                                       {u"Adi", u"Ali"},
@@ -109,9 +109,9 @@ TEST_F(GraphicReport, EachPageShowsItsOwnValuesOnItsDesign) {
     EXPECT_EQ(spooler.Jobs[0].copies, 3);
 }
 
-TEST_F(GraphicReport, WhatIsMissingOrMisspeltIsAnError) {
+TEST_F(GraphicReport, MissingDesignOrMisspeltPropertyRaisesError) {
     AddPage(u"On"_s);
-    EXPECT_THROW(Exported(u"Yok"_s, 31, 0), Exception);
+    EXPECT_THROW(ExportToSpreadsheet(u"Yok"_s, 31, 0), Exception);
     EXPECT_THROW(producer.RunReportAndExportXls(u"Tek"_s, folder.filePath(u"yok/a.xlsx"_s), u"MirExcelGr.dll"_s, 31, 0),
                  EStreamError);
     AddPage(u"Arka"_s);
@@ -122,18 +122,18 @@ TEST_F(GraphicReport, WhatIsMissingOrMisspeltIsAnError) {
         EXPECT_THROW(FormDesign(u"object Design object Page %1 end end"_s.arg(QStringView(inner)), {}), EFormError);
 }
 
-TEST_F(GraphicReport, PagesGoToCopiesOfTheTemplateWithNothingOfThoseBefore) {
+TEST_F(GraphicReport, EachPageIsWrittenToEmptyCopyOfTemplate) {
     AddPage(u"On"_s).AddParam(u"Adi"_s, u"Ali"_s, {.row = 6, .column = 1});
     AddPage(u"On"_s).AddParam(u"Adi"_s, u"Can"_s, {.row = 5, .column = 3}, {.row = 5, .column = 2});
     AddPage(u"On"_s).AddParam(u"Adi"_s, u"Ece"_s, {.row = 5, .column = 3});
-    const Worksheet& sheet = Exported(u"Tek"_s, 31, 0).Sheet(0);
+    const Worksheet& sheet = ExportToSpreadsheet(u"Tek"_s, 31, 0).Sheet(0);
     EXPECT_THAT((QStringList{Text(1, 6, 1), Text(1, 36, 2), Text(1, 63, 1), Text(1, 67, 3), Text(1, 68, 1)}),
                 ElementsAre(u"Ali"_s, u"Can"_s, u"Bildirge"_s, u"Ece"_s, u""_s));
     EXPECT_EQ(sheet.RowBreaks, (std::set{31, 62}));
     EXPECT_EQ(sheet.MergedAreas().size(), 3u);
     EXPECT_TRUE(sheet.Style({66, 0}).HasBorder());
 
-    Exported(u"Cift"_s, 31, 10);
+    ExportToSpreadsheet(u"Cift"_s, 31, 10);
     EXPECT_THAT((QStringList{Text(1, 6, 1), Text(2, 5, 2), Text(2, 11, 1), Text(2, 15, 3), Text(2, 15, 2)}),
                 ElementsAre(u"Ali"_s, u"Can"_s, u"Devam"_s, u"Ece"_s, u""_s));
 }

@@ -46,7 +46,7 @@ protected:
 
 using SavedResultsTest = GeneralLineReport;
 
-TEST_F(SavedResultsTest, TheOldestGoesAndAnotherOpensWithItsCells) {
+TEST_F(SavedResultsTest, OldestResultIsDeletedAndOthersOpenUnchanged) {
     const QTemporaryDir folder;
     Change(u"DELETE FROM TBLPARAM"_s);
     Change(Sql(u"INSERT INTO TBLPARAM (SUBE_KODU, RAPORSONUCLARI, RAPORSAYISI, RAPORKAYITYOLU) VALUES (1, 'E', 3, %1)",
@@ -107,7 +107,7 @@ protected:
     const QString join_ = u"select B.* from TBLANAHTARSAHALAR A LEFT JOIN SICIL B ON B.SICILNO=A.#ANAHTAR1"_s;
 };
 
-TEST_F(UsersColumns, AreDefinedInTheWizardAndStandBelowTheirCaptions) {
+TEST_F(UsersColumns, ColumnsFromWizardAppearBelowTheirCaptions) {
     TRaporForm& first = Run();
     ASSERT_TRUE(first.mnCustomColWizard->Visible());
     user_.Box(mrOk).Form([&](TForm& shown) {
@@ -141,7 +141,7 @@ TEST_F(UsersColumns, AreDefinedInTheWizardAndStandBelowTheirCaptions) {
     EXPECT_FALSE(HasRow(u"SELECT * FROM TBLANAHTARSAHALAR"_s));
 }
 
-TEST_F(UsersColumns, AKeyIsCarriedDownAndRulesChooseTheRows) {
+TEST_F(UsersColumns, KeyFromRowAboveIsUsedInRowsThatMeetRule) {
     Define({{{.ColumnUsedQuery = 2,
               .ValuationType = vUpForward,
               .SearchOperand = rLike,
@@ -157,7 +157,7 @@ TEST_F(UsersColumns, AKeyIsCarriedDownAndRulesChooseTheRows) {
                                            u"1004|Işık|O'Neil"_s));
 }
 
-TEST_F(UsersColumns, NeitherWriteNorReachWhatTheUserMayNotSee) {
+TEST_F(UsersColumns, QueryThatWritesOrReadsForbiddenDataIsRefused) {
     const QString keys = u" FROM TBLANAHTARSAHALAR A "_s;
     for (const QString& query :
          {u"SELECT 1 X%1; DELETE FROM SICIL"_s, u"SELECT 1 X%1 DELETE FROM SICIL"_s, u"SELECT 1 X INTO YENI%1"_s,
@@ -187,7 +187,7 @@ TEST_F(UsersColumns, NeitherWriteNorReachWhatTheUserMayNotSee) {
 }
 
 // Each of these is a statement that the database would run.
-TEST_F(UsersColumns, CannotDisguiseATableOrAPassword) {
+TEST_F(UsersColumns, DisguisedTableOrPasswordIsRefused) {
     const auto runs = [](const QString& query, const QString& field) {
         TUserDefinedReportFieldsManager columns;
         columns.QueryText = query.arg(u" FROM TBLANAHTARSAHALAR A "_s);
@@ -227,7 +227,7 @@ TEST_F(UsersColumns, CannotDisguiseATableOrAPassword) {
 
 using BulkInsert = GeneralLineReport;
 
-TEST_F(BulkInsert, LoadsAllRowsOrNone) {
+TEST_F(BulkInsert, FailedLoadInsertsNoRow) {
     QString path;
     {
         TZelSqlBulkInsertEngine loader(u"PERKOD5"_s);

@@ -21,7 +21,7 @@ TRaporTaslakDinamikTarih Rule(TDatePolicy date, TDayPolicy days = dpNone, int co
     return rule;
 }
 
-TEST(DynamicDates, FollowTheCalendarAlsoAfterTheyWereStored) {
+TEST(DynamicDates, StoredDateRulesFollowCalendar) {
     const std::tuple<TRaporTaslakDinamikTarih, const char*, const char*> cases[] = {
         {Rule(dtpFirstDayofWeek), "17.05.2023", "15.05.2023"},
         {Rule(dtpLastDayofWeek), "17.05.2023", "21.05.2023"},
@@ -42,12 +42,12 @@ TEST(DynamicDates, FollowTheCalendarAlsoAfterTheyWereStored) {
 
 class Templates : public PeopleSelection {
 protected:
-    void Become(int user, int group = 0) {
+    void SwitchUser(int user, int group = 0) {
         company_->SetAdminMi(user == 1);
         company_->SetZelvar_User(user);
         company_->SetZelvar_UserGrp(group);
     }
-    void Reopen() {
+    void ReopenForm() {
         form_->Close();
         Settle();
         form_ = TOnSorguForm::FormOlustur<TPeopleForm>({.module = 301, .program = 140, .reportId = u"A7F8"_s});
@@ -64,7 +64,7 @@ protected:
         return taslak;
     }
     void Save(const RaporTaslak& taslak) { EXPECT_EQ(engine_.RaporTaslakBilgiKaydet(taslak).MessageString, QString()); }
-    QString Seen() {
+    QString NamesOfVisibleTemplates() {
         engine_.FillUserRaporTaslakBilgiListForModulRaporlari(u"3.0_A7F8"_s);
         QStringList names;
         for (const RaporTaslak& taslak : engine_.UserRaporTaslakBilgiList) names += taslak->RapForDataAciklama;
@@ -75,8 +75,8 @@ protected:
     TRaporTaslakEngine engine_;
 };
 
-TEST_F(Templates, EachUserSeesWhatIsMeantForHim) {
-    Become(2);
+TEST_F(Templates, EachUserSeesOnlyTemplatesMeantForHim) {
+    SwitchUser(2);
     Save(u"özel"_s);
     Save(u"herkes"_s, tytTumKullanicilar);
     Save(u"grup"_s, tytGrupBazinda, {u"-3"_s});
@@ -87,8 +87,8 @@ TEST_F(Templates, EachUserSeesWhatIsMeantForHim) {
                                                    {4, -3, u"herkes grup"_s},
                                                    {3, -2, u"herkes kişi"_s}};
     for (const auto& [user, group, seen] : cases) {
-        Become(user, group);
-        EXPECT_EQ(Seen(), seen) << user;
+        SwitchUser(user, group);
+        EXPECT_EQ(NamesOfVisibleTemplates(), seen) << user;
     }
     // One of three makes it his default, and the other two keep it.
     const RaporTaslak his = engine_.UserRaporTaslakBilgiList.back();
@@ -100,13 +100,13 @@ TEST_F(Templates, EachUserSeesWhatIsMeantForHim) {
 
     listed->YetkilendirmeTipi = tytBanaOzel;
     Save(listed);
-    EXPECT_EQ(Seen(), u"herkes"_s);
+    EXPECT_EQ(NamesOfVisibleTemplates(), u"herkes"_s);
     EXPECT_THROW(form_->TaslakIDForRaporCalistir(listed->RapForDataSirano), EZelvarWarning);
-    Reopen();
+    ReopenForm();
     EXPECT_EQ(form_->ReportIncKeyNo, -1);
 }
 
-TEST_F(Templates, AUserHasOneDefaultAndMenuNumbersGoOn) {
+TEST_F(Templates, NewDefaultTemplateReplacesOldOne) {
     const RaporTaslak first = Save(u"bir"_s), second = Save(u"iki"_s);
     for (const RaporTaslak& taslak : {first, second, second}) {
         taslak->VarsayilanTaslak = taslak->ModulRaporunaEkle = true;
@@ -118,10 +118,10 @@ TEST_F(Templates, AUserHasOneDefaultAndMenuNumbersGoOn) {
     EXPECT_THAT(Stored(u"SELECT RAPORUNA_EKLENEN_PROGNO FROM RAPORTASLAK ORDER BY 1"_s),
                 ElementsAre(u"7000"_s, u"7001"_s));
     EXPECT_TRUE(engine_.TumRaporTaslakBilgileriniSil().IsOk());
-    EXPECT_EQ(Seen(), QString());
+    EXPECT_EQ(NamesOfVisibleTemplates(), QString());
 }
 
-TEST_F(Templates, ASaveThatFailsLeavesNothing) {
+TEST_F(Templates, FailedSaveStoresNothing) {
     const auto taslak = std::make_shared<TRaporTaslakBilgi>(rttModulRaporlari);
     taslak->YetkilendirmeTipi = tytKullaniciBazinda;
     taslak->YetkiliKullanicilar = {u"3"_s, u"sayı değil"_s};
@@ -131,7 +131,7 @@ TEST_F(Templates, ASaveThatFailsLeavesNothing) {
         EXPECT_FALSE(HasRow(u"SELECT * FROM "_s + table));
 }
 
-TEST_F(Templates, TheBlobTakesItsPrefixFirst) {
+TEST_F(Templates, BlobStoresPrefixBeforeData) {
     const QString row = Sql(u"SIRANO=%1", Save(u"bir"_s)->RapForDataSirano);
     TXQuery login(nullptr);
     QByteArray prefix("\0ön", 4), data("veri"), read("eski");
@@ -145,7 +145,7 @@ TEST_F(Templates, TheBlobTakesItsPrefixFirst) {
     EXPECT_THROW(form_->TaslakIDForRaporCalistir(1), EZelvarWarning);
 }
 
-TEST_F(Templates, OneEndOfARangeFollowsTheCalendarAndTheSortingComesBack) {
+TEST_F(Templates, TemplateRestoresSortingAndUpdatesEndOfDateRange) {
     Restrict(*form_, {::Name, IsLike, {u"O'%"_s}});
     Restrict(*form_, {Entry, IsBetween, {u"01.01.2020"_s, u"31.03.2025"_s}});
     SortBy(*form_, {{Group, true, true}});
@@ -174,7 +174,7 @@ TEST_F(Templates, OneEndOfARangeFollowsTheCalendarAndTheSortingComesBack) {
         TRaporTaslakEngine::FindRaporTaslakBilgi(form_->ReportIncKeyNo)->RapForDataOnSorgu().contains("gizli"));
 
     const FrozenClock clock(EncodeDate(2025, 7, 9));
-    Reopen();
+    ReopenForm();
     EXPECT_THAT(form_->KisitLB->Items()->ToList(), ElementsAre(::Name, Entry));
     EXPECT_EQ(form_->GetSelectInfoDetail(0), u"'O''%'"_s);
     EXPECT_EQ(form_->GetSelectInfoDetail(1),
@@ -183,14 +183,14 @@ TEST_F(Templates, OneEndOfARangeFollowsTheCalendarAndTheSortingComesBack) {
     EXPECT_TRUE(form_->GetOrderSum(0) && !form_->GetBreakOrderInfo(0) && form_->KumDokCB->Checked());
 }
 
-TEST_F(Templates, SavingUnderTheSameNameReplacesAndALinkReads) {
+TEST_F(Templates, SavingUnderSameNameReplacesTemplate) {
     const int number = SaveTemplate(*form_, user_, u"Liste"_s);
     Restrict(*form_, {Days, IsLess, {u"10"_s}});
     user_.Box(mrYes);
     EXPECT_EQ(SaveTemplate(*form_, user_, u"liste"_s), number);
-    EXPECT_EQ(Seen(), u"liste"_s);
+    EXPECT_EQ(NamesOfVisibleTemplates(), u"liste"_s);
 
-    Reopen();
+    ReopenForm();
     TZelFormLink link;
     link.AddControl(u"XHizliErisimTaslakID"_s, QString::number(number));
     form_->FillFromLink(link.ToJson());
@@ -201,11 +201,11 @@ TEST_F(Templates, SavingUnderTheSameNameReplacesAndALinkReads) {
         ClickOn(*dynamic_cast<TTaslakSecimForm&>(list).Sil);
     });
     ClickOn(*form_->btnOku);
-    EXPECT_EQ(Seen(), QString());
+    EXPECT_EQ(NamesOfVisibleTemplates(), QString());
 }
 
-TEST_F(Templates, OnlyTheOwnerGivesRightsAndUsersAreNeverTakenForGroups) {
-    Become(2);
+TEST_F(Templates, OnlyOwnerCanChangeRightsToTemplate) {
+    SwitchUser(2);
     form_->ReportIncKeyNo = Save(u"bir"_s, tytKullaniciBazinda, {u"3"_s})->RapForDataSirano;
     const auto inInformation = [&](const std::function<void(TRaporTaslakBilgiGirisiForm&)>& work) {
         user_.Box(mrOk).Form([&](TForm& shown) {
@@ -216,14 +216,14 @@ TEST_F(Templates, OnlyTheOwnerGivesRightsAndUsersAreNeverTakenForGroups) {
         form_->HelpBtn1Click(nullptr);
         return TRaporTaslakEngine::FindRaporTaslakBilgi(form_->ReportIncKeyNo);
     };
-    Become(3);
+    SwitchUser(3);
     const RaporTaslak grouped = inInformation([](TRaporTaslakBilgiGirisiForm& form) {
         EXPECT_FALSE(form.Aciklama->Enabled() || form.Yetkilendirme->Enabled() || form.YetkiDuzenleme->Enabled());
         form.Grup->SetText(u"Aylık"_s);
     });
     EXPECT_EQ(std::tie(grouped->GrupAciklama, grouped->KullaniciNo), std::tuple(u"Aylık"_s, 2));
     EXPECT_THAT(grouped->YetkiliKullanicilar, ElementsAre(u"3"_s));
-    Become(2);
+    SwitchUser(2);
     EXPECT_THAT(
         inInformation([](auto& form) { form.Yetkilendirme->SetItemIndex(tytGrupBazinda); })->YetkiliKullanicilar,
         IsEmpty());

@@ -7,7 +7,7 @@
 
 namespace {
 
-TZelArray Arrays() {
+TZelArray CreateArrays() {
     TZelArray arrays;
     arrays.AddArray(1, 255);
     arrays.AddArray(2, QString(), 5);
@@ -15,8 +15,8 @@ TZelArray Arrays() {
     return arrays;
 }
 
-TEST(KeyedArrays, KeepTheirTypesSizesAndKeysApart) {
-    TZelArray arrays = Arrays();
+TEST(KeyedArrays, WrongTypeIsRefusedAndLongTextIsCut) {
+    TZelArray arrays = CreateArrays();
     arrays.SetVal1(1, 3, 7);
     EXPECT_EQ(arrays.GetVal2(1, 3, 0).ToInt(), 255);
     EXPECT_THROW(arrays.SetVal1(1, 3, true), Exception);
@@ -31,8 +31,8 @@ TEST(KeyedArrays, KeepTheirTypesSizesAndKeysApart) {
     EXPECT_THROW(arrays.GetVal1(1, 3), Exception);
 }
 
-TEST(KeyedArrays, AreStoredToTheByte) {
-    TZelArray arrays = Arrays();
+TEST(KeyedArrays, StoredDataHasExactFormat) {
+    TZelArray arrays = CreateArrays();
     arrays.SetVal1(1, 0, 255);
     arrays.SetVal1(1, 12, 258);
     arrays.SetVal1(2, 0, u"İş"_s);
@@ -41,29 +41,29 @@ TEST(KeyedArrays, AreStoredToTheByte) {
     EXPECT_EQ(arrays.GetArrayData(2).toHex(), "0100000002000000301b0500ddfe000000");
     EXPECT_EQ(arrays.GetArrayData(3).toHex(), "0100000002000000311b10000b00000000000000ffff000000000000");
 
-    TZelArray read = Arrays();
+    TZelArray read = CreateArrays();
     for (const int id : {1, 2, 3}) read.SetArrayData(id, arrays.GetArrayData(id));
     EXPECT_EQ(read.GetVal1(1, 12).ToInt(), 258);
     EXPECT_EQ(read.GetVal1(2, 0).ToText(), u"İş"_s);
     EXPECT_TRUE(read.GetVal1(3, 1).ToBool());
 }
 
-TEST(KeyedArrays, ReadDamagedDataAsFarAsItGoes) {
+TEST(KeyedArrays, DamagedDataIsReadAsFarAsPossible) {
     const QByteArray first = "ffffff7f02000000301b02004100";
     for (const char* rest :
          {"", "ffffffff", "ffffff7f31", "02000000311bffff42", "02000000311b0000", "02000000301b02004200"}) {
-        TZelArray arrays = Arrays();
+        TZelArray arrays = CreateArrays();
         arrays.SetArrayData(2, QByteArray::fromHex(first + rest));
         EXPECT_EQ(arrays.GetVal1(2, 0).ToText(), u"A"_s) << rest;
         EXPECT_EQ(arrays.GetVal1(2, 1).ToText(), u""_s) << rest;
     }
     // A record that claims to hold a text holds an address.
-    TZelArray arrays = Arrays();
+    TZelArray arrays = CreateArrays();
     arrays.SetArrayData(1, QByteArray::fromHex("0100000002000000301b100008000000000000004141414141414141"));
     EXPECT_EQ(arrays.GetVal1(1, 0).ToInt(), 255);
 }
 
-TEST(MemoryIndex, FindsAndRemovesByTheBeginningOfAPath) {
+TEST(MemoryIndex, ItemsAreFoundAndRemovedByBeginningOfPath) {
     TMemoryIndex<char> index(2);
     EXPECT_THROW(index.Add({12}, 'a'), EZelvarWarning);
     for (const char item : {'a', 'a', 'b'}) index.Add({12, 100}, item);

@@ -13,7 +13,7 @@
 namespace {
 
 // Whatever the suite has is closed, unless it is known to be open.
-QSet<QString> ClosedNames() {
+QSet<QString> ForbiddenNames() {
     static const QRegularExpression declared(uR"(CREATE\s+(?:TABLE|VIEW)\s+(\w+)([^;]*))"_s);
     QSet<QString> closed;
     for (const QStringView file : {u"company", u"family"}) {
@@ -23,20 +23,20 @@ QSet<QString> ClosedNames() {
             if (!match.captured(2).contains(u"ZELMERKEZ()")) closed += UpperAscii(match.captured(1));
         for (const SqlFunction& function : database.functions) closed += UpperAscii(function.name);
     }
-    for (const QStringView name : QStringView(ListsOfCodes).split(u' ')) closed.remove(name.toString());
+    for (const QStringView name : QStringView(CodeListTables).split(u' ')) closed.remove(name.toString());
     return closed;
 }
 
 // A server has more base tables than we know, and a catalogue of its own.
-bool IsClosed(const QString& name) {
-    static const QSet<QString> closed = ClosedNames();
+bool IsForbidden(const QString& name) {
+    static const QSet<QString> closed = ForbiddenNames();
     static const QRegularExpression others(
         uR"(^(TBL|##|SQLITE_|PRAGMA_|DBA_|ALL_|USER_|DBMS_|UTL_|FN_|(SYS\w*|INFORMATION_SCHEMA|MASTER|ZELVAR)$))"_s);
     return closed.contains(name) || name.contains(others) || IsSecretColumn(name);
 }
 
 // A server may take ı for i, and a wide or accented letter for the plain one.
-QString PlainCapitals(const QString& name) {
+QString ToPlainCapitals(const QString& name) {
     return name.normalized(QString::NormalizationForm_KD).removeIf([](QChar c) { return c.isMark(); }).toUpper();
 }
 
@@ -53,7 +53,7 @@ std::vector<Word> WordsOf(const QString& query) {
         const QString text = token.IsLiteral() ? QString() : query.sliced(token.from, token.to - token.from);
         depth += text == u"(" ? 1 : text == u")" ? -1 : 0;
         words.push_back(
-            {PlainCapitals(token.kind == SqlTokenKind::QuotedName ? UnquotedSql(text).trimmed() : text), depth});
+            {ToPlainCapitals(token.kind == SqlTokenKind::QuotedName ? RemoveSqlQuotes(text).trimmed() : text), depth});
     }
     return words;
 }
@@ -65,7 +65,7 @@ QString KeyColumn(const QString& name) { return (IsSqlServer() ? u'#' : u'X') + 
 bool IsSecretColumn(const QString& name) {
     // Views give the portals' passwords a second name, and a column that comes twice gets a number.
     static const QRegularExpression secret(uR"(SIFRE|PASSWORD|PWD|^(KODPRM)?YEDEK2(_\d+)*$)"_s);
-    return PlainCapitals(name).contains(secret);
+    return ToPlainCapitals(name).contains(secret);
 }
 
 QString ObjectionTo(const QString& query) {
@@ -75,7 +75,7 @@ QString ObjectionTo(const QString& query) {
     static const QRegularExpression keyPrefix(u"#(?=ANAHTAR|SATIRNO|SHEETNUM|SESSIONID)"_s,
                                               QRegularExpression::CaseInsensitiveOption);
     if (!IsClosedExpression(QString(query).replace(keyPrefix, u"_"_s))) return notOneSelect;
-    const auto parts = TakeSelectApart(query);
+    const auto parts = SplitSelect(query);
     if (!parts || !parts->rest.trimmed().isEmpty()) return notOneSelect;
 
     const std::vector<Word> words = WordsOf(query);
@@ -94,7 +94,7 @@ QString ObjectionTo(const QString& query) {
         // A second look at the key table would show the reports of others.
         const bool isKeys = text == KeyTable && depth == 0 && before == u"FROM" && next == u"A";
         if (isKeys && !std::exchange(hasKeys, true)) continue;
-        if (IsClosed(text))
+        if (IsForbidden(text))
             return u"Sorguda %1 kullanılamaz: başka işyerlerinin ya da kullanıcıların bilgilerini gösterebilir."_s.arg(
                 text);
     }

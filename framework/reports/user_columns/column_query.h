@@ -11,7 +11,7 @@ inline const QString KeyTable = u"TBLANAHTARSAHALAR"_s;
 QString KeyColumn(const QString& name);
 
 // Tables that tell nothing about any company.
-constexpr QStringView ListsOfCodes =
+constexpr QStringView CodeListTables =
     u"BANKA_SUBE CALCIKNEDEN CASABIT CIKNEDEN DETACIK DOVIZ EKSIKKOD IL ILCE KUR KYKM_AD MESLEK MUHAREF MUPLAN PERGRUP "
     "PERKOD1 PERKOD2 PERKOD3 PERKOD4 PERKOD5 PROJE SEHIRSABIT SENDIKA STSABIT TAKVIMTRA ULKELER YTLDOVIZ";
 

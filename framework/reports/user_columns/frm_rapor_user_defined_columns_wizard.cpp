@@ -36,11 +36,11 @@ enum Text {
     KeyCountText = -7210,
     NoKeyTableText = -7211,
 };
-constexpr int MostCarriedKeys = 3;
+constexpr int MaxCarriedKeyCount = 3;
 
 // Null while a new one is being entered.
 template <class Entry>
-Entry* ChosenIn(const TListView& list, std::vector<Entry>& entries) {
+Entry* FindChosenEntry(const TListView& list, std::vector<Entry>& entries) {
     const TListItem* const line = list.Selected();
     return line && line->Selected() && size_t(line->Index()) < entries.size() ? &entries[size_t(line->Index())]
                                                                               : nullptr;
@@ -51,7 +51,7 @@ void AddLine(TListView& list, const QStringList& texts) {
     for (int i = 0; i < texts.size(); ++i) line->SetSubItem(i - 1, texts[i]);
 }
 
-bool MayDelete() { return ShowMessageBox(GetIdText(DeleteQuestion), ConfirmationMessage) == mrYes; }
+bool ConfirmDeletion() { return ShowMessageBox(GetIdText(DeleteQuestion), ConfirmationMessage) == mrYes; }
 
 }  // namespace
 
@@ -115,8 +115,8 @@ void TfrmRaporUserDefinedColumnsWizard::EnableEditors(TObject*) {
 
 void TfrmRaporUserDefinedColumnsWizard::DeleteChosen(TObject* Sender) {
     const auto remove = [](const TListView& list, auto& entries) {
-        const auto* const entry = ChosenIn(list, entries);
-        if (!entry || !MayDelete()) return false;
+        const auto* const entry = FindChosenEntry(list, entries);
+        if (!entry || !ConfirmDeletion()) return false;
         entries.erase(entries.begin() + (entry - entries.data()));
         return true;
     };
@@ -141,7 +141,7 @@ void TfrmRaporUserDefinedColumnsWizard::NewKeyField(TObject*) {
 }
 
 void TfrmRaporUserDefinedColumnsWizard::ShowKeyFieldControls(TObject*) {
-    const TUserDefinedKeyField* const chosen = ChosenIn(*Anahtarlar, draft_.UserDefinedKeyFieldList);
+    const TUserDefinedKeyField* const chosen = FindChosenEntry(*Anahtarlar, draft_.UserDefinedKeyFieldList);
     const TUserDefinedKeyField key = chosen ? *chosen : TUserDefinedKeyField();
     Kolon->SetItemIndex(std::max(key.ColumnUsedQuery, 0));
     Degerleme->SetItemIndex(key.ValuationType);
@@ -154,8 +154,8 @@ void TfrmRaporUserDefinedColumnsWizard::ShowKeyFieldControls(TObject*) {
 void TfrmRaporUserDefinedColumnsWizard::CommitKey(TObject* Sender) {
     if (Kolon->ItemIndex() <= 0) return Kolon->SetFocus();
     auto& keys = draft_.UserDefinedKeyFieldList;
-    TUserDefinedKeyField* key = ChosenIn(*Anahtarlar, keys);
-    if (!key && keys.size() < UserColumnsDefinition::MostKeys) key = &keys.emplace_back();
+    TUserDefinedKeyField* key = FindChosenEntry(*Anahtarlar, keys);
+    if (!key && keys.size() < UserColumnsDefinition::MaxKeyCount) key = &keys.emplace_back();
     if (key) {
         key->ColumnUsedQuery = Kolon->ItemIndex();
         key->ValuationType = TValuationType(Degerleme->ItemIndex());
@@ -175,7 +175,7 @@ void TfrmRaporUserDefinedColumnsWizard::NewResultField(TObject*) {
 }
 
 void TfrmRaporUserDefinedColumnsWizard::ShowResultFieldControls(TObject*) {
-    const TResultField* const chosen = ChosenIn(*Sonuclar, draft_.ResultFields);
+    const TResultField* const chosen = FindChosenEntry(*Sonuclar, draft_.ResultFields);
     const TResultField field = chosen ? *chosen : TResultField();
     SahaAdi->SetText(field.FieldName);
     KolonBasligi->SetText(field.Caption);
@@ -201,7 +201,7 @@ void TfrmRaporUserDefinedColumnsWizard::CommitResult(TObject* Sender) {
                                                       value->Text().trimmed()}
                                 : TDefinedColumnsRule();
     };
-    TResultField* const chosen = ChosenIn(*Sonuclar, draft_.ResultFields);
+    TResultField* const chosen = FindChosenEntry(*Sonuclar, draft_.ResultFields);
     (chosen ? *chosen : draft_.ResultFields.emplace_back()) = {
         .FieldName = SahaAdi->Text().trimmed(),
         .Caption = KolonBasligi->Text().trimmed(),
@@ -242,7 +242,7 @@ void TfrmRaporUserDefinedColumnsWizard::IleriClick(TObject* Sender) {
 }
 
 void TfrmRaporUserDefinedColumnsWizard::ClearAllDefinitions() {
-    if (!MayDelete()) return;
+    if (!ConfirmDeletion()) return;
     manager_->OnDeleteItem();
     manager_->ClearItems();
     draft_.ClearItems();
@@ -274,7 +274,7 @@ bool TfrmRaporUserDefinedColumnsWizard::CheckDefinition() {
         return false;
     };
     if (std::ranges::count(draft_.UserDefinedKeyFieldList, vUpForward, &TUserDefinedKeyField::ValuationType) >
-        MostCarriedKeys)
+        MaxCarriedKeyCount)
         return refuse(AnahtarSayfasi, u"%1 3 %2 "_s.arg(GetIdText(CarriedKeysText), GetIdText(AtMostText)));
     if (!UpperAscii(draft_.QueryText.simplified()).contains(u"FROM "_s + KeyTable + u" A"_s))
         return refuse(SorguSayfasi, GetIdText(NoKeyTableText));

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int LongestKey = 255;
+constexpr int MaxKeyLength = 255;
 
 Json JsonOf(const TDefinedColumnsRule& rule) {
     return {{"Column", rule.Column}, {"Operand", rule.Operand}, {"Value", rule.Value}};
@@ -79,8 +79,8 @@ private:
             WriteResultCell(row, captionColumn_, value_.AsString(), color_, field_.Bold, field_.Italic);
     }
 
-    void WriteCaption(int row, int leastColumn) {
-        captionColumn_ = std::max(book_.GetLastColOfRow(row) + 1, leastColumn);
+    void WriteCaption(int row, int minColumn) {
+        captionColumn_ = std::max(book_.GetLastColOfRow(row) + 1, minColumn);
         book_.SetLastColOfRow(row, captionColumn_);
         WriteResultCell(row, captionColumn_, field_.Caption, clRed, true, false);
     }
@@ -170,7 +170,7 @@ std::unique_ptr<TUserDefinedReportFieldsManager> TUserDefinedReportFieldsManager
     if (text.isEmpty()) return nullptr;
     auto manager = std::make_unique<TUserDefinedReportFieldsManager>();
     ReadDefinition(ParseJson(isBase64 ? QString::fromLatin1(Base64DecodeAnsi(text.toLatin1())) : text), *manager);
-    if (manager->UserDefinedKeyFieldList.size() > MostKeys) manager->UserDefinedKeyFieldList.resize(MostKeys);
+    if (manager->UserDefinedKeyFieldList.size() > MaxKeyCount) manager->UserDefinedKeyFieldList.resize(MaxKeyCount);
     return manager;
 } catch (const Json::exception&) {
     throw EConvertError(u"Kullanıcı tanımlı kolonlar okunamadı, çünkü tanımları bozuk."_s);
@@ -208,13 +208,13 @@ void TUserDefinedReportFieldsManager::UpdateValidatedResult(IRaporBook& book) {
 
 void TUserDefinedReportFieldsManager::SaveValidatedResultToDB() {
     QStringList columns = {KeyColumn(u"SESSIONID"_s), KeyColumn(u"SHEETNUM"_s), KeyColumn(u"SATIRNO"_s)};
-    for (size_t i = 1; i <= MostKeys; ++i) columns += KeyColumn(u"ANAHTAR"_s + QString::number(i));
+    for (size_t i = 1; i <= MaxKeyCount; ++i) columns += KeyColumn(u"ANAHTAR"_s + QString::number(i));
     TZelSqlBulkInsertEngine loader(KeyTable);
     loader.DestinationColumnMappings = columns.join(u';');
     loader.RebuildIndex = false;
     for (const auto& [place, keys] : keys_) {
         QStringList row = {SessionId, QString::number(place.first), QString::number(place.second)};
-        for (const auto& key : keys) row += key ? key->left(LongestKey) : TZelSqlBulkInsertEngine::NoValue;
+        for (const auto& key : keys) row += key ? key->left(MaxKeyLength) : TZelSqlBulkInsertEngine::NoValue;
         loader.AddRow(row);
     }
     hasStoredKeys_ = loader.BulkInsertFromFile();

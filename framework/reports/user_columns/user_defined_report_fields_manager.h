@@ -54,7 +54,7 @@ struct TUserDefinedKeyField {
 };
 
 struct UserColumnsDefinition {
-    static constexpr size_t MostKeys = 10;
+    static constexpr size_t MaxKeyCount = 10;
 
     std::vector<TUserDefinedKeyField> UserDefinedKeyFieldList;  // the first travels in ANAHTAR1, and so on
     std::vector<TResultField> ResultFields;
@@ -90,7 +90,7 @@ public:
     QString LastError;
 
 private:
-    using Keys = std::array<std::optional<QString>, MostKeys>;
+    using Keys = std::array<std::optional<QString>, MaxKeyCount>;
     std::map<std::pair<int, int>, Keys> keys_;  // by sheet and row
     bool hasStoredKeys_ = false;
 };

@@ -15,7 +15,7 @@
 namespace {
 
 bool KeepsFile() { return ReadPrgParamFlag(u"GENEL"_s, u"ZELPROFILER"_s); }
-QString Immediately(const QString& statement) { return Sql(u"EXECUTE IMMEDIATE %1;", statement); }
+QString ExecuteImmediateSql(const QString& statement) { return Sql(u"EXECUTE IMMEDIATE %1;", statement); }
 [[noreturn]] void RaiseNotWritten() { throw EStreamError(u"Geçici dosya yazılamadı; diskte yer kalmamış olabilir."_s); }
 
 }  // namespace
@@ -102,18 +102,18 @@ void TZelSqlBulkInsertEngine::Reindex() const try {
 }
 
 QString TZelSqlBulkInsertEngine::BuildDisableTriggerSql() const {
-    return u"BEGIN\r"_s + Immediately(u"ALTER TRIGGER "_s + TriggerName + u" DISABLE"_s) + u"\rEND;"_s;
+    return u"BEGIN\r"_s + ExecuteImmediateSql(u"ALTER TRIGGER "_s + TriggerName + u" DISABLE"_s) + u"\rEND;"_s;
 }
 
 QString TZelSqlBulkInsertEngine::BuildEnableTriggerSql() const {
     const auto stepBy = [this](int step) {
-        return Immediately(Sql(u"ALTER SEQUENCE %1 INCREMENT BY %2", Raw(SequenceName), step));
+        return ExecuteImmediateSql(Sql(u"ALTER SEQUENCE %1 INCREMENT BY %2", Raw(SequenceName), step));
     };
     QStringList lines = {u"BEGIN"_s};
     if (rowCount_ > 0)
         lines = {u"DECLARE NUMBERTEST NUMBER(10);"_s, u"BEGIN"_s, stepBy(rowCount_),
                  Sql(u"SELECT %1.NEXTVAL INTO NUMBERTEST FROM DUAL;", Raw(SequenceName)), stepBy(1)};
-    lines += {Immediately(u"ALTER TRIGGER "_s + TriggerName + u" ENABLE"_s), u"END;\r"_s};
+    lines += {ExecuteImmediateSql(u"ALTER TRIGGER "_s + TriggerName + u" ENABLE"_s), u"END;\r"_s};
     return lines.join(u'\r');
 }
 

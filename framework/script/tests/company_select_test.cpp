@@ -7,7 +7,7 @@
 #include "framework/script/query_objects.h"
 #include "tests/support/company_session.h"
 
-TEST(CompanySelect, TakesThePlainFunctionsOfAServerAndNoOthers) {
+TEST(CompanySelect, AllowsOnlyHarmlessFunctions) {
     for (const QString& call :
          {u"EOMONTH(GIRISTAR)"_s, u"STR(1.5, 10, 2)"_s, u"POWER(2, 10)"_s, u"CONCAT(ADI, ' ', SOYADI)"_s,
           u"DATENAME(month, GIRISTAR)"_s, u"char(65)"_s, u"KURBUL('USD', GIRISTAR)"_s})
@@ -16,13 +16,13 @@ TEST(CompanySelect, TakesThePlainFunctionsOfAServerAndNoOthers) {
         EXPECT_THROW(SelectWithinCompany(u"SELECT "_s + call + u" X FROM SICIL"_s, u"01"_s), Exception);
 }
 
-TEST(CompanyQuery, EndsWithTheTimeOfItsFormula) {
+TEST(CompanyQuery, StopsWhenFormulaTimesOut) {
     const CompanySession<> company([](SqlDriver& driver) {
         for (int i = 0; i < 1000; ++i)
             driver.Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES (?)"_s, std::vector<Variant>{i});
     });
     const auto host = CreateCoreScript(GetThreadStackGlobal());
-    host->AddObject(u"ZelDB"_s, ForFormula(std::make_shared<TZelIntXQuery>(nullptr), u"01"_s), false);
+    host->AddObject(u"ZelDB"_s, WrapForFormula(std::make_shared<TZelIntXQuery>(nullptr), u"01"_s), false);
     const auto count = [&](const QString& tables) {
         host->ExecuteStatement(u"On Error Resume Next : ZelDB.RecSQL \"SELECT COUNT(*) FROM %1\""_s.arg(tables));
         return host->Eval(u"ZelDB.Fields(0).AsInteger"_s).ToInt();

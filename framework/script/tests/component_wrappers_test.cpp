@@ -25,7 +25,7 @@ struct ComponentWrappers : testing::Test {
         control.AddObject(u"Panel"_s, CreateScriptWrapper(panel));
     }
     Variant Eval(const QString& expression) { return control.Eval(expression); }
-    QString Failure(const QString& statement) {
+    QString ErrorOf(const QString& statement) {
         try {
             control.ExecuteStatement(statement);
         } catch (const Exception& error) {
@@ -69,7 +69,7 @@ Form.Components(4).Items.Add "Ocak" : Form.Components(4).ItemIndex = 0)"_s);
     EXPECT_EQ(Eval(u"TypeName(Form.Components(0))"_s).ToText(), u"IZelTWinControl"_s);
 }
 
-TEST_F(ComponentWrappers, AScriptWorksOnAWindowThatIsShown) {
+TEST_F(ComponentWrappers, ScriptChangesControlsOfVisibleWindow) {
     TForm form(nullptr);
     panel->SetParent(&form);
     panel->SetAlign(TControl::alClient);
@@ -105,18 +105,18 @@ TEST_F(ComponentWrappers, AScriptWorksOnAWindowThatIsShown) {
         {R"(Set f = Edit.PropertyValue("Font") : f.Weight = 700 : f.Strikethrough = True)",
          R"(Edit.PropertyValue("Font").Bold And f.Strikethrough And Not f.Italic)"},
     };
-    for (const auto& [statement, truth] : steps) {
-        EXPECT_EQ(Failure(QString::fromUtf8(statement)), u""_s) << statement;
+    for (const auto& [statement, expectation] : steps) {
+        EXPECT_EQ(ErrorOf(QString::fromUtf8(statement)), u""_s) << statement;
         Settle();
-        EXPECT_EQ(Eval(QString::fromUtf8(truth)), Variant(true)) << statement;
+        EXPECT_EQ(Eval(QString::fromUtf8(expectation)), Variant(true)) << statement;
     }
-    EXPECT_EQ(Failure(u"Panel.ScaleBy 1, 0"_s), u"Range check error"_s);
+    EXPECT_EQ(ErrorOf(u"Panel.ScaleBy 1, 0"_s), u"Range check error"_s);
     control.ExecuteStatement(u"Panel.EnableAlign : Panel.DisableAlign"_s);
     EXPECT_TRUE(panel->IsAlignLocked()) << "one EnableAlign too many is not kept";
     panel->SetParent(nullptr);
 }
 
-TEST_F(ComponentWrappers, PublishedPropertiesAreReachedByName) {
+TEST_F(ComponentWrappers, PublishedPropertiesAreReadAndSetByName) {
     control.ExecuteStatement(u"Edit.PropertyValue(\"Align\") = \"alClient\""_s);
     EXPECT_EQ(Eval(u"Edit.PropertyValue(\"Align\")"_s).ToInt(), int(TControl::alClient));
     control.ExecuteStatement(u"Edit.PropertyValue(\"Align\") = 0 : Edit.PropertyValue(\"Font\").Size = 15"_s);
@@ -125,10 +125,10 @@ TEST_F(ComponentWrappers, PublishedPropertiesAreReachedByName) {
     EXPECT_EQ(Eval(u"Edit.PropertyValue(\"OnClick\")"_s).ToText(), u"TNotifyEvent"_s);
     EXPECT_EQ(Eval(u"Edit.PropertyValue(\"Visible\")"_s), Variant(true));
     EXPECT_TRUE(Eval(u"Edit.PropertyValue(\"PopupMenu\")"_s).IsNull());
-    EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Boyu\") = 3"_s), u"Property Boyu does not exist"_s);
-    EXPECT_EQ(Failure(u"x = Edit.PropertyValue(\"Boyu\")"_s), u"Property Boyu does not exist"_s);
-    EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Font\") = 3"_s), u"Invalid property type: TFont"_s);
-    EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Align\") = 9"_s), u"Range check error"_s);
+    EXPECT_EQ(ErrorOf(u"Edit.PropertyValue(\"Boyu\") = 3"_s), u"Property Boyu does not exist"_s);
+    EXPECT_EQ(ErrorOf(u"x = Edit.PropertyValue(\"Boyu\")"_s), u"Property Boyu does not exist"_s);
+    EXPECT_EQ(ErrorOf(u"Edit.PropertyValue(\"Font\") = 3"_s), u"Invalid property type: TFont"_s);
+    EXPECT_EQ(ErrorOf(u"Edit.PropertyValue(\"Align\") = 9"_s), u"Range check error"_s);
     control.ExecuteStatement(u"Edit.PropertyValue(\"Anchors\") = \"[akTop, akRight]\""_s);
     EXPECT_EQ(Eval(u"Edit.PropertyValue(\"Anchors\")"_s).ToInt(), 6);
 }
@@ -140,15 +140,15 @@ TEST_F(ComponentWrappers, EventsAreFiredByName) {
     button->OnClick = [&](TObject* sender) { clicks += sender == button; };
     control.ExecuteStatement(fire);
     EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(Failure(u"Edit.InvokeEvent \"OnTouch\""_s), u"Property OnTouch does not exist"_s);
+    EXPECT_EQ(ErrorOf(u"Edit.InvokeEvent \"OnTouch\""_s), u"Property OnTouch does not exist"_s);
 }
 
-TEST_F(ComponentWrappers, WhatIsGoneOrAnotherFailsCleanly) {
-    EXPECT_NE(Failure(u"Set x = Form.Owner"_s), u""_s);
-    EXPECT_NE(Failure(u"Set x = Form.Components(99)"_s), u""_s);
-    EXPECT_NE(Failure(u"Edit.Top"_s + u" 1, 2"_s), u""_s);
+TEST_F(ComponentWrappers, DeletedOrMissingObjectsRaiseErrors) {
+    EXPECT_NE(ErrorOf(u"Set x = Form.Owner"_s), u""_s);
+    EXPECT_NE(ErrorOf(u"Set x = Form.Components(99)"_s), u""_s);
+    EXPECT_NE(ErrorOf(u"Edit.Top"_s + u" 1, 2"_s), u""_s);
     delete edit;
-    EXPECT_EQ(Failure(u"Edit.Text = \"x\""_s), u"Object variable not set"_s);
+    EXPECT_EQ(ErrorOf(u"Edit.Text = \"x\""_s), u"Object variable not set"_s);
     EXPECT_THROW(CreateScriptWrapper(nullptr), Exception);
 }
 
@@ -165,10 +165,10 @@ Set loose = nodes.GetNewTreeNode : loose.Text = "serbest")"_s);
     EXPECT_EQ(Eval(u"nodes.Items(1) = branch"_s), Variant(true));
     EXPECT_TRUE(tree->Items()->Item(0)->Expanded());
     EXPECT_EQ(tree->Items()->Item(2)->Text(), u"Ayşe"_s);
-    EXPECT_EQ(Failure(u"x = nodes.Items(9)"_s), u"Invalid index"_s);
-    EXPECT_NE(Failure(u"x = Tree.Selected.Text"_s), u""_s);
-    EXPECT_NE(Failure(u"nodes.AddChild 123456, \"x\""_s), u""_s);
-    EXPECT_NE(Failure(u"nodes.AddChild loose.NodeObject, \"x\""_s), u""_s) << "a node of no tree, or of another";
+    EXPECT_EQ(ErrorOf(u"x = nodes.Items(9)"_s), u"Invalid index"_s);
+    EXPECT_NE(ErrorOf(u"x = Tree.Selected.Text"_s), u""_s);
+    EXPECT_NE(ErrorOf(u"nodes.AddChild 123456, \"x\""_s), u""_s);
+    EXPECT_NE(ErrorOf(u"nodes.AddChild loose.NodeObject, \"x\""_s), u""_s) << "a node of no tree, or of another";
     tree->SetSelected(tree->Items()->Item(1));
     control.ExecuteStatement(u"Tree.Selected.Text = \"Merkez\" : Set Tree.Selected = loose"_s);
     EXPECT_EQ(tree->Selected()->Text(), u"Merkez"_s);

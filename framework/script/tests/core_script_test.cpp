@@ -35,7 +35,7 @@ struct CoreScript : testing::Test {
 
 }  // namespace
 
-TEST_F(CoreScript, HandsScriptsTheirRootAndNothingElse) {
+TEST_F(CoreScript, GivesScriptsOnlyZelvarCoreByDefault) {
     EXPECT_EQ(host->Language(), u"VBS"_s);
     EXPECT_EQ(host->TimeOut(), -1);
     EXPECT_EQ(Eval(u"TypeName(ZelvarCore)"_s).ToText(), u"ICore"_s);
@@ -47,7 +47,7 @@ TEST_F(CoreScript, HandsScriptsTheirRootAndNothingElse) {
     EXPECT_EQ(withControl->Eval(u"InternalScriptControlInterface.Timeout"_s).ToInt(), -1) << "mails take their time";
 }
 
-TEST_F(CoreScript, TellsAnErrorInSixLines) {
+TEST_F(CoreScript, DescribesErrorInSixLines) {
     const QStringList lines = ErrorOf(u"a = 1\r\nb = Sqr(-1)"_s).split(u"\r\n"_s);
     ASSERT_EQ(lines.size(), 6);
     EXPECT_EQ(lines[0], u"Programa eklenmiş bir script hata verdi. Sistem yöneticinize başvurunuz."_s);
@@ -66,7 +66,7 @@ TEST_F(CoreScript, TellsAnErrorInSixLines) {
         EXPECT_EQ(ErrorOf(text).section(u"\r\n"_s, 5), u"Açıklama : "_s + words) << text.toStdString();
 }
 
-TEST_F(CoreScript, StopsWhatDoesNotEnd) {
+TEST_F(CoreScript, StopsEndlessScripts) {
     host->SetTimeOut(50);
     EXPECT_TRUE(ErrorOf(u"Do : Loop"_s).endsWith(u"Script çok uzun sürdü; durduruldu"_s));
     host->SetTimeOut(-1);
@@ -80,7 +80,7 @@ TEST_F(CoreScript, StopsWhatDoesNotEnd) {
 }
 
 // Each of these would go on for minutes, and then set `finished`.
-TEST_F(CoreScript, LeavesNoWayRoundTheTimeLimit) {
+TEST_F(CoreScript, LetsNoScriptBypassTimeLimit) {
     const QString ways[] = {
         u"ZelvarCore.ZelLibWin32.Delay 2000000000"_s,
         u"For i = 1 To 1000 : ZelvarCore.ZelLibWin32.Delay 250 : Next"_s,
@@ -104,7 +104,7 @@ TEST_F(CoreScript, LeavesNoWayRoundTheTimeLimit) {
     }
 }
 
-TEST_F(CoreScript, DoesNotCountTheTimeThatTheUserTakes) {
+TEST_F(CoreScript, TimeLimitExcludesWaitingForUser) {
     constexpr std::chrono::milliseconds limit{1000};
     Answers user;
     user.Dialog([&](TCommonDialog&) {
@@ -150,7 +150,7 @@ Set S = ZelvarCore.ZelLibSession : Set L = ZelvarCore.ZelLibLocalizationConvert)
     EXPECT_EQ(Eval(u"TypeName(S.GetBasisStackGlobalInterface)"_s).ToText(), u"IDataGlobal"_s);
 }
 
-TEST_F(CoreScript, OpensAProgramWithItsValuesWhileTheDesktopIsSeen) {
+TEST_F(CoreScript, OpensProgramWithValuesOnlyWhileDesktopIsVisible) {
     QStringList opened;
     OfferedLibrary bridge(u"ZelvarFormBridge.dll"_s);
     bridge.Export<void(DataGlobal, int, int, QString)>("DoExecuteZelvarForm",
@@ -191,7 +191,7 @@ TEST_F(CoreScript, OpensAddressesThatHaveNoScheme) {
     EXPECT_EQ(documents.targets, QStringList({u"http://www.ornek.example/a"_s, u"https://ornek.example"_s}));
 }
 
-TEST_F(CoreScript, AsksTheUserOnlyWhenItMay) {
+TEST_F(CoreScript, AsksUserOnlyIfUIIsAllowed) {
     Answers user;
     user.Form([](TForm& form) {
         KeepPicture(form, "script_input_box");

@@ -25,7 +25,7 @@ For i = 0 To 2 : Grid.Cells(0, i) = names(i) : Grid.Cells(1, i) = i Mod 2 : Next
 
 }  // namespace
 
-TEST_F(CxGridWrappers, CellsAreWrittenAsRecordsAndReadAsTheyAreSeen) {
+TEST_F(CxGridWrappers, CellsAreWrittenByRecordAndReadByVisibleRow) {
     EXPECT_EQ(Text(u"TypeName(Grid), Grid.ColCount, Grid.RowCount, Grid.Cells(0, 1)"_s),
               u"IZelTcxZelvarGrid 2 3 Ayşe"_s);
     Run(u"Grid.Row = 2 : Grid.Col = 1 : Grid.TopRow = 1"_s);
@@ -59,7 +59,7 @@ TEST_F(CxGridWrappers, RowsAreSelectedAndDeleted) {
         u"2 Ayşe SELECT 1 True 0"_s);
 }
 
-TEST_F(CxGridWrappers, AColumnHasTheMembersOfAStringGridsColumn) {
+TEST_F(CxGridWrappers, ColumnHasSameMembersAsStringGridColumn) {
     Run(u"Set c = Grid.StrColumn(1)"_s);
     EXPECT_EQ(Text(u"c.Title, c.Width, c.Font Is Nothing"_s), u"Column1 64 True"_s);
     Run(uR"(c.Title = "Aylık brüt ücretin tutarı" : c.DataField = "UCRET" : c.ZDSType = 3 : c.ColMaxWidth = False)"_s);

@@ -67,10 +67,10 @@ TEST(GraphicsObjects, AScriptDrawsOnACanvas) {
          "n, n)",
          "Pixels(0, 0) = vbRed"},
     };
-    for (const auto& [statement, truth] : cases) {
+    for (const auto& [statement, expectation] : cases) {
         Drawing drawing;
         drawing.control.ExecuteStatement(QString::fromUtf8(statement));
-        EXPECT_EQ(drawing.control.Eval(QString::fromUtf8(truth)), Variant(true)) << statement;
+        EXPECT_EQ(drawing.control.Eval(QString::fromUtf8(expectation)), Variant(true)) << statement;
         drawing.bitmap.Canvas().Unlock();
     }
     for (const char* wrong : {"FillRect Canvas", "FillRect Nothing", "Pen.Mode = 16", "Brush.Style = -1", "Handle = 7",
@@ -78,7 +78,7 @@ TEST(GraphicsObjects, AScriptDrawsOnACanvas) {
         EXPECT_THROW(Drawing().control.ExecuteStatement(QString::fromUtf8(wrong)), Exception) << wrong;
 }
 
-TEST(GraphicsObjects, ABorrowedHandleEndsWithItsCanvas) {
+TEST(GraphicsObjects, CanvasDrawsOnItselfAgainWhenBorrowedCanvasIsDeleted) {
     Drawing drawing;
     auto other = std::make_unique<TBitmap>();
     other->SetSize(5, 5);
@@ -91,7 +91,7 @@ TEST(GraphicsObjects, ABorrowedHandleEndsWithItsCanvas) {
     EXPECT_EQ(drawing.bitmap.Pixel(1, 1), clWhite);
 }
 
-TEST(GraphicsObjects, ColoursHaveNamesInBothDirections) {
+TEST(GraphicsObjects, ColoursAreConvertedToNamesAndBack) {
     TScriptControl control;
     control.AddObject(u"Graph"_s, std::make_shared<TZelGraphUtil>(), true);
     EXPECT_EQ(control.Eval(u"ColorToWebColorName(vbRed)"_s).ToText(), u"red"_s);

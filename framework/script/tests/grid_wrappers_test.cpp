@@ -14,7 +14,7 @@ namespace {
 
 struct GridWrappers : testing::Test {
     template <class Grid>
-    Grid& Give(const QString& name = u"Grid"_s) {
+    Grid& AddGrid(const QString& name = u"Grid"_s) {
         auto* const grid = new Grid(&owner);
         script.AddObject(name, CreateScriptWrapper(grid));
         return *grid;
@@ -29,7 +29,7 @@ struct GridWrappers : testing::Test {
 }  // namespace
 
 TEST_F(GridWrappers, AScriptFillsAStringGrid) {
-    auto& grid = Give<TStrGrid>();
+    auto& grid = AddGrid<TStrGrid>();
     script.ExecuteStatement(u"Grid.ColCount = 4 : Grid.RowCount = 3 : Grid.Cells(2, 1) = \"Ayşe\" : Grid.Row = 2"_s);
     EXPECT_EQ(grid.GetZelCells(2, 1), u"Ayşe"_s);
     EXPECT_EQ(Text(u"TypeName(Grid) & Grid.Row & Grid.Cells(2, 1)"_s), u"IZelTStrGrid2Ayşe"_s);
@@ -49,8 +49,8 @@ Grid.ColCount = 2)"_s);
     EXPECT_THROW(script.Eval(u"Grid.StrColumn(7).Title"_s), Exception);
 }
 
-TEST_F(GridWrappers, TheOtherStringGridHasTheSameMembers) {
-    auto& grid = Give<TStrGrid2>();
+TEST_F(GridWrappers, SecondStringGridHasSameMembers) {
+    auto& grid = AddGrid<TStrGrid2>();
     script.ExecuteStatement(u"Grid.ColCount = 3 : Grid.ColCount = 1 : Grid.TopRow = 5 : Grid.RowCount = 9"_s);
     ASSERT_EQ(grid.StrColumns()->Count(), 3) << "columns are never taken away";
     for (int i = 0; i < 3; ++i) {
@@ -66,9 +66,9 @@ TEST_F(GridWrappers, TheOtherStringGridHasTheSameMembers) {
     EXPECT_THROW(script.Eval(u"Grid.StrColumn(9).Title"_s), Exception) << "there is no such column";
 }
 
-TEST_F(GridWrappers, NoNumberThatAScriptGivesDoesHarm) {
-    Give<TStrGrid>(u"First"_s).StrColumns()->Add();
-    Give<TStrGrid2>(u"Second"_s);
+TEST_F(GridWrappers, ExtremeNumbersFromScriptDoNoHarm) {
+    AddGrid<TStrGrid>(u"First"_s).StrColumns()->Add();
+    AddGrid<TStrGrid2>(u"Second"_s);
     script.ExecuteStatement(
         uR"(
 Second.ColCount = 2
@@ -87,25 +87,25 @@ Next)"_s);
 }
 
 TEST_F(GridWrappers, AScriptOpensAQueryGridAndReadsItsRows) {
-    Give<TZelvarGrid>();
+    AddGrid<TZelvarGrid>();
     script.ExecuteStatement(u"Grid.Sql.Text = \"SELECT 'Ayşe' AS ADI\" : Grid.Active = True"_s);
     script.ExecuteStatement(u"For c = 0 To Grid.ColCount - 1 : row = row & Grid.Cells(c, Grid.FixedRows) : Next"_s);
     EXPECT_EQ(Text(u"Grid.Active & row"_s), u"TrueAyşe"_s);
 }
 
 TEST_F(GridWrappers, TheStatementOfAQueryGridCanBeEdited) {
-    auto& grid = Give<TZelvarGrid>();
+    auto& grid = AddGrid<TZelvarGrid>();
     script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\" : Grid.IntegratedWithQuery = False"_s);
     EXPECT_EQ(grid.SQL()->ToList(), QStringList(u"SELECT 1"_s));
     EXPECT_FALSE(grid.IntegratedWithQuery);
     EXPECT_EQ(Text(u"TypeName(Grid) & Grid.Active & Grid.ColCount"_s), u"IZelTXGridFalse%1"_s.arg(grid.ColCount()));
 }
 
-TEST_F(GridWrappers, SoCanThatOfTheOther) {
-    auto& grid = Give<TZelvarGrid2>();
+TEST_F(GridWrappers, StatementOfSecondQueryGridCanBeEdited) {
+    auto& grid = AddGrid<TZelvarGrid2>();
     script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\""_s);
     EXPECT_EQ(grid.SQL()->Count(), 1);
-    auto& other = Give<TZelvarGrid>(u"Other"_s);
+    auto& other = AddGrid<TZelvarGrid>(u"Other"_s);
     script.ExecuteStatement(u"Other.Sql.Add \"SELECT 2\" "_s);
     TXQuery query(nullptr);
     script.AddObject(u"Query"_s, CreateScriptWrapper(&query));

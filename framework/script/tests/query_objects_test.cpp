@@ -39,7 +39,7 @@ none = ZelDB.RecSQL("SELECT * FROM PERGRUP WHERE GRUP_KOD = 'X'"))"_s);
     EXPECT_THROW(Eval(u"ZelDB.FieldByName(\"YOK\")"_s), Exception);
 }
 
-TEST_F(QueryObjects, TheScriptsTextBecomesTheQuerysWhenItOpens) {
+TEST_F(QueryObjects, QueryGetsSqlTextOfScriptWhenItOpens) {
     control.ExecuteStatement(
         uR"(
 SQL.Text = "SELECT GRUP_KOD FROM PERGRUP"
@@ -52,7 +52,7 @@ ZelDB.Execute "UPDATE PERGRUP SET GRUP_ISIM = 'Adana' WHERE GRUP_KOD = 'A'")"_s)
     EXPECT_EQ(company.Database.Value(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD = 'A'"_s).ToText(), u"Adana"_s);
 }
 
-TEST_F(QueryObjects, AnEmptyFieldIsNullAndAnIndexOutsideAnError) {
+TEST_F(QueryObjects, EmptyFieldIsNullAndWrongIndexRaisesError) {
     control.ExecuteStatement(
         u"Params(0) = \"B\" : RecSQL \"SELECT '' BOS, GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD = $0\""_s);
     EXPECT_EQ(Eval(u"IsNull(ZelDB.Fields(0).AsVariant) And ZelDB.Fields(1).AsVariant = \"Bursa\""_s), Variant(true));
@@ -60,7 +60,7 @@ TEST_F(QueryObjects, AnEmptyFieldIsNullAndAnIndexOutsideAnError) {
         EXPECT_THROW(Eval(outside), Exception) << outside.toStdString();
 }
 
-TEST_F(QueryObjects, ABorrowedQueryStaysItsOwners) {
+TEST_F(QueryObjects, BorrowedQueryIsNotDeletedWithScript) {
     TXQuery query(nullptr);
     query.RecSQL(u"SELECT * FROM PERGRUP"_s);
     {

@@ -24,7 +24,7 @@ struct RaporBookWrapper : testing::Test {
     }
     void Run(const QString& statements) { script.ExecuteStatement(statements); }
     QString Text(const QString& expression) { return script.Eval(expression).ToText(); }
-    QString Failure(const QString& statement) {
+    QString ErrorOf(const QString& statement) {
         try {
             Run(statement);
         } catch (const Exception& error) {
@@ -88,7 +88,7 @@ Book.SetSelection 7, 5, 7, 5)vbs"_s);
     KeepPicture(form, "rapor_book_script");
 }
 
-TEST_F(RaporBookWrapper, PropertiesAreKeptOrIgnoredAsTheBookDoes) {
+TEST_F(RaporBookWrapper, BookStoresOrIgnoresWrittenProperties) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"TopRow", "9", "9"},
         {"MaxRow", "65536", "65536"},
@@ -119,12 +119,12 @@ TEST_F(RaporBookWrapper, PropertiesAreKeptOrIgnoredAsTheBookDoes) {
     EXPECT_EQ(CreateScriptWrapper(new TZelvarSpreadSheet(&form))->TypeName(), u"IZelTWinControl"_s);
 }
 
-TEST_F(RaporBookWrapper, MistakesComeBackAsErrors) {
+TEST_F(RaporBookWrapper, WrongCallsRaiseErrors) {
     EXPECT_EQ(Text(u"Book.GetCellFormat.GetObject"_s), u"0"_s);
-    EXPECT_TRUE(Failure(u"Book.FormulaRC(0, 0) = \"1+\""_s).contains(u"Invalid Formulas"));
+    EXPECT_TRUE(ErrorOf(u"Book.FormulaRC(0, 0) = \"1+\""_s).contains(u"Invalid Formulas"));
     for (const char* statement : {"Book.SetCellFormat Book.GetCellFormat", "Book.SetCellFormat Form",
                                   "Book.SetCellFormat 4711", "Book.SetCellFormat Nothing", "x = Book.SheetName(2)"})
-        EXPECT_NE(Failure(QLatin1StringView(statement)), QString()) << statement;
+        EXPECT_NE(ErrorOf(QLatin1StringView(statement)), QString()) << statement;
 
     Run(u"Book.SetSelection 1, 1, 1, 1 : Set format = Book.GetCellFormat"_s);
     const int handle = script.Eval(u"format.GetObject"_s).ToInt();
@@ -133,7 +133,7 @@ TEST_F(RaporBookWrapper, MistakesComeBackAsErrors) {
     EXPECT_FALSE(ObjectOf(handle));
 
     delete &book;
-    EXPECT_NE(Failure(u"Book.TextRC(1, 1) = \"x\""_s), QString());
+    EXPECT_NE(ErrorOf(u"Book.TextRC(1, 1) = \"x\""_s), QString());
 }
 
 TEST_F(RaporBookWrapper, TheClassicBookIsFilledPrintedAndSavedByAScript) {
@@ -154,5 +154,5 @@ Classic.Read "%1"
     EXPECT_TRUE(classic.PrintLandscape());
     EXPECT_EQ(spooler.Jobs.size(), 1u);
     script.AddObject(u"Other"_s, CreateScriptWrapper(&classicForm));
-    EXPECT_NE(Failure(u"Set c = Other.Controls(0)"_s), u"");
+    EXPECT_NE(ErrorOf(u"Set c = Other.Controls(0)"_s), u"");
 }

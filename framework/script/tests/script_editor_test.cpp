@@ -50,14 +50,14 @@ struct ScriptEditor : testing::Test {
             Settle();
         }
     }
-    static QStringList Proposed() {
+    static QStringList ProposedNames() {
         const auto* const list = qobject_cast<QAbstractItemView*>(QApplication::activePopupWidget());
         QStringList names;
         for (int row = 0; list && row < list->model()->rowCount(); ++row)
             names.append(list->model()->index(row, 0).data().toString());
         return names;
     }
-    QString Written(const QString& keys) {
+    QString CodeAfterTyping(const QString& keys) {
         if (QWidget* const list = QApplication::activePopupWidget()) list->hide();
         editor->SetSourceCode({});
         Write(keys);
@@ -74,7 +74,7 @@ struct ScriptEditor : testing::Test {
 
 }  // namespace
 
-TEST_F(ScriptEditor, KeysAreItsOwnUpToTheFunctionKeys) {
+TEST_F(ScriptEditor, OnlyUnusedFunctionKeysReachTheForm) {
     Press("Tab");
     Type(u"x = 1"_s);
     Press("Return");
@@ -107,7 +107,7 @@ TEST_F(ScriptEditor, F3RepeatsTheSearchInBothDirections) {
     EXPECT_EQ(user.Shown, QStringList(u"Aranan ifade bulunamadı!"_s));
 }
 
-TEST_F(ScriptEditor, ReplacesOneAfterTheOtherOrAll) {
+TEST_F(ScriptEditor, ReplacesOneByOneOrAllAtOnce) {
     editor->SetSourceCode(u"a = a + aa"_s);
     Search(u"a"_s, u"ba"_s);
     editor->Find(true);
@@ -144,36 +144,36 @@ TEST_F(ScriptEditor, FindsTurkishLettersAndWholeNames) {
 
 TEST_F(ScriptEditor, CompletesTheMembersOfItsObjects) {
     editor->AddDispatch(u"Satirlar"_s, std::make_shared<TZelIntStrings>());
-    EXPECT_EQ(Written(u"satirlar.ad\n"_s), u"satirlar.Add"_s);
-    EXPECT_EQ(Written(u"satirlar.tx\b.\b\n"_s), u"satirlar.t\r\n"_s) << "the list does not come back by itself";
-    EXPECT_EQ(Written(u"ZelvarCore.ZelLibDate.ayin\n"_s), u"ZelvarCore.ZelLibDate.AyinSonGunu"_s);
-    Written(u"Set db = ZelvarCore.ZelLibDB\nWith db\nx = ."_s);
-    EXPECT_TRUE(Proposed().contains(u"GetNewQuery"_s));
-    Written(u"toplam = 1\nx = TOP"_s);
+    EXPECT_EQ(CodeAfterTyping(u"satirlar.ad\n"_s), u"satirlar.Add"_s);
+    EXPECT_EQ(CodeAfterTyping(u"satirlar.tx\b.\b\n"_s), u"satirlar.t\r\n"_s) << "the list does not come back by itself";
+    EXPECT_EQ(CodeAfterTyping(u"ZelvarCore.ZelLibDate.ayin\n"_s), u"ZelvarCore.ZelLibDate.AyinSonGunu"_s);
+    CodeAfterTyping(u"Set db = ZelvarCore.ZelLibDB\nWith db\nx = ."_s);
+    EXPECT_TRUE(ProposedNames().contains(u"GetNewQuery"_s));
+    CodeAfterTyping(u"toplam = 1\nx = TOP"_s);
     Press("Ctrl+Space");
-    EXPECT_EQ(Proposed(), QStringList(u"toplam"_s));
-    Written(u"x = datea"_s);
+    EXPECT_EQ(ProposedNames(), QStringList(u"toplam"_s));
+    CodeAfterTyping(u"x = datea"_s);
     Press("Ctrl+Space");
     Write(u"\n"_s);
     EXPECT_EQ(editor->SourceCode(), u"x = DateAdd"_s);
 }
 
-TEST_F(ScriptEditor, WhoTypesOnGetsWhatHeTyped) {
+TEST_F(ScriptEditor, CompletionKeepsTextThatIsTypedInFull) {
     editor->AddDispatch(u"Satirlar"_s, std::make_shared<TZelIntStrings>());
     for (const QString& text :
          {u"x = Satirlar.Text\ny"_s, u"x = Satirlar.Text & \ny"_s, u"' bak: Satirlar.\ny"_s, u"x = \"Satirlar.\ny"_s,
           u"x = f(1).\ny"_s, u"x = 5.\ny"_s, u"x = ZelvarCore.ZelLibDB\ny"_s})
-        EXPECT_EQ(Written(text), QString(text).replace(u"\n"_s, u"\r\n"_s));
+        EXPECT_EQ(CodeAfterTyping(text), QString(text).replace(u"\n"_s, u"\r\n"_s));
 }
 
-TEST_F(ScriptEditor, ATemplateIsWrittenAtTheDepthOfItsLine) {
+TEST_F(ScriptEditor, TemplateGetsIndentOfItsLine) {
     Press("Tab");
     editor->Widget()->actions().last()->menu()->actions().first()->trigger();
     Type(u"a"_s);
     EXPECT_EQ(editor->SourceCode(), u"\tIf a Then\r\n\t\t\r\n\tElse\r\n\t\t\r\n\tEnd If"_s);
 }
 
-TEST_F(ScriptEditor, SpeaksTheLanguageOfTheSession) {
+TEST_F(ScriptEditor, ShowsTextsInLanguageOfSession) {
     ASSERT_EQ(editor->LangResource().size(), 55) << "54 lines, each with its end";
     EXPECT_EQ(editor->LangResource().front(), u"&Dosya"_s);
     EXPECT_EQ(editor->LangResource()[53], u"Kod Tamamlama"_s);

@@ -30,7 +30,7 @@ struct ComQuery : testing::Test {
 
 }  // namespace
 
-TEST_F(ComQuery, ReadsRowsAndTellsItsColumns) {
+TEST_F(ComQuery, ReadsRowsAndDescribesColumns) {
     Run(u"Q.SQL.Text = \"SELECT GRUP_KOD, GRUP_ISIM FROM PERGRUP ORDER BY GRUP_KOD\" : Q.Open : Q.Next"_s);
     EXPECT_EQ(Eval(u"Q.MoveBy(3) & Q.Fields(1).AsString & Q.FieldByName(\"grup_kod\").DisplayText"_s), u"1ÇorumÇ"_s);
     EXPECT_EQ(Eval(u"Q.FieldDefs.Count & Q.FieldDefs.Name(1) & IsEmpty(Q.FieldDefs.Name(-1))"_s), u"2GRUP_ISIMTrue"_s);
@@ -55,7 +55,7 @@ keys.Objects(0) = 1 : foundNone = Q.FindKey(keys))"_s);
     EXPECT_EQ(Eval(u"C.TableName & C.MasterFieldText & C.SQLText & C.Active"_s), u"PERGRUPGRUP_KOD\r\nFalse"_s);
 }
 
-TEST_F(ComQuery, TellsAnObjectOfTheScriptWhatItDoes) {
+TEST_F(ComQuery, CallsEventsOfScriptObject) {
     Run(uR"(
 Class Listener
     Sub OnRetrieveData(operation, byKey)
@@ -78,7 +78,7 @@ Q.Last : Q.First : Q.Next)"_s);
     EXPECT_EQ(Eval(u"heard & (Q.CQEvents Is Nothing)"_s), u"True"_s);
 }
 
-TEST_F(ComQuery, HandsRecordsToAProgramThatDrivesIt) {
+TEST_F(ComQuery, CopiesRecordsIntoBufferOfCaller) {
     Run(u"Q.RecSQL \"SELECT GRUP_KOD, GRUP_ISIM FROM PERGRUP ORDER BY GRUP_KOD\""_s);
     TXQuery& query = *ObjectOf<TXQuery>(Eval(u"Q.IntXqAdr"_s).toInt());
     TRecordBuffer buffer;
@@ -121,7 +121,7 @@ TEST_F(ComQuery, WorksInItsOwnSessionWhicheverThreadCalls) {
               u"yazıldıDENEME"_s);
 }
 
-TEST_F(ComQuery, KeepsPasswordsAndNamesTheProgramThatWrites) {
+TEST_F(ComQuery, HidesPasswordAndLogsCustomProgram) {
     Run(u"Q.Password = \"gizli\" : Q.IPSSessionId = \"42\" : Q.AfterUpdateOpr = 3"_s);
     EXPECT_EQ(Eval(u"Q.Password & Q.IPSSessionId & Q.AfterUpdateOpr"_s), u"423"_s);
 
@@ -142,7 +142,7 @@ TEST_F(ComQuery, KeepsPasswordsAndNamesTheProgramThatWrites) {
     EXPECT_NE(std::dynamic_pointer_cast<TZelComQuery>(CreateScriptWrapper(&query)), nullptr);
 }
 
-TEST_F(ComQuery, ValuesWithoutAColumnLookLikeFields) {
+TEST_F(ComQuery, ValueWithoutColumnHasMembersOfField) {
     host->AddObject(u"F"_s, std::make_shared<TZelNonDBField>(12.5, u"12,50 TL"_s), false);
     EXPECT_EQ(Eval(u"F.AsFloat & F.DisplayText & F.FieldName & F.DataType"_s), u"12,512,50 TL5"_s);
     Run(u"F.AsInteger = 7"_s);

@@ -42,7 +42,7 @@ QStringList NamesOf(const TKullanPEngine& users) {
 
 }  // namespace
 
-TEST_F(SampleCompany, NamesItsModulesAndPrograms) {
+TEST_F(SampleCompany, CatalogueNamesModulesAndPrograms) {
     // The names themselves are the payroll module's, which this program is without.
     EXPECT_EQ(GetModulName(301), u"Metin 304/1");
     EXPECT_EQ(GetModulCaption(301), u"Metin 304/1");
@@ -60,7 +60,7 @@ TEST_F(SampleCompany, NamesItsModulesAndPrograms) {
     EXPECT_EQ(GetProgramName(301, 1), u"Metin 304/24");
 }
 
-TEST_F(SampleCompany, ListsItsUsersAndGroups) {
+TEST_F(SampleCompany, UserListFindsUsersAndGroups) {
     TKullanPEngine users(true, true, false, false);
     EXPECT_EQ(NamesOf(users), QStringList({u"AYŞE"_s, u"IŞIK"_s, u"YÖNETİCİ"_s}));
     TKullanP* ayse = users.FindUserByZelvarUserName(u"ayşe"_s);
@@ -92,7 +92,7 @@ TEST_F(SampleCompany, ListsItsUsersAndGroups) {
     EXPECT_EQ(GetCachedUserName(&cache, u"2"_s), u"AYŞE");
 }
 
-TEST_F(SampleCompany, ListsProgramsToTick) {
+TEST_F(SampleCompany, ProgramListKeepsOnlyLoggedOrLinkedPrograms) {
     TModuleEngine all(false, false);
     EXPECT_GT(all.List().size(), 100u);
     all.SelectCol(true, u"kayit"_s);
@@ -109,7 +109,7 @@ TEST_F(SampleCompany, ListsProgramsToTick) {
     FormLinkHasLookup = before;
 }
 
-TEST_F(SampleCompany, ShowsReportsToThoseWhoMayRunThem) {
+TEST_F(SampleCompany, UserSeesOnlyReportsHeMayRun) {
     const auto add = [&](const QString& title, int owner, int kind, int allowed) {
         SqlDriver& driver = company_.Database.Driver();
         driver.Execute(u"INSERT INTO ZELVAR..RAPFORDATA (ACIKLAMA) VALUES (?)"_s, std::vector<Variant>{title});
@@ -142,7 +142,7 @@ TEST_F(SampleCompany, ShowsReportsToThoseWhoMayRunThem) {
     EXPECT_TRUE(GetModulFreeReports(302).empty());
 }
 
-TEST(RightRequests, AreOfferedWhereTheCompanyWorksSo) {
+TEST(RightRequests, RefusedUserMayAskForRightOnce) {
     CompanySession<BranchSession> company({}, npProf);
     company->SetTblWhrFNValue(0);
     struct Host : OfferedLibrary {

@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Errors, AreLoggedAndShownWithTheirLibrary) {
+TEST_F(Errors, ErrorIsLoggedAndShownWithItsLibrary) {
     engine_.CatchException(nullptr, Exception(u"Bordro'da hata"_s));
     ASSERT_EQ(shown_.size(), 1);
     EXPECT_TRUE(shown_[0].startsWith(u"Bordro'da hata\r\n\r\nFile Path="_s + GetLibraryFileName()));
@@ -62,7 +62,7 @@ TEST_F(Errors, AreLoggedAndShownWithTheirLibrary) {
     EXPECT_EQ(Log().size(), 3);
 }
 
-TEST_F(Errors, OfARefusedRightLeadToARequest) {
+TEST_F(Errors, RefusedUserIsOfferedToRequestRight) {
     company_->SetAdminMi(false);
     const Exception refusal(u"Kayıt ekleme yetkiniz yok!#$$#"_s);
     engine_.CatchException(nullptr, refusal);
@@ -90,7 +90,7 @@ TEST_F(Errors, OfARefusedRightLeadToARequest) {
     EXPECT_EQ(shown_.size(), 2);
 }
 
-TEST_F(Errors, WhileOneIsHandledDoNotComeBack) {
+TEST_F(Errors, ErrorDuringHandlingIsNotHandledAgain) {
     int handled = 0;
     Application().OnException = [&](TObject* sender, const Exception& error) {
         ++handled;

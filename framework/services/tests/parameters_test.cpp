@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Parameters, OfATableStayOpenForTheirBranch) {
+TEST_F(Parameters, CachedQueryStaysOpenForItsBranch) {
     Run(u"INSERT INTO TBLCARIPARAM (ISLETME_KODU,SUBE_KODU,C_YEDEK1) VALUES (1,3,33),(1,5,55)"_s);
     TZelvarCacheQueryManager& cache = GetCacheQueryManager();
     cache.SetBranchID(5);
@@ -68,7 +68,7 @@ TEST_F(Parameters, OfATableStayOpenForTheirBranch) {
     EXPECT_EQ(cache.GetQueryCount(), 0);
 }
 
-TEST_F(Parameters, OfAllBranchesAreNotThoseOfTheSessionsOwn) {
+TEST_F(Parameters, QueryForGivenBranchReadsOnlyItsRow) {
     Run(u"INSERT INTO TBLCARIPARAM (ISLETME_KODU,SUBE_KODU) VALUES (1,3),(1,5)"_s);
     company_.Database.LogIn(u"01"_s, true);
     SetBranch(5);
@@ -76,7 +76,7 @@ TEST_F(Parameters, OfAllBranchesAreNotThoseOfTheSessionsOwn) {
     EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 5)->RecordCount(), 1);
 }
 
-TEST_F(Parameters, OfTheGeneralLineAreThoseOfTheSessionsBranch) {
+TEST_F(Parameters, GeneralLineReadsRowOfSessionBranch) {
     Run(u"INSERT INTO TBLTEKLIFPRM (SUBE_KODU,TIP) VALUES (0,2),(3,1),(3,2)"_s);
     SetBranch(3);
     const TXQuery* offers = OpenCachedParamQuery(PRM_STALEP);
@@ -97,7 +97,7 @@ TEST_F(Parameters, OfTheGeneralLineAreThoseOfTheSessionsBranch) {
     EXPECT_FALSE(CanRestoreDeleted(301, 7));
 }
 
-TEST_F(Parameters, OfAProgramAreItsOwn) {
+TEST_F(Parameters, ProgramParametersAreStoredByProgramAndBranch) {
     const QString all = u"SELECT PRGID, SUBE_KODU, ANAHTAR, DEGER FROM TBLPRGPRM ORDER BY PRGID, SUBE_KODU"_s;
     SetBranch(3);
     ZelPrgParams messages(piSMS);
@@ -115,7 +115,7 @@ TEST_F(Parameters, OfAProgramAreItsOwn) {
     EXPECT_EQ(ZelPrgParams(piDev).GetParam(u"SMSACIK"_s), u"hepsi");
 }
 
-TEST_F(Parameters, OfAUserFollowHim) {
+TEST_F(Parameters, UserSettingsAreStoredUnderUserKey) {
     const QString all = u"SELECT REGKEY, REGNAME, REGNUMBERVAL, REGBLOBVAL FROM ZELVAR..ZELVARREGISTRY"_s;
     company_->SetZelvar_User(5);
     ZelvarRegistry layouts(GetThreadStackGlobal(), true);
@@ -156,7 +156,7 @@ TEST_F(Parameters, OfAUserFollowHim) {
     EXPECT_EQ(layouts.ReadFloat(u"f"_s), 1.25);
 }
 
-TEST(TextsOnAServer, GoAsBytesIntoABlobThatTheSuiteReads) {
+TEST(TextsOnAServer, SettingIsStoredAsUtf16Bytes) {
     SqlRecorder server;
     OfferedLibrary library(u"ZelDBXC.DLL"_s);
     library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {

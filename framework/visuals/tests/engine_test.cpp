@@ -45,7 +45,7 @@ protected:
     CompanySession<> company_;
 };
 
-TEST_F(Engine, FiltersNarrowTheRows) {
+TEST_F(Engine, FiltersKeepOnlyMatchingRows) {
     Define(1, u"* FROM DENEME ORDER BY ADET"_s);
     const auto visual = TGorsel::Read(1);
     const QString firstTwo = u"KOD FROM DENEME WHERE ADET<3 ORDER BY ADET"_s;
@@ -74,12 +74,12 @@ TEST_F(Engine, FiltersNarrowTheRows) {
         EXPECT_THROW(visual->VERISETI.Refresh({wrong}), EZelvarWarning) << wrong.toStdString();
 }
 
-TEST_F(Engine, TriesAVisualThatIsNotStoredOnAStoredDataSet) {
+TEST_F(Engine, UnsavedVisualReadsFieldsOfStoredDataSet) {
     Define(1, u"KOD, ADET FROM DENEME"_s);
     EXPECT_THAT(TDWEngineForTest(std::make_shared<TGorsel>(), 1).GetFields(), ElementsAre(u"KOD", u"ADET"));
 }
 
-TEST_F(Engine, AStoredQueryCannotWrite) {
+TEST_F(Engine, StoredQueryThatWritesIsRefused) {
     for (const QString& text :
          {u"1; DELETE FROM DENEME"_s, u"1 DELETE FROM DENEME"_s, u"1delete DENEME"_s, u"* INTO KOPYA FROM DENEME"_s,
           u"1 /* ' */ UPDATE DENEME SET ADET=0 --'"_s, u"1 EXEC('DROP TABLE DENEME')"_s, u"1 SELECT 2"_s,
@@ -90,7 +90,7 @@ TEST_F(Engine, AStoredQueryCannotWrite) {
               u"SELECT N'delete; :x' [SET] UNION ALL SELECT (SELECT 'a')"_s);
 }
 
-TEST_F(Engine, EachKindHasItsCall) {
+TEST_F(Engine, EachKindOfVisualIsWrittenAsItsScriptCall) {
     const QString two = u"KOD,TUTAR,ADET FROM DENEME WHERE ADET<3 ORDER BY ADET"_s, none = u"* FROM DENEME WHERE 1=2"_s;
     const QString plain = u"],'','',['','',''])"_s, axes = u"],'','',['x','y',''])"_s;
     const std::tuple<QString, TGorselTipi, QString, QString, QString, QString> cases[] = {
@@ -128,7 +128,7 @@ TEST_F(Engine, EachKindHasItsCall) {
     EXPECT_EQ(ParsePageCall(u"F('a\\x0d\\\\\\'',[-1.5E-7])")[0].text, u"a\r\\'"_s);
 }
 
-TEST_F(Engine, ExportKeepsCellsApartAndAWideTableGivesNothing) {
+TEST_F(Engine, ExportHasSeparateCellsAndTooWideTableIsEmpty) {
     Define(1, u"'a=b;c' KOD, 1234.5 TUTAR"_s, gtPie, u"TUTAR"_s);
     Define(2, u"1 A,1 B,1 C,1 D,1 E,1 F,1 G,1 H,1 I,1 J,1 K"_s);
     const TDWEngine engine(VisualRestrictions{{1, {}}, {2, {}}});
@@ -143,7 +143,7 @@ TEST_F(Engine, ExportKeepsCellsApartAndAWideTableGivesNothing) {
     EXPECT_THAT(exports[u"7_1"_s].fSutunDeger, ElementsAre(ElementsAre(u"a=b;c"_s, u"1.234,50"_s)));
 }
 
-TEST_F(Engine, LoadsTheTabsOfAUser) {
+TEST_F(Engine, LoadsOnlyTabsOfOneUser) {
     for (const int id : {3, 4, 6}) Define(id, u"1"_s);
     ExecuteSql(u"INSERT INTO DWSEKME (INCKEYNO,SSOUSERID,SIRA) VALUES (9,1,2),(7,1,1),(8,2,1),(10,1,3)"_s);
     ExecuteSql(u"INSERT INTO DWYERLESIM (SEKMEID,GORSELID,SIRANO) VALUES (7,5,2),(7,3,1),(9,4,1),(8,6,1)"_s);
@@ -157,7 +157,7 @@ TEST_F(Engine, LoadsTheTabsOfAUser) {
     EXPECT_EQ(TDWEngine(3).PrepareDefaultGraphList(), QString());
 }
 
-TEST_F(Engine, ARestSourceSendsItsLoginAndHeaders) {
+TEST_F(Engine, RestDataSetSendsLoginAndHeaders) {
     LocalHttpServer server([](const HeardRequest&) {
         return HttpResponse{.Status = 200, .Body = R"({"data":[{"KOD":"A","N":9},{"KOD":"B","N":10}]})"};
     });
@@ -172,7 +172,7 @@ TEST_F(Engine, ARestSourceSendsItsLoginAndHeaders) {
     EXPECT_EQ(headers[u"a"_s] + headers[u"b"_s] + headers[u"c"_s], u"12"_s);
 }
 
-TEST_F(Engine, AnOutsideLoginKeepsItsPasswordWhole) {
+TEST_F(Engine, ExternalLoginKeepsSemicolonInPassword) {
     Define(1, u"1"_s);
     ExecuteSql(Sql(u"UPDATE DWVERISETI SET VERIKAYNAGI=1,VTADI='D',VTKULADI='U',VTSUNUCUSIFRE=%1",
                    ScrambleTextDir(u"x;Server=y"_s, true)));

@@ -67,7 +67,7 @@ protected:
         WaitUntil([&] { return !window.IsLoading(); }, Serving::Everything);
         Settle();
     }
-    void InDashboard(const VisualRestrictions& visuals, const std::function<void(TfrmFormBazindaGorsel&)>& work) {
+    void UseDashboard(const VisualRestrictions& visuals, const std::function<void(TfrmFormBazindaGorsel&)>& work) {
         user_.Form([&](TForm& form) { work(dynamic_cast<TfrmFormBazindaGorsel&>(form)); });
         ShowFormBazindaGorsel(*card_, visuals);
     }
@@ -75,7 +75,7 @@ protected:
         return window.CurrentBrowser()->Card(id)->View->Shown();
     }
 
-    void InEditor(const std::function<void(TfrmDataVis&)>& work) {
+    void UseVisualEditor(const std::function<void(TfrmDataVis&)>& work) {
         user_.Form([&](TForm& form) {
             Settle();
             work(dynamic_cast<TfrmDataVis&>(form));
@@ -93,7 +93,7 @@ protected:
         for (int i = 0; i <= index; ++i) Press("Down");
     }
 
-    void InTags(const std::function<void(TTagEditor&)>& work, TagKind kind = TagKind::OfRecord) {
+    void UseTagEditor(const std::function<void(TTagEditor&)>& work, TagKind kind = TagKind::OfRecord) {
         user_.Form([&](TForm& form) { work(*dynamic_cast<TfrmTagWizard&>(form).TagEditControl); });
         ShowTagEditor(*card_, kind);
     }
@@ -116,34 +116,34 @@ protected:
 
 // --- Dashboard ---
 
-TEST_F(Windows, TabsOfFourAreFilledOnceAndAFailureLeavesTheOthers) {
+TEST_F(Windows, DashboardFillsEachTabOnceDespiteFailingQuery) {
     ExecuteSql(u"UPDATE DWVERISETI SET VTSORGU='* FROM YOK' WHERE INCKEYNO=105"_s);
     user_.Box(mrOk);
-    InDashboard({{101, {}}, {102, {}}, {103, {u"GRUP|EQ|0|e|Ofıs"_s}}, {104, {}}, {105, {}}, {110, {}}},
-                [&](auto& window) {
-                    Load(window);
-                    EXPECT_EQ(user_.Shown.size(), 1);
-                    EXPECT_THAT(ChartOf(window, 103).labels, ElementsAre(u"OFIS"_s));
-                    EXPECT_EQ(ChartOf(window, 102).kind, Chart::Kind::Gauge);
-                    EXPECT_EQ(window.CurrentBrowser()->Card(101)->View->Notice(), u"Gösterilecek veri yok"_s);
-                    ASSERT_EQ(window.pgMain->PageCount(), 2);
-                    EXPECT_EQ(window.pgMain->Page(1)->Caption(), u"Sekme-2"_s);
-                    EXPECT_FALSE(qobject_cast<TDashboardPage*>(window.pgMain->Page(1)->Control(0))->Card(105));
+    UseDashboard({{101, {}}, {102, {}}, {103, {u"GRUP|EQ|0|e|Ofıs"_s}}, {104, {}}, {105, {}}, {110, {}}},
+                 [&](auto& window) {
+                     Load(window);
+                     EXPECT_EQ(user_.Shown.size(), 1);
+                     EXPECT_THAT(ChartOf(window, 103).labels, ElementsAre(u"OFIS"_s));
+                     EXPECT_EQ(ChartOf(window, 102).kind, Chart::Kind::Gauge);
+                     EXPECT_EQ(window.CurrentBrowser()->Card(101)->View->Notice(), u"Gösterilecek veri yok"_s);
+                     ASSERT_EQ(window.pgMain->PageCount(), 2);
+                     EXPECT_EQ(window.pgMain->Page(1)->Caption(), u"Sekme-2"_s);
+                     EXPECT_FALSE(qobject_cast<TDashboardPage*>(window.pgMain->Page(1)->Control(0))->Card(105));
 
-                    // Back again before the second page has reported.
-                    window.pgMain->SetActivePageIndex(1);
-                    window.pgMain->SetActivePageIndex(0);
-                    Load(window);
-                    EXPECT_FALSE(window.CurrentBrowser()->Card(105));
-                    window.pgMain->SetActivePageIndex(1);
-                    EXPECT_TRUE(window.CurrentBrowser()->Card(105) && window.CurrentBrowser()->Card(110));
-                });
+                     // Back again before the second page has reported.
+                     window.pgMain->SetActivePageIndex(1);
+                     window.pgMain->SetActivePageIndex(0);
+                     Load(window);
+                     EXPECT_FALSE(window.CurrentBrowser()->Card(105));
+                     window.pgMain->SetActivePageIndex(1);
+                     EXPECT_TRUE(window.CurrentBrowser()->Card(105) && window.CurrentBrowser()->Card(110));
+                 });
     EXPECT_EQ(user_.Shown.size(), 1);
 }
 
-TEST_F(Windows, AWidgetGivesItsRowsAndItsPictureAndCanBeClosed) {
+TEST_F(Windows, WidgetExportsRowsAndPictureAndCanBeClosed) {
     const QTemporaryDir folder;
-    InDashboard({{103, {u"GRUP|EQ|0|e|OFIS"_s}}}, [&](auto& window) {
+    UseDashboard({{103, {u"GRUP|EQ|0|e|OFIS"_s}}}, [&](auto& window) {
         Load(window);
         TDashboardCard& card = *window.CurrentBrowser()->Card(103);
         user_.Form([](TForm& box) {
@@ -164,7 +164,7 @@ TEST_F(Windows, AWidgetGivesItsRowsAndItsPictureAndCanBeClosed) {
     });
 }
 
-TEST_F(Windows, ClosingWhileItLoadsWaitsForTheWorkers) {
+TEST_F(Windows, ClosingDashboardWaitsForItsThreads) {
     QSemaphore asked, released;
     LocalHttpServer server([&](const HeardRequest&) {
         asked.release();
@@ -185,14 +185,14 @@ TEST_F(Windows, ClosingWhileItLoadsWaitsForTheWorkers) {
     EXPECT_THAT(user_.Shown, testing::IsEmpty());
 }
 
-TEST_F(Windows, AClerkSeesRowsOnlyWithTheRightAndWithoutABarredView) {
+TEST_F(Windows, ClerkSeesRowsOnlyWithReportRightAndAllowedViews) {
     company_->SetAdminMi(false);
     company_->SetZelUser_tKilit_Bas(EncodeDate(2000, 1, 1));
     company_->SetZelUser_TKilit_Bit(EncodeDate(2099, 12, 31));
     AttachHostSession(*MakeDataGlobal(&*company_, &rights_, 0, nullptr));
     const auto seesRows = [&] {
         bool sees = false;
-        InDashboard({{103, {}}}, [&](auto& window) {
+        UseDashboard({{103, {}}}, [&](auto& window) {
             Load(window);
             sees = !ChartOf(window, 103).IsEmpty();
         });
@@ -211,8 +211,8 @@ TEST_F(Windows, AClerkSeesRowsOnlyWithTheRightAndWithoutABarredView) {
 
 // --- Editor ---
 
-TEST_F(Windows, TheEditorHangsAVisualOnTheFormNarrowsAndTestsIt) {
-    InEditor([&](TfrmDataVis& editor) {
+TEST_F(Windows, EditorAddsVisualToFormAndStoresItsConditions) {
+    UseVisualEditor([&](TfrmDataVis& editor) {
         EXPECT_FALSE(editor.tsKisit->TabVisible());
         EnterCode(editor, u"GRUP"_s);
         EXPECT_EQ(editor.edtGorselAdi->Text(), u"Gruplara göre çalışanlar"_s);
@@ -256,8 +256,8 @@ TEST_F(Windows, TheEditorHangsAVisualOnTheFormNarrowsAndTestsIt) {
                 ElementsAre(u"GRUP|EQ|0|KodEdit"_s, u"SAYI|GT|1|2"_s));
 }
 
-TEST_F(Windows, TheEditorStaysOnTheVisualThatWasSaved) {
-    InEditor([](TfrmDataVis& editor) {
+TEST_F(Windows, EditorKeepsShowingSavedVisual) {
+    UseVisualEditor([](TfrmDataVis& editor) {
         for (const QString& code : {u"GRUP"_s, u"LISTE"_s, u"NET"_s}) {
             ClickOn(*editor.btnNew);
             EnterCode(editor, code);
@@ -269,12 +269,12 @@ TEST_F(Windows, TheEditorStaysOnTheVisualThatWasSaved) {
     });
 }
 
-TEST_F(Windows, TheEditorTouchesOnlyItsOwnFormAndRefusesAnotherBranch) {
+TEST_F(Windows, EditorChangesOnlyOwnFormAndRefusesVisualOfOtherBranch) {
     ExecuteSql(
         u"INSERT INTO FORMGORSEL (INCKEYNO,FORMNAME,GORSELID,ISLETME_KODU) VALUES (1,'Baska',103,-1),(2,'Kart',103,-1)"_s);
     ExecuteSql(u"INSERT INTO FORMGORSELKISIT (FORMGORSELID,SAHA) VALUES (1,'A'),(2,'B')"_s);
     ExecuteSql(u"UPDATE DWVERISETI SET ISLETME_KODU=5 WHERE INCKEYNO=105"_s);
-    InEditor([&](TfrmDataVis& editor) {
+    UseVisualEditor([&](TfrmDataVis& editor) {
         EnterCode(editor, u"GRUP"_s);
         user_.Box(mrYes);
         ClickOn(*editor.btnDel);
@@ -287,7 +287,8 @@ TEST_F(Windows, TheEditorTouchesOnlyItsOwnFormAndRefusesAnotherBranch) {
     EXPECT_THAT(Stored(u"SELECT FORMNAME FROM FORMGORSEL"_s), ElementsAre(u"Baska"_s));
     EXPECT_THAT(Stored(u"SELECT SAHA FROM FORMGORSELKISIT"_s), ElementsAre(u"A"_s));
     company_->SetAdminMi(false);
-    InEditor([](TfrmDataVis& editor) { EXPECT_FALSE(editor.btnDel->Enabled() || editor.btnKisitSave->Enabled()); });
+    UseVisualEditor(
+        [](TfrmDataVis& editor) { EXPECT_FALSE(editor.btnDel->Enabled() || editor.btnKisitSave->Enabled()); });
 }
 
 class GeneralLine : public Windows {
@@ -295,12 +296,12 @@ protected:
     GeneralLine() : Windows(npProf) {}
 };
 
-TEST_F(GeneralLine, AVisualIsHungForTheUsersBranchAndShownWithTheFormsValue) {
+TEST_F(GeneralLine, VisualGetsUsersBranchAndIsFilteredByFormValue) {
     company_.Database.Driver().Execute(
         u"DELETE TBLSUBELER; DELETE TBLISLETMELER; INSERT INTO TBLISLETMELER (ISLETME_KODU,ADI,AKTIF) VALUES "
         u"(4,'UN','E');"
         "INSERT INTO TBLSUBELER (SUBE_KODU,ISLETME_KODU,AKTIF) VALUES (1,4,'E')"_s);
-    InEditor([](TfrmDataVis&) {});
+    UseVisualEditor([](TfrmDataVis&) {});
     user_.Form([](TForm& form) {
         auto& editor = dynamic_cast<TfrmDataVis&>(form);
         EnterCode(editor, u"GRUP"_s);
@@ -326,12 +327,12 @@ TEST_F(GeneralLine, AVisualIsHungForTheUsersBranchAndShownWithTheFormsValue) {
 
 // --- Tags ---
 
-TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
+TEST_F(Windows, TagRemovedFromOneRecordStaysOnOthers) {
     ExecuteSql(
         u"INSERT INTO HASHTAGTABLEVIEW_MAPPING (MODUL_NO,PROGRAM_NO,TABLENAME,VIEWNAME) "
         "VALUES (301,22,'SICIL','SICILAYOTR'),(301,22,'SICIL','OZLUK')"_s);
     const QString tags = u"SELECT TAG,TAGGEDDATA FROM HASHTAG ORDER BY TAGTRAID"_s;
-    InTags([](TTagEditor& editor) {
+    UseTagEditor([](TTagEditor& editor) {
         Type(u"O'Neil\\ işi,acil,"_s);
         KeepPicture(*editor.ParentForm(), "tag_wizard");
     });
@@ -340,7 +341,7 @@ TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
     EXPECT_EQ(Stored(u"SELECT * FROM HASHTAGTRATABLEVIEW"_s).size(), 4);
 
     card_->key[1] = u"1002"_s;
-    InTags([&](TTagEditor& editor) {
+    UseTagEditor([&](TTagEditor& editor) {
         EXPECT_EQ(editor.Tags()->Count(), 0);
         Type(u"acil,"_s);
         EXPECT_EQ(Stored(tags).value(2), u"acil|01#$$#1002"_s);
@@ -350,7 +351,7 @@ TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
     });
     EXPECT_THAT(Stored(tags), ElementsAre(u"O'Neil\\ işi|01#$$#1001"_s, u"acil|01#$$#1001"_s, u"yarım|01#$$#1002"_s));
 
-    InTags([](TTagEditor& editor) {
+    UseTagEditor([](TTagEditor& editor) {
         Press("Esc");
         Press("Del");
         Press("Ctrl+X");
@@ -360,10 +361,10 @@ TEST_F(Windows, ATagTakenOffOneRecordStaysOnTheOthers) {
     EXPECT_EQ(Stored(u"SELECT TAG FROM HASHTAGMAS"_s).size(), 2);
 }
 
-TEST_F(Windows, AFormIsTaggedByItsCaptionAndARefusedWordIsNotShown) {
+TEST_F(Windows, FormIsTaggedByCaptionAndTooLongTagIsRefused) {
     card_->SetCaption(u"Giriş/Çıkış"_s);
     user_.Box(mrOk);
-    InTags(
+    UseTagEditor(
         [](TTagEditor& editor) {
             Type(u"sık,"_s + QString(101, u'a') + u',');
             EXPECT_THAT(editor.Tags()->ToList(), ElementsAre(u"sık"_s));
@@ -377,7 +378,7 @@ TEST_F(Windows, AFormIsTaggedByItsCaptionAndARefusedWordIsNotShown) {
 
 // --- Charts of reports, grids and the clipboard ---
 
-TEST_F(Windows, TheSelectedCellsOfAReportAreDrawnUnderTheirTitles) {
+TEST_F(Windows, ReportChartShowsVisibleSelectedCellsWithTitles) {
     TdxSpreadSheet book;
     Worksheet& sheet = book.ActiveSheet().Cells();
     const std::vector<CellValue> rows[] = {{u"Adı"_s, u"Giriş"_s, u"Brüt"_s, u"Net"_s},
@@ -402,7 +403,7 @@ TEST_F(Windows, TheSelectedCellsOfAReportAreDrawnUnderTheirTitles) {
     EXPECT_THAT(chart.series[1].values, ElementsAre(31500.25, 0));
 }
 
-TEST_F(Windows, GridAndClipboardNameTheirRowsByTheFirstColumn) {
+TEST_F(Windows, GridAndClipboardChartsUseFirstColumnAsLabels) {
     TZelvarGrid grid;
     grid.SetColCount(3);
     grid.SetRowCount(2);

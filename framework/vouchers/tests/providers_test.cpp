@@ -42,7 +42,7 @@ protected:
         setup_.AccData.yuvheskod = u"679"_s;
     }
 
-    static Enteg_rec LineOf(double amount, const QString& key = Key, TDateTime date = EndOfMay) {
+    static Enteg_rec MakeLine(double amount, const QString& key = Key, TDateTime date = EndOfMay) {
         return {.MGecDK = u"DD"_s,
                 .Ks_Kod = u"00"_s,
                 .Tarih = date,
@@ -61,8 +61,8 @@ protected:
         provider.ProcessNewRecord(u"1"_s);
         return provider.LastError();
     }
-    QString PostPair(double amount, const QString& key = Key, TDateTime date = EndOfMay) {
-        return Post<TOnlineARProvider>({LineOf(amount, key, date), LineOf(-amount, key, date)});
+    QString PostBalancedLines(double amount, const QString& key = Key, TDateTime date = EndOfMay) {
+        return Post<TOnlineARProvider>({MakeLine(amount, key, date), MakeLine(-amount, key, date)});
     }
     void Do(const char* statements) { company_.Database.Driver().Execute(QString::fromUtf8(statements)); }
     std::vector<std::string> Read(const char* select) {
@@ -73,7 +73,7 @@ protected:
     auto Lines() {
         return Read("SELECT RIGHT(FISNO, 1), SIRA, HES_KOD, BA, TUTAR, KAYITSEKLI FROM TBLMUHFIS ORDER BY 1, 2");
     }
-    auto Masters() { return Read("SELECT MAS_FISNO FROM TBLMUHMAS ORDER BY 1"); }
+    auto ReadMasters() { return Read("SELECT MAS_FISNO FROM TBLMUHMAS ORDER BY 1"); }
     void Set(const QString& group, const QString& key, const QString& value = {}) {
         company_->PrgParam()->AddPrgItem(group, key, value);
     }
@@ -89,7 +89,7 @@ class SessionOfCompanies : public TBasisClass {
 };
 using Providers = Books<SessionOfCompanies, npMirvalen>;
 
-TEST_F(Providers, TheSwitchesAndTheUsersRightChooseOne) {
+TEST_F(Providers, SettingsAndUserRightChooseProvider) {
     company_->SetAdminMi(false);
     company_->SetZelvar_Modul(301);
     company_->SetZelvar_Program(234);
@@ -102,8 +102,8 @@ TEST_F(Providers, TheSwitchesAndTheUsersRightChooseOne) {
     EXPECT_EQ((std::string{chosen(false, true), chosen(true, true), chosen(true, false)}), "LDI");
 }
 
-TEST_F(Providers, AStagingRowHasAllItsColumnsAndIsCancelledByTheNextBatch) {
-    Enteg_rec line = LineOf(1250.5);
+TEST_F(Providers, StagingRowIsCompleteAndCancelledByNextBatch) {
+    Enteg_rec line = MakeLine(1250.5);
     line.Aciklama = u"MAYIS/2023 FARKI "_s;
     line.Kull_Id = 7;
     line.MuhRefKod = u"D1"_s;
@@ -111,7 +111,7 @@ TEST_F(Providers, AStagingRowHasAllItsColumnsAndIsCancelledByTheNextBatch) {
     line.yontem = u'E';
     line.proje_kodu = u"99999999"_s;
     line.yedek = QChar();
-    EXPECT_EQ(Post<TLegacyProvider>({line, LineOf(0)}), u"");
+    EXPECT_EQ(Post<TLegacyProvider>({line, MakeLine(0)}), u"");
     EXPECT_THAT(
         Read("SELECT * FROM TBLMUHAGEC"),
         ElementsAre(testing::StartsWith(
@@ -119,13 +119,13 @@ TEST_F(Providers, AStagingRowHasAllItsColumnsAndIsCancelledByTheNextBatch) {
             "MIRVALEN MUHASEBE ENTEGRASYON|E|NULL|||0|0| | |0|0|0|NULL|99999999|AYSE|2023-06-02 10:15:00||A|0| ||0|"
             "Ücret Bordrosu İcmali||NULL||")));
     // In a key of the payroll an underscore is a letter.
-    Post<TLegacyProvider>({LineOf(5, u"ZPPFARK202305000_1"_s)});
-    Post<TLegacyProvider>({LineOf(9)});
+    Post<TLegacyProvider>({MakeLine(5, u"ZPPFARK202305000_1"_s)});
+    Post<TLegacyProvider>({MakeLine(9)});
     EXPECT_THAT(Read("SELECT TUTAR, KAYITTIPI, DUZELTMEYAPANKUL, DUZELTMETARIHI FROM TBLMUHAGEC ORDER BY 1"),
                 ElementsAre("5|1||NULL", "9|1||NULL", "1250.5|3|AYSE|2023-06-02 10:15:00"));
 }
 
-TEST(StagingCall, HasAPointAlsoWhereTheSessionHasAComma) {
+TEST(StagingCall, WritesDecimalPointInSessionWithComma) {
     RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, CreateSession(npMirvalen)->ZelvarKey());
     settings.WriteText(u"VeriTabaniSayiFormati"_s, u","_s);
     settings.WriteText(u"VeriTabaniTarihFormati"_s, u"dd.mm.yyyy"_s);
@@ -171,22 +171,22 @@ TEST(StagingCall, HasAPointAlsoWhereTheSessionHasAComma) {
 
 TEST_F(Providers, AVoucherIsBalancedNumberedReplacedAndReversed) {
     Do("UPDATE TBLMUHAPRM SET GUNBAZFISNO = 'E', YEDEK3 = 'E'");
-    Post<TOnlineARProvider>({LineOf(1000), LineOf(-990)});
+    Post<TOnlineARProvider>({MakeLine(1000), MakeLine(-990)});
     EXPECT_THAT(Lines(), ElementsAre("1|1|770|1|1000|D", "1|2|335|2|990|D", "1|3|679|2|10|D"));
-    PostPair(5, u"ZPPX"_s);
-    PostPair(700);
-    EXPECT_THAT(Masters(), ElementsAre("000010531000001", "000010531000002"));
+    PostBalancedLines(5, u"ZPPX"_s);
+    PostBalancedLines(700);
+    EXPECT_THAT(ReadMasters(), ElementsAre("000010531000001", "000010531000002"));
     EXPECT_THAT(Lines(), ElementsAre("1|1|770|1|700|D", "1|2|335|2|700|D", "2|1|770|1|5|D", "2|2|335|2|5|D"));
 
     company_->SetMuhTersKayit(true);
-    PostPair(800);
+    PostBalancedLines(800);
     EXPECT_THAT(
         Read("SELECT SIRA, BA, TUTAR, KAYITSEKLI, ISLEMSIRANO FROM TBLMUHFIS WHERE FISNO LIKE '%1' AND SIRA > 2"),
         ElementsAre("3|2|700|T|2", "4|1|700|T|2", "5|1|800|D|2", "6|2|800|D|2"));
     // Whatever days the revisions have, only the last one is undone.
-    PostPair(900, Key, EndOfMay + 1);
+    PostBalancedLines(900, Key, EndOfMay + 1);
     Set(u"MUH"_s, u"TERSKAYITAYRIFIS"_s);
-    PostPair(950, Key, EndOfMay + 1);
+    PostBalancedLines(950, Key, EndOfMay + 1);
     EXPECT_THAT(Read("SELECT SUM(CASE BA WHEN '1' THEN TUTAR ELSE -TUTAR END) FROM TBLMUHFIS WHERE HES_KOD = '770'"),
                 ElementsAre("955"));
     EXPECT_THAT(Read("SELECT SIRA, TUTAR, KAYITSEKLI FROM TBLMUHFIS WHERE FISNO = '000010602000001'"),
@@ -194,74 +194,74 @@ TEST_F(Providers, AVoucherIsBalancedNumberedReplacedAndReversed) {
     EXPECT_EQ(Read("SELECT COUNT(*) FROM MUHFISEK"), Read("SELECT COUNT(*) FROM TBLMUHFIS"));
 }
 
-TEST_F(Providers, AnErrorInTheMiddleLeavesNothing) {
+TEST_F(Providers, ErrorWhileWritingStoresNothing) {
     Do("INSERT INTO MUHFISEK (MUHYIL_KODU, MUHAY_KODU, MUHFISNO, MUHSIRA) VALUES (2023, 5, '000000000000001', 2)");
-    EXPECT_NE(Post<TOnlineARProvider>({LineOf(2), LineOf(-1), LineOf(-1)}), u"");
+    EXPECT_NE(Post<TOnlineARProvider>({MakeLine(2), MakeLine(-1), MakeLine(-1)}), u"");
     EXPECT_THAT(Lines(), IsEmpty());
-    EXPECT_THAT(Masters(), IsEmpty());
+    EXPECT_THAT(ReadMasters(), IsEmpty());
     setup_.InTransaction = true;
-    EXPECT_THROW(PostPair(1), EZelvarWarning);
+    EXPECT_THROW(PostBalancedLines(1), EZelvarWarning);
 }
 
-TEST_F(Providers, NoEmptyMasterStays) {
-    PostPair(1);
-    PostPair(1, Key, EndOfMay + 1);
+TEST_F(Providers, EmptyVoucherMastersAreDeleted) {
+    PostBalancedLines(1);
+    PostBalancedLines(1, Key, EndOfMay + 1);
     EXPECT_THAT(Read("SELECT AY_KODU FROM TBLMUHMAS"), ElementsAre("6"));
     Post<TOnlineARProvider>({}, Key);
-    EXPECT_THAT(Masters(), IsEmpty());
+    EXPECT_THAT(ReadMasters(), IsEmpty());
 }
 
-TEST_F(Providers, DailyVouchersAreJoinedWhileTheyAreOfWagesAndOpen) {
+TEST_F(Providers, DailyVoucherIsContinuedOnlyIfOpenAndOfPayroll) {
     Do("UPDATE TBLMUHAPRM SET GUNBAZAKTARIM = 'E'");
     Set(u"MUHASEBE"_s, u"DOGRUDANAKTARIMDENETLE"_s);
-    PostPair(1, u"FATURA"_s);
-    PostPair(2);
-    PostPair(3, u"ZPPX"_s);
-    PostPair(4);
+    PostBalancedLines(1, u"FATURA"_s);
+    PostBalancedLines(2);
+    PostBalancedLines(3, u"ZPPX"_s);
+    PostBalancedLines(4);
     Do("UPDATE TBLMUHMAS SET YEDEK7 = 'E'");
-    PostPair(5, u"ZPPY"_s);
+    PostBalancedLines(5, u"ZPPY"_s);
     EXPECT_THAT(Read("SELECT RIGHT(FISNO, 1), SIRA, TUTAR FROM TBLMUHFIS WHERE BA = '1' ORDER BY 1, 2"),
                 ElementsAre("1|1|1", "2|3|3", "2|5|4", "3|1|5"));
 }
 
-TEST_F(Providers, StagedRowsSayWhatBecomesOfAPostedVoucher) {
+TEST_F(Providers, StateOfStagedRowsTellsHowToReplaceVoucher) {
     const auto waiting = [&] {
         return Read("SELECT KAYITTIPI, KAYITSEKLI, TUTAR FROM TBLMUHAGEC WHERE KAYITTIPI <> 3 ORDER BY 3");
     };
-    Post<TOfflineARProvider>({LineOf(1)});
+    Post<TOfflineARProvider>({MakeLine(1)});
     EXPECT_THAT(waiting(), ElementsAre("1|D|1"));
-    Post<TOfflineARProvider>({LineOf(2)});
+    Post<TOfflineARProvider>({MakeLine(2)});
     EXPECT_THAT(waiting(), ElementsAre("2|D|2"));
 
     Do("INSERT INTO TBLMUHFIS (YIL_KODU, AY_KODU, FISNO, SIRA, TARIH, ENTEGREFKEY, GUID, ISLEMSIRANO, KAYITSEKLI, "
        "MGECDK, "
        "BA, TUTAR) SELECT 2023, 5, '7', 1, TARIH, ENTEGREFKEY, GUID, 1, 'D', 'DD', '1', TUTAR FROM TBLMUHAGEC WHERE "
        "TUTAR = 2; DELETE FROM TBLMUHAGEC");
-    Post<TOfflineARProvider>({LineOf(3)});
+    Post<TOfflineARProvider>({MakeLine(3)});
     EXPECT_THAT(waiting(), ElementsAre("5| |0", "4|D|3"));
-    Post<TOfflineARProvider>({LineOf(4)});
+    Post<TOfflineARProvider>({MakeLine(4)});
     EXPECT_THAT(waiting(), ElementsAre("5| |0", "4|D|4"));
     Post<TOfflineARProvider>({}, Key);
     EXPECT_THAT(waiting(), ElementsAre("5| |0")) << "the voucher is withdrawn";
-    Post<TOfflineARProvider>({LineOf(4)});
+    Post<TOfflineARProvider>({MakeLine(4)});
     company_->SetMuhTersKayit(true);
-    Post<TOfflineARProvider>({LineOf(5)});
+    Post<TOfflineARProvider>({MakeLine(5)});
     EXPECT_THAT(waiting(), ElementsAre("2|T|-2", "2|D|5"));
     EXPECT_THAT(Read("SELECT COUNT(DISTINCT GUID) FROM TBLMUHAGEC WHERE TUTAR <> 0"), ElementsAre("1"));
 }
 
-TEST_F(Providers, AVoucherTakesThePlaceOfRowsThatWaitToBeOne) {
+TEST_F(Providers, DirectVoucherCancelsStagedRowsOfItsKey) {
     for (const bool reverses : {false, true}) {
         company_->SetMuhTersKayit(reverses);
-        Post<TOfflineARProvider>({LineOf(1), LineOf(-1)});
-        Post<TOfflineARProvider>({LineOf(1, u"ZPPX"_s), LineOf(-1, u"ZPPX"_s)});
-        PostPair(2);
+        Post<TOfflineARProvider>({MakeLine(1), MakeLine(-1)});
+        Post<TOfflineARProvider>({MakeLine(1, u"ZPPX"_s), MakeLine(-1, u"ZPPX"_s)});
+        PostBalancedLines(2);
         EXPECT_THAT(Read("SELECT DISTINCT ENTEGREFKEY FROM TBLMUHAGEC WHERE KAYITTIPI <> 3"), ElementsAre("ZPPX"));
     }
 }
 
-TEST_F(Providers, AnIdentityWithSeveralKeysIsReversedOnce) {
-    PostPair(1);
+TEST_F(Providers, VoucherWithSeveralKeysIsReversedOnce) {
+    PostBalancedLines(1);
     Do("UPDATE TBLMUHFIS SET ENTEGREFKEY = 'ZPPX' WHERE BA = '2'");
     company_->SetMuhTersKayit(true);
     TOnlineARProvider provider(setup_);
@@ -270,31 +270,31 @@ TEST_F(Providers, AnIdentityWithSeveralKeysIsReversedOnce) {
     EXPECT_THAT(Read("SELECT BA FROM TBLMUHFIS WHERE KAYITSEKLI = 'T' ORDER BY BA"), ElementsAre("1", "2"));
 }
 
-TEST_F(Providers, StagedRowsReplaceTheVoucherThatTookTheirPlace) {
-    Post<TOfflineARProvider>({LineOf(1)});
-    PostPair(2);
-    for (const double amount : {3.0, 4.0}) Post<TOfflineARProvider>({LineOf(amount)});
+TEST_F(Providers, StagedRowsReplaceDirectlyWrittenVoucher) {
+    Post<TOfflineARProvider>({MakeLine(1)});
+    PostBalancedLines(2);
+    for (const double amount : {3.0, 4.0}) Post<TOfflineARProvider>({MakeLine(amount)});
     EXPECT_THAT(Read("SELECT KAYITTIPI, TUTAR FROM TBLMUHAGEC WHERE KAYITTIPI <> 3 AND GUID IN (SELECT GUID FROM "
                      "TBLMUHFIS)"),
                 ElementsAre("4|4"));
 }
 
-TEST_F(Providers, ALogRowCostsNoLine) {
+TEST_F(Providers, LogRowIsStagedBesideNextLines) {
     TOfflineARProvider provider(setup_);
     provider.ProcessLogRecord(u"1"_s, u"Fatura silindi"_s);
-    provider.AddToAccList(LineOf(1));
+    provider.AddToAccList(MakeLine(1));
     provider.ProcessNewRecord(u"1"_s);
     EXPECT_THAT(Read("SELECT KAYITTIPI, ACIKLAMA FROM TBLMUHAGEC"), ElementsAre("5|Fatura silindi", "1|"));
 }
 
-TEST_F(Providers, ARoundingDifferenceGetsALineOrGrowsOne) {
+TEST_F(Providers, RoundingDifferenceIsAddedAsLineOrToExistingLine) {
     Do("UPDATE TBLMUHAPRM SET MAXYUVTUT = 0.05, AYUVHESAPKODU = '679-01-001', YUVHESMASKE1 = '36%', YUVHESMASKE2 = "
        "'336';"
        "INSERT INTO TBLMUHFIS (YIL_KODU, AY_KODU, FISNO, SIRA, HES_KOD, BA, TUTAR) VALUES (2023, 5, '1', 1, '770', "
        "'1', "
        "10.1), (2023, 5, '1', 2, '335', '2', 5), (2023, 5, '1', 3, '336', '2', 5)");
     TMuhFisYuvRec done;
-    const VoucherToRound voucher{.number = u"1"_s, .year = 2023, .month = 5, .remakes = true};
+    const VoucherToRound voucher{.number = u"1"_s, .year = 2023, .month = 5, .replacesBalancingLines = true};
     EXPECT_EQ(RoundVoucher({}, voucher, done), DifferenceTooLarge);
     Do("UPDATE TBLMUHFIS SET TUTAR = 10.01 WHERE SIRA = 1");
     EXPECT_EQ(RoundVoucher({}, voucher, done), VoucherBalanced);
@@ -306,7 +306,7 @@ TEST_F(Providers, ARoundingDifferenceGetsALineOrGrowsOne) {
     EXPECT_EQ(RoundVoucher({}, voucher, done), NothingToBalance);
 }
 
-TEST_F(Providers, ClientsOfTheServerShareACompanyOnlyWithTheirOwnBooks) {
+TEST_F(Providers, ServerClientsShareOnlyCompanyOfSameDatabase) {
     const CompanyDatabase other;
     auto first = std::make_unique<TDemZelOpObj>(company_.Database.FileName(), u"U"_s, u""_s, false);
     const TDemZelOpObj second(company_.Database.FileName(), u"U"_s, u""_s, true);
@@ -317,7 +317,7 @@ TEST_F(Providers, ClientsOfTheServerShareACompanyOnlyWithTheirOwnBooks) {
     EXPECT_FALSE(third.MuPlan_q->Open(u"SELECT * FROM MUPLAN"_s));
 
     const auto integration = second.Kernel().NewAccountIntegration(second.Sirket());
-    second.AddAccountRecordToList(*integration, LineOf(1));
+    second.AddAccountRecordToList(*integration, MakeLine(1));
     integration->ProcessNewRecord(u"1"_s);
     EXPECT_THAT(Read("SELECT SUBE_KODU, KAYITTIPI FROM TBLMUHAGEC"), ElementsAre("0|1"));
     second.EntegrasyonEskiKayitlar(Key, u"E"_s);
@@ -326,7 +326,7 @@ TEST_F(Providers, ClientsOfTheServerShareACompanyOnlyWithTheirOwnBooks) {
 
 using FixedAssets = Books<TDG_VClass, npDemirbas>;
 
-TEST_F(FixedAssets, ReadsTheOperationAccountsOfItsBranchByEitherRoad) {
+TEST_F(FixedAssets, ReadsOperationAccountsOfBranchDirectlyAndThroughServer) {
     Do("INSERT INTO TBLSUBELER (SUBE_KODU, ISLETME_KODU, MERKEZMI) VALUES (3, 2, 'H'), (9, 0, 'H'); INSERT INTO "
        "TBLHESKODESLES VALUES (-1, -1, 'A', '1', '2'), (2, 3, 'B', '1', '2'), (2, 4, 'C', '1', '2'), (1, 3, 'D', '1', "
        "'2')");
@@ -357,17 +357,17 @@ protected:
     }
 };
 
-TEST_F(GeneralLine, AClosedLedgerMonthTakesNoVoucherAndKeepsItsOwn) {
+TEST_F(GeneralLine, ClosedLedgerMonthAcceptsNoVoucherChanges) {
     const TDateTime may = EncodeDate(2024, 5, 15), july = EncodeDate(2024, 7, 1);
-    EXPECT_EQ(PostPair(1, u"K1"_s, may), u"");
+    EXPECT_EQ(PostBalancedLines(1, u"K1"_s, may), u"");
     CloseLedgerUpToJune2024();
-    EXPECT_EQ(PostPair(2, u"K2"_s, may), u"5. aya ait e-defter dönemi kapalı. İşlem yapılamaz!");
-    EXPECT_THAT(PostPair(3, u"K1"_s, july).toStdString(), HasSubstr("5. aya"));
-    EXPECT_EQ(PostPair(4, u"K2"_s, july), u"");
+    EXPECT_EQ(PostBalancedLines(2, u"K2"_s, may), u"5. aya ait e-defter dönemi kapalı. İşlem yapılamaz!");
+    EXPECT_THAT(PostBalancedLines(3, u"K1"_s, july).toStdString(), HasSubstr("5. aya"));
+    EXPECT_EQ(PostBalancedLines(4, u"K2"_s, july), u"");
     EXPECT_THAT(Read("SELECT TUTAR FROM TBLMUHFIS WHERE BA = '1' ORDER BY 1"), ElementsAre("1", "4"));
 }
 
-TEST_F(GeneralLine, AnotherBranchsLedgerClosesUnlessItLeavesTheOthersOut) {
+TEST_F(GeneralLine, LedgerOfAnotherBranchClosesMonthUnlessItExcludesBranches) {
     const TDateTime may = EncodeDate(2024, 5, 15);
     CloseLedgerUpToJune2024();
     company_->SetSubeliMuhasebe(true);
@@ -378,12 +378,12 @@ TEST_F(GeneralLine, AnotherBranchsLedgerClosesUnlessItLeavesTheOthersOut) {
     EXPECT_FALSE(IsEDefterDateOpen(may));
 }
 
-TEST_F(GeneralLine, AnAccountThatStandsInMustBeInTheChart) {
+TEST_F(GeneralLine, ReplacementAccountMustBeInChart) {
     Do("INSERT INTO TBLHESKODESLES VALUES (-1, -1, 'X', '77?', '72?'); INSERT INTO TBLMUPLAN (HESAP_KODU, AGM) VALUES "
        "('720', 'M')");
     company_->SetIslTipBazHesKodDegisim(true);
     company_->FillIslemHesKodlari();
-    Enteg_rec ofX = LineOf(1.005), ofY = LineOf(2);
+    Enteg_rec ofX = MakeLine(1.005), ofY = MakeLine(2);
     ofX.RefKod = u"X"_s;
     ofY.RefKod = u"Y"_s;
     Post<TLegacyProvider>({ofX, ofY});
@@ -393,9 +393,9 @@ TEST_F(GeneralLine, AnAccountThatStandsInMustBeInTheChart) {
     EXPECT_THAT(Read("SELECT COUNT(*) FROM TBLMUHAGEC"), ElementsAre("2"));
 }
 
-TEST_F(GeneralLine, CashGoesAgainstItsBoxAndInvoicesShareVouchers) {
+TEST_F(GeneralLine, CashIsBalancedByCashAccountAndInvoicesShareVouchers) {
     Do("INSERT INTO TBLKASAMAS VALUES ('00', 1, '100', 0)");
-    Enteg_rec receipt = LineOf(50, u"06F1"_s);
+    Enteg_rec receipt = MakeLine(50, u"06F1"_s);
     receipt.MGecDK = u"KB"_s;
     Post<TOnlineARProvider>({receipt});
     EXPECT_THAT(Lines(), ElementsAre("1|1|770|2|50|D", "1|2|100|1|50|D"));
@@ -404,7 +404,7 @@ TEST_F(GeneralLine, CashGoesAgainstItsBoxAndInvoicesShareVouchers) {
     Set(u"MUHASEBE"_s, u"EDEFTERFATURAAYNIFIS"_s, u"10;2"_s);
     setup_.AccData.cariheskod = u"120"_s;
     for (const int day : {1, 10, 2, 11}) {
-        Enteg_rec invoice = LineOf(day, u"011"_s + QString::number(day), EncodeDate(2023, 5, day));
+        Enteg_rec invoice = MakeLine(day, u"011"_s + QString::number(day), EncodeDate(2023, 5, day));
         invoice.MGecDK = u"CB"_s;
         invoice.Belge_Tipi = u"Fatura"_s;
         Post<TOnlineARProvider>({invoice});
@@ -415,7 +415,7 @@ TEST_F(GeneralLine, CashGoesAgainstItsBoxAndInvoicesShareVouchers) {
 
 TEST_F(GeneralLine, ADeletedVoucherIsKeptForRestoring) {
     Do("INSERT INTO SILINENKAYITLARPARAM VALUES ('E'); INSERT INTO SILINENKAYITLAR_BELGETIPI VALUES (12, 4, 'E')");
-    PostPair(12.5);
+    PostBalancedLines(12.5);
     EXPECT_EQ(Post<TOnlineARProvider>({}, Key), u"");
     EXPECT_THAT(Read("SELECT ISLETME_KODU, SUBE_KODU, KEY1, KEY2, KEY3, INFOCOLUMN2, INFOCOLUMN4 FROM SILINENKAYITLAR"),
                 ElementsAre("1|5|5|000000000000001|2023|M|12.5"));
@@ -424,7 +424,7 @@ TEST_F(GeneralLine, ADeletedVoucherIsKeptForRestoring) {
               2);
 }
 
-TEST_F(GeneralLine, AVoucherIsPrintedWhereTheCompanyWantsIt) {
+TEST_F(GeneralLine, VoucherIsPrintedOnlyIfCompanyWantsIt) {
     Answers user;
     RecordingHost host;
     SpooledJobs spooled;
@@ -436,7 +436,7 @@ TEST_F(GeneralLine, AVoucherIsPrintedWhereTheCompanyWantsIt) {
             user.Box(mrYes);
             PrintVoucherByKey(number, year, month);
         };
-        for (int i = 1; i < 40; ++i) provider.AddToAccList(LineOf(1000.5 * i));
+        for (int i = 1; i < 40; ++i) provider.AddToAccList(MakeLine(1000.5 * i));
         provider.ProcessNewRecord(u"1"_s);
     }
     EXPECT_THAT(user.Shown, ElementsAre(u"Muhasebe fişi basılsın mı?"_s));

@@ -14,12 +14,12 @@ struct LargeCompany : BooksDesktop {
     explicit LargeCompany(const benchmark::State& state) { Grow(int(state.range(0))); }
 };
 
-void Summed(benchmark::State& state) {
+void TransferSummedLines(benchmark::State& state) {
     LargeCompany company(state);
     for (auto _ : state) company.Transfer();
 }
 
-void LineByLine(benchmark::State& state) {
+void TransferSingleLines(benchmark::State& state) {
     LargeCompany company(state);
     company.Do("UPDATE PERSDET SET KUM = 'H' WHERE TIP < 3; UPDATE PERSDET1 SET KUM = 'H' WHERE SIRA_NO = 10");
     for (auto _ : state) company.Transfer();
@@ -36,8 +36,8 @@ void BareCalculation(benchmark::State& state) {
     }
 }
 
-BENCHMARK(Summed)->Apply(CompanySizes);
-BENCHMARK(LineByLine)->Apply(CompanySizes);
+BENCHMARK(TransferSummedLines)->Apply(CompanySizes);
+BENCHMARK(TransferSingleLines)->Apply(CompanySizes);
 BENCHMARK(BareCalculation)->Apply(CompanySizes);
 
 }  // namespace

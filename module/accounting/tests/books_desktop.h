@@ -10,7 +10,7 @@
 // A payroll whose companies post into books of their own.
 class BooksDesktop : protected PayrollDesktop {
 public:
-    enum Road { Staging, Direct, StagingWithIdentity, AutomationServer };
+    enum PostingMethod { Staging, Direct, StagingWithIdentity, AutomationServer };
 
     explicit BooksDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany,
                           Connections connections = PayrollDesktop::Direct)
@@ -18,20 +18,20 @@ public:
         UseSampleBooks(Driver(), Books.FileName());
         Company->Mh_Hes_Ent = u'E';
         Company->InitZDSVals(2025, 100);
-        Take(Direct);
+        PostBy(Direct);
     }
 
-    void Take(Road road) {
-        Company->SetMuhEnteg(road != Staging);
-        Company->SetMuhCevrimIci(road != StagingWithIdentity);
-        if (road == AutomationServer) Set(u"ENTEGRASYON"_s, u"ZELOPENX"_s);
-        road_ = road;
+    void PostBy(PostingMethod method) {
+        Company->SetMuhEnteg(method != Staging);
+        Company->SetMuhCevrimIci(method != StagingWithIdentity);
+        if (method == AutomationServer) Set(u"ENTEGRASYON"_s, u"ZELOPENX"_s);
+        method_ = method;
     }
     void Set(const QString& group, const QString& key, const QString& value = {}) {
         Company->PrgParam()->AddPrgItem(group, key, value);
     }
     void Do(const char* statements) { Change(QString::fromUtf8(statements)); }
-    void InBooks(const char* statements) { Books.Driver().Execute(QString::fromUtf8(statements)); }
+    void ChangeBooks(const char* statements) { Books.Driver().Execute(QString::fromUtf8(statements)); }
 
     // Answers with the notes.
     QStringList Transfer(TransferOptions options = {}, const BatchRun::Progress& progress = {}) {
@@ -43,7 +43,7 @@ public:
 
     // What stands in the books on the accounts that begin so: debit less credit.
     double Balance(const QString& accounts = {}) {
-        const bool isStaged = road_ == Staging || road_ == StagingWithIdentity;
+        const bool isStaged = method_ == Staging || method_ == StagingWithIdentity;
         const Variant sum = Books.Value(
             Sql(isStaged ? u"SELECT ROUND(SUM(TUTAR), 2) FROM TBLMUHAGEC WHERE KAYITTIPI <> 3 AND KOD LIKE %1"
                          : u"SELECT ROUND(SUM(CASE BA WHEN '1' THEN TUTAR ELSE -TUTAR END), 2) FROM TBLMUHFIS WHERE "
@@ -52,7 +52,7 @@ public:
         return sum.IsNothing() ? 0 : sum.ToDouble();
     }
     // The payroll's own rows.
-    std::vector<std::string> Staged(const char* columns, const char* where = "1 = 1") {
+    std::vector<std::string> StagedRows(const char* columns, const char* where = "1 = 1") {
         std::vector<std::string> rows;
         for (const QString& row : Rows(Sql(u"SELECT %1 FROM TBLMUHAGEC WHERE %2 ORDER BY TIP, SIRA_NO, MUHREFKOD, KOD",
                                            Raw(QString::fromUtf8(columns)), Raw(QString::fromUtf8(where)))))
@@ -63,5 +63,5 @@ public:
     CompanyDatabase Books{CreateSampleBooks};
 
 private:
-    Road road_ = Direct;
+    PostingMethod method_ = Direct;
 };

@@ -23,7 +23,7 @@ protected:
         Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, KUM) SELECT '01', DETAYKOD, 1, 1, '770', "
            "'E' FROM DETACIK");
         for (const int item : {1, 2, 5, 6, 8, 9, 10, 11, 15, 21, 22}) MapCredit(6, item);
-        InBooks(
+        ChangeBooks(
             "INSERT INTO TBLMUPLAN (HESAP_KODU, AGM) VALUES ('300', 'M'), ('335-U', 'M'), ('335-Y', 'M'), ('602', "
             "'M'), ('770', 'M'), ('771', 'M'), ('772', 'M')");
     }
@@ -32,11 +32,11 @@ protected:
         Change(Sql(u"INSERT INTO PERSDET1 (ISYERI, TIP, SIRA_NO, HESAPKODU, KUM) VALUES ('01', %1, %2, '300', 'E')",
                    kind, item));
     }
-    void Rule(int kind, int item, int rule) {
+    void AddCostRule(int kind, int item, int rule) {
         Change(Sql(u"INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO, MASRAFDAGIT) VALUES ('01', %1, %2, %3)", kind,
                    item, rule));
     }
-    void Attend(const char16_t* centre, double value, int kind = 1, int item = 1, int isRatio = 0) {
+    void AddAttendance(const char16_t* centre, double value, int kind = 1, int item = 1, int isRatio = 0) {
         Change(
             Sql(u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, YIL, AY, TARIH, DETAYKODU, DEGER, TIP, SIRA_NO, YEDEK5, "
                 "PROJE_KODU) VALUES ('01', '1001', 2023, 1, '2023-01-02', %1, %2, %3, %4, %5, 'P' + %1)",
@@ -51,20 +51,20 @@ protected:
                 "SIRA_NO, TUTAR, NETI) VALUES ('01', '1001', 2023, 1, 0, %1, 1, %3, %3)",
                 kind, Raw(definition), amount));
     }
-    std::vector<std::string> Lines(const char* where = "1 = 1") { return Staged("TIP, SIRA_NO, TUTAR", where); }
-    std::vector<std::string> Centres(const char* where) { return Staged("MUHREFKOD, TUTAR", where); }
+    std::vector<std::string> Lines(const char* where = "1 = 1") { return StagedRows("TIP, SIRA_NO, TUTAR", where); }
+    std::vector<std::string> AmountsByCentre(const char* where) { return StagedRows("MUHREFKOD, TUTAR", where); }
 };
 
-TEST_F(JournalLines, AnEmployeeBalances) {
+TEST_F(JournalLines, LinesOfEmployeeAddUpToZero) {
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(Lines(), ElementsAre("1|1|30000", "5|4|6750", "5|9|-1500", "5|36|1276.02", "5|37|75.96", "6|5|-3825",
                                      "6|6|-227.7", "6|8|-6750", "6|9|-4500", "6|10|-22799.28", "6|15|1500"));
     EXPECT_THAT(
-        Staged("ENTEGREFKEY, ACIKLAMA, MUHREFKOD, TARIH, KULL_ID, ISVRPRIM", "SIRA_NO IN (4, 10)"),
+        StagedRows("ENTEGREFKEY, ACIKLAMA, MUHREFKOD, TARIH, KULL_ID, ISVRPRIM", "SIRA_NO IN (4, 10)"),
         ElementsAre("ZPP202301001|OCAK/2023|D1|2023-01-31|99|E", "ZPP202301001|OCAK/2023|ALACAK|2023-01-31|99|H"));
 }
 
-TEST_F(JournalLines, UnemploymentAndExemptionsWithItemsOfTheirOwnAreBookedOnce) {
+TEST_F(JournalLines, SeparateUnemploymentAndExemptionsAreBookedOnlyOnce) {
     Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 5, 5, '772')");
     MapCredit(6, 12);
     MapCredit(6, 13);
@@ -76,7 +76,7 @@ TEST_F(JournalLines, UnemploymentAndExemptionsWithItemsOfTheirOwnAreBookedOnce) 
                             "6|21|-1276.02", "6|22|-75.96"));
 }
 
-TEST_F(JournalLines, EachLawsRemissionStandsOnItsItemsAndLessensADebt) {
+TEST_F(JournalLines, RemissionOfEachLawIsBookedOnItsItems) {
     Do("UPDATE TBLKODPRM SET KHK687TERKIN = 22.22; UPDATE TBLSIRKET SET K7166M8GUNTUTAR = 10, K7256M28GUNTUTAR = 10, "
        "FP_YEDEK1 = 5, FP_YEDEK2 = 4");
     for (int item = 6; item <= 35; ++item)
@@ -107,12 +107,13 @@ TEST_F(JournalLines, EachLawsRemissionStandsOnItsItemsAndLessensADebt) {
         for (const QString& assignment : law.split(u", "_s)) columns << assignment.section(u' ', 0, 0) + u" = NULL"_s;
         Change(u"UPDATE TBLSICILAY SET "_s + law);
         EXPECT_THAT(Transfer(), IsEmpty()) << law.toStdString();
-        EXPECT_THAT(Staged("SIRA_NO", "KOD = '602' AND TUTAR < 0"), testing::IsSupersetOf(items)) << law.toStdString();
+        EXPECT_THAT(StagedRows("SIRA_NO", "KOD = '602' AND TUTAR < 0"), testing::IsSupersetOf(items))
+            << law.toStdString();
         Change(u"UPDATE TBLSICILAY SET "_s + columns.join(u", "_s));
     }
 }
 
-TEST_F(JournalLines, APensionerHasItemsOfHisOwn) {
+TEST_F(JournalLines, PremiumsOfPensionerAreBookedOnSeparateItems) {
     Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', K5763_M24_TERKIN = 'H'");
     Transfer();
     EXPECT_THAT(Lines("(TIP = 5 AND SIRA_NO < 6) OR (TIP = 6 AND SIRA_NO IN (1, 2, 8, 9))"),
@@ -125,66 +126,66 @@ TEST_F(JournalLines, APensionerHasItemsOfHisOwn) {
     }
 }
 
-TEST_F(JournalLines, BelowTheFloorThePremiumMayBeThatOfTheWorkersBase) {
+TEST_F(JournalLines, EmployerPremiumCanUseWorkersBaseBelowFloor) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 9000");
     const char* premiums = "SIRA_NO IN (4, 8)";
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2403", "6|8|-2403"));  // 37.5 per cent of 10,008, less his 1,350
-    EXPECT_THAT(Transfer({.premiumOfWorkersBase = true}), IsEmpty());
+    EXPECT_THAT(Transfer({.usesWorkersPremiumBase = true}), IsEmpty());
     EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2025", "6|8|-2025"));  // of 9,000
 }
 
-TEST_F(JournalLines, TheMinimumWageHasItsAccountUnlessTheEmployeeHasOne) {
+TEST_F(JournalLines, MinimumWageAccountIsUsedUnlessEmployeeHasHisOwn) {
     Do("UPDATE PERSDET1 SET ASGUCRETHESAPKODU = '335-ASG' WHERE SIRA_NO = 10");
     const std::tuple<double, char, const char*> cases[] = {
         {10008, 'A', "335-ASG"}, {10008.99, 'A', "335-ASG"}, {10009, 'A', "300"}, {333.6, 'G', "335-ASG"}};
     for (const auto& [wage, kind, account] : cases) {
         Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = %1, UCRET_NEVI = %2", wage, kind));
         Transfer();
-        EXPECT_THAT(Staged("KOD", "SIRA_NO = 10"), ElementsAre(account)) << wage;
+        EXPECT_THAT(StagedRows("KOD", "SIRA_NO = 10"), ElementsAre(account)) << wage;
     }
     Do("INSERT INTO TBLPERSDET1SICIL (ISYERI, SICILNO, TIP, SIRA_NO, CARIMUHKOD, YEVACIKLAMA, MUHREFKOD) VALUES ('01', "
        "'1001', 6, 10, '335-OZEL', 'AYŞE''NİN', 'R1')");
     Transfer();
-    EXPECT_THAT(Staged("KOD, ACIKLAMA, MUHREFKOD", "SIRA_NO = 10"), ElementsAre("335-OZEL|OCAK/2023 AYŞE'NİN|R1"));
+    EXPECT_THAT(StagedRows("KOD, ACIKLAMA, MUHREFKOD", "SIRA_NO = 10"), ElementsAre("335-OZEL|OCAK/2023 AYŞE'NİN|R1"));
 }
 
-TEST_F(JournalLines, CostsGoWhereTheirRulesSayAndNothingIsLeftOver) {
-    Attend(u"A", 10);
-    Attend(u"B", 15);
-    Rule(1, 1, 2);   // 25 of 30 days have a centre
-    Rule(5, 4, 3);   // by the days that were worked
-    Rule(5, 9, 1);   // at one centre
-    Rule(5, 36, 2);  // days of an item that has none
-    Attend(u"A", 1, 5, 36);
-    Rule(5, 37, 2);
-    for (const auto centre : {u"A", u"B", u"D1"}) Attend(centre, 1, 5, 37, true);
+TEST_F(JournalLines, CostsAreDistributedByTheirRules) {
+    AddAttendance(u"A", 10);
+    AddAttendance(u"B", 15);
+    AddCostRule(1, 1, 2);   // 25 of 30 days have a centre
+    AddCostRule(5, 4, 3);   // by the days that were worked
+    AddCostRule(5, 9, 1);   // at one centre
+    AddCostRule(5, 36, 2);  // days of an item that has none
+    AddAttendance(u"A", 1, 5, 36);
+    AddCostRule(5, 37, 2);
+    for (const auto centre : {u"A", u"B", u"D1"}) AddAttendance(centre, 1, 5, 37, true);
     Do("UPDATE MASRAF_DAGIT SET MASRAFMERKEZI = 'B', MUHKOD = '602' WHERE SIRA_NO = 9; UPDATE TBLGUNDEVAM SET DEGER = "
        "5 "
        "WHERE SIRA_NO = 37 AND DETAYKODU = 'D1'");
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Centres("TIP = 1"), ElementsAre("A|10000", "B|15000", "D1|5000"));
-    EXPECT_THAT(Centres("TIP = 5 AND SIRA_NO = 4"), ElementsAre("A|2700", "B|4050"));
-    EXPECT_THAT(Staged("MUHREFKOD, KOD, TUTAR", "TIP = 5 AND SIRA_NO = 9"), ElementsAre("B|602|-1500"));
-    EXPECT_THAT(Centres("SIRA_NO = 36"), ElementsAre("D1|1276.02"));
-    EXPECT_THAT(Centres("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // sevenths of 75.96
+    EXPECT_THAT(AmountsByCentre("TIP = 1"), ElementsAre("A|10000", "B|15000", "D1|5000"));
+    EXPECT_THAT(AmountsByCentre("TIP = 5 AND SIRA_NO = 4"), ElementsAre("A|2700", "B|4050"));
+    EXPECT_THAT(StagedRows("MUHREFKOD, KOD, TUTAR", "TIP = 5 AND SIRA_NO = 9"), ElementsAre("B|602|-1500"));
+    EXPECT_THAT(AmountsByCentre("SIRA_NO = 36"), ElementsAre("D1|1276.02"));
+    EXPECT_THAT(AmountsByCentre("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // sevenths of 75.96
 }
 
 // As when one part of the month goes alone, or when days were taken away after the attendance was entered.
-TEST_F(JournalLines, MoreDaysThanArePaidAreSharedInProportion) {
-    Attend(u"A", 20);
-    Attend(u"B", 40);
-    Rule(1, 1, 2);
+TEST_F(JournalLines, AttendanceBeyondPaidDaysIsSharedInProportion) {
+    AddAttendance(u"A", 20);
+    AddAttendance(u"B", 40);
+    AddCostRule(1, 1, 2);
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Centres("TIP = 1"), ElementsAre("A|10000", "B|20000"));
+    EXPECT_THAT(AmountsByCentre("TIP = 1"), ElementsAre("A|10000", "B|20000"));
 }
 
-TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
+TEST_F(JournalLines, CostCanBeSharedLikeOtherCostsByProject) {
     Company->SetProje_Uygulamasi(u'E');
-    Attend(u"A", 18);
-    Attend(u"B", 12);
-    Rule(1, 1, 2);
-    Rule(5, 4, 4);
+    AddAttendance(u"A", 18);
+    AddAttendance(u"B", 12);
+    AddCostRule(1, 1, 2);
+    AddCostRule(5, 4, 4);
     EXPECT_THAT(Transfer(),
                 testing::Contains(
                     u"Personelin proje kodu girilmemiş, kaydı yapılmadı. Proje kodunu giriniz. Sicil No : 1001"_s));
@@ -192,45 +193,45 @@ TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
 
     Do("UPDATE DETACIK SET PROJE_KODU = 'P0' WHERE DETAYKOD = 'D1'");
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Staged("MUHREFKOD, PROJE_KODU, TUTAR", "SIRA_NO IN (4, 10)"),
+    EXPECT_THAT(StagedRows("MUHREFKOD, PROJE_KODU, TUTAR", "SIRA_NO IN (4, 10)"),
                 ElementsAre("A|PA|4050", "B|PB|2700", "ALACAK|P0|-22799.28"));
 
     // Hired in the second part of the month.
     Do("UPDATE TBLSICILAY SET PROJEKODU = 'P9'; UPDATE TBLSIRKET SET AYICI = 1, KACAYICI = 1");
     Transfer();
-    EXPECT_THAT(Staged("PROJE_KODU", "SIRA_NO = 10"), ElementsAre("P9"));
+    EXPECT_THAT(StagedRows("PROJE_KODU", "SIRA_NO = 10"), ElementsAre("P9"));
 }
 
-TEST_F(JournalLines, AnExtraCostIsSharedByTheCostsThatAreNotFixed) {
-    Attend(u"A", 18);
-    Attend(u"B", 12);
-    Rule(1, 1, 2);
-    for (const int item : {4, 9, 36, 37}) Rule(5, item, 1);
+TEST_F(JournalLines, ExtraCostIsSharedByCostsWithoutFixedCentre) {
+    AddAttendance(u"A", 18);
+    AddAttendance(u"B", 12);
+    AddCostRule(1, 1, 2);
+    for (const int item : {4, 9, 36, 37}) AddCostRule(5, item, 1);
     MapCredit(3, 7);
     EXPECT_THAT(Transfer({.extra = {100, {Earning, 1}, {Deduction, 7}}}), IsEmpty());
-    EXPECT_THAT(Staged("MUHREFKOD, KOD, TUTAR, ACIKLAMA", "SICILNO = 'PROV.'"),
+    EXPECT_THAT(StagedRows("MUHREFKOD, KOD, TUTAR, ACIKLAMA", "SICILNO = 'PROV.'"),
                 ElementsAre("A|770|60|OCAK/2023 NORMAL KAZANÇ", "B|770|40|OCAK/2023 NORMAL KAZANÇ",
                             "ALACAK|300|-100|OCAK/2023"));
 }
 
-TEST_F(JournalLines, CurrentAccountsAreCreditedOnceByEveryRoad) {
-    InBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P-1001', '335-01-001')");
+TEST_F(JournalLines, CurrentAccountIsCreditedOnceByEachPostingMethod) {
+    ChangeBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P-1001', '335-01-001')");
     Do("UPDATE TBLSICIL SET CARIMUHKOD = 'P-1001'");
     AddLine(3, 2000, u"IYEDEK5 = 2"_s);
     MapCredit(3, 1);
     const auto credits = [this] { return Books.Rows(u"SELECT CARI_KOD, BA, TUTAR FROM CAHAR ORDER BY TUTAR"_s); };
-    Transfer({.provisionsApart = true});
-    EXPECT_THAT(Staged("KOD, TUTAR, KUMULE, PROVIZYON, HESAPISMI", "TIP = 3"),
+    Transfer({.booksProvisionsSeparately = true});
+    EXPECT_THAT(StagedRows("KOD, TUTAR, KUMULE, PROVIZYON, HESAPISMI", "TIP = 3"),
                 ElementsAre("335-01-001|-2000|H|E|ÖDENECEK ÜCRETLER"));
     EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|2000"_s));
 
     // The net pay goes there, and with that value the advance no longer does.
     Set(u"ENTEGRASYON"_s, u"NETODENEN"_s, u"1"_s);
-    for (const Road road : {Direct, AutomationServer}) {
-        Take(road);
+    for (const PostingMethod method : {Direct, AutomationServer}) {
+        PostBy(method);
         Transfer();
         EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|20799.28"_s));
-        EXPECT_THAT(Staged("KOD", "TIP = 3"), ElementsAre("300"));
+        EXPECT_THAT(StagedRows("KOD", "TIP = 3"), ElementsAre("300"));
     }
     Set(u"ENTEGRASYON"_s, u"TUMKESINTI"_s);
     Transfer();
@@ -243,23 +244,23 @@ TEST_F(JournalLines, TheNetOfAllowancesMayHaveItsOwnAccount) {
        "SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 2, 1, '770')");
     Set(u"MIRVALEN"_s, u"YARDIMNETHESKOD"_s, u"KUL_STRING_2"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Staged("KOD, TUTAR", "TIP = 0 OR SIRA_NO = 10"), ElementsAre("335-Y|-500", "335-U|-22799.28"));
+    EXPECT_THAT(StagedRows("KOD, TUTAR", "TIP = 0 OR SIRA_NO = 10"), ElementsAre("335-Y|-500", "335-U|-22799.28"));
 }
 
-TEST_F(JournalLines, AForeignAccountGetsItsAmountByTheRateOfTheDay) {
-    InBooks(
+TEST_F(JournalLines, CurrencyAccountGetsAmountAtRateOfVoucherDay) {
+    ChangeBooks(
         "UPDATE TBLPARAM SET DOVIZ_TAKIBI = 'E'; UPDATE TBLMUPLAN SET DOVIZ_TIPI = RIGHT(HESAP_KODU, 1) + 1 WHERE "
         "HESAP_KODU IN ('770', '771')");
-    InBooks("INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (1, '2023-01-30', 20), (1, '2023-02-01', 25)");
+    ChangeBooks("INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (1, '2023-01-30', 20), (1, '2023-02-01', 25)");
     Transfer();
-    EXPECT_THAT(Staged("DOVIZ_TIPI, DOVTUT", "TIP = 1 OR SIRA_NO = 4"), ElementsAre("1|1500", "2|0"));
+    EXPECT_THAT(StagedRows("DOVIZ_TIPI, DOVTUT", "TIP = 1 OR SIRA_NO = 4"), ElementsAre("1|1500", "2|0"));
 }
 
-TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
+TEST_F(JournalLines, MissingAccountIsReportedAndSmallDifferenceIsRounded) {
     for (const auto& [amount, rounding] : {std::pair{0.03, 1u}, {0.07, 0u}}) {
         Do("DELETE FROM TBLHESAPDET WHERE TIP = 3; DELETE FROM KYKM_AD WHERE TIP = 3");
         AddLine(3, amount);
-        const QStringList notes = Transfer({.roundingBase = 0.05});
+        const QStringList notes = Transfer({.maxRounding = 0.05});
         ASSERT_EQ(notes.size(), 1);
         EXPECT_THAT(notes.back().toStdString(),
                     testing::ContainsRegex("Sicil No : 1001 .*Tip : 3 Sıra No : 1 .PROV KALEM"));
@@ -268,7 +269,7 @@ TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
     }
     EXPECT_EQ(Balance(u"679"_s), -0.07);
 
-    InBooks("UPDATE TBLPARAM SET YUVARLAMA_KODU = NULL");
+    ChangeBooks("UPDATE TBLPARAM SET YUVARLAMA_KODU = NULL");
     EXPECT_THAT([&] { Transfer(); },
                 testing::ThrowsMessage<Exception>(testing::ContainsRegex("Yuvarlama hesap.*1001")));
     EXPECT_EQ(Balance(u"679"_s), -0.07);
@@ -276,7 +277,7 @@ TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
 
 // Of the employer's 20.5 points the state remits five, and half of the rest for research; 95 per cent of the income
 // tax and all of the stamp tax go too.
-TEST_F(JournalLines, ResearchAndTheLawsForNewHiresHaveTheirAmounts) {
+TEST_F(JournalLines, ResearchAndNewHireRemissionsHaveExactAmounts) {
     for (const int item : {8, 11, 12, 13, 17})
         Change(
             Sql(u"INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 5, %1, '602')",
@@ -302,7 +303,7 @@ protected:
     JournalLinesOf2021() : JournalLines(2021) { MapCredit(6, 17); }
 };
 
-TEST_F(JournalLinesOf2021, TheLivingAllowanceLessensTheTaxAndMayStandApartFromTheNet) {
+TEST_F(JournalLinesOf2021, LivingAllowanceReducesTaxAndCanBeBookedSeparately) {
     Do("UPDATE TBLGLOB SET C_YEDEK2 = 'E'");
     const char* pay = "TIP = 6 AND SIRA_NO IN (10, 17, 18)";
     EXPECT_THAT(Transfer(), IsEmpty());

@@ -43,24 +43,24 @@ protected:
         MirMainForm->CallWhenFormCreated();
     }
     // The sum of that column less the others, each in whole cents.
-    double Stored(const char* columns) {
+    double StoredTotal(const char* columns) {
         const QString amount =
             u"ROUND("_s + QString::fromUtf8(columns).replace(u" - "_s, u", 2) - ROUND("_s) + u", 2)"_s;
         return ReadNumber(Sql(u"SELECT ROUND(SUM(%1), 2) FROM TBLPUAN WHERE ISYERI = '01'", Raw(amount)));
     }
     void ExpectBooksEqualPayroll() {
         EXPECT_EQ(Balance(), 0);
-        EXPECT_EQ(Balance(u"335"_s), -Stored("TNET_UCRET"));
+        EXPECT_EQ(Balance(u"335"_s), -StoredTotal("TNET_UCRET"));
         EXPECT_EQ(Balance(u"360-01-001"_s),
-                  -Stored("TGV_TUT - YEDEK18 - TARGE_GV_TERKIN_TUTAR - TK6322_GV_TERKIN_TUTAR"));
-        EXPECT_EQ(Balance(u"360-01-002"_s), -Stored("TDV_TUT - TARGE_DV_TERKIN"));
+                  -StoredTotal("TGV_TUT - YEDEK18 - TARGE_GV_TERKIN_TUTAR - TK6322_GV_TERKIN_TUTAR"));
+        EXPECT_EQ(Balance(u"360-01-002"_s), -StoredTotal("TDV_TUT - TARGE_DV_TERKIN"));
         EXPECT_EQ(
             Balance(u"361"_s),
-            -Stored(
+            -StoredTotal(
                 "TSSK_ISCI + TSSK_ISVR - YEDEK19 - YEDEK21 - YEDEK22 - TARGE_TERKIN_TUTAR - TK6111_GM10_TERKIN_TUTAR - "
                 "TK6486_TERKIN_TUTAR - TK6322_TERKIN_ISVEREN_TUTAR - TK6322_TERKIN_ISCI_TUTAR"));
     }
-    QStringList AllOfTheBooks() {
+    QStringList AllRowsOfBooks() {
         QStringList rows;
         for (const QString& table : {u"TBLMUHAGEC"_s, u"TBLMUHFIS"_s, u"TBLMUHMAS"_s, u"MUHFISEK"_s, u"CAHAR"_s})
             rows += Books.Rows(u"SELECT * FROM "_s + table);
@@ -73,12 +73,12 @@ protected:
     }
 };
 
-class EveryRoad : public VoucherTransfer, public testing::WithParamInterface<BooksDesktop::Road> {
+class EachPostingMethod : public VoucherTransfer, public testing::WithParamInterface<BooksDesktop::PostingMethod> {
 protected:
-    EveryRoad() { Take(GetParam()); }
+    EachPostingMethod() { PostBy(GetParam()); }
 };
 
-TEST_P(EveryRoad, TheBooksEqualThePayrollAlsoAfterFurtherTransfers) {
+TEST_P(EachPostingMethod, BooksEqualPayrollEvenAfterRepeatedTransfers) {
     AddEverything();
     EXPECT_THAT(Transfer(), IsEmpty());
     Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 1000 WHERE SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1; UPDATE "
@@ -90,48 +90,48 @@ TEST_P(EveryRoad, TheBooksEqualThePayrollAlsoAfterFurtherTransfers) {
     CloseMonth();
     for (const char* occurs :
          {"YEDEK18", "YEDEK19", "TK6322_TERKIN_ISVEREN_TUTAR", "TK6111_GM10_TERKIN_TUTAR", "TYUV_MIKTARI"})
-        EXPECT_NE(Stored(occurs), 0) << occurs;
+        EXPECT_NE(StoredTotal(occurs), 0) << occurs;
     ExpectBooksEqualPayroll();
 }
 
 // Transferred in three parts, and then as a whole.
-TEST_P(EveryRoad, AMonthInPartsStandsInTheBooksOnce) {
+TEST_P(EachPostingMethod, MonthInPartsIsBookedOnlyOnce) {
     Company->SetMuhTersKayit(GetParam() == AutomationServer);
     for (const int partsLeft : {3, 2, 1}) {
         Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = ROUND(DEGER / %1, 0), TUTAR = ROUND(TUTAR / %1, 2) WHERE AYICI = 0",
                    partsLeft));
         EXPECT_THAT(Transfer({.date = EncodeDate(2025, 1, 31 - partsLeft), .currentPartOnly = true}), IsEmpty());
         BatchRun run({});
-        OpenWithinMonthPeriod(run, partsLeft == 1 ? RestOfMonth::Nothing : RestOfMonth::RemainingDays);
+        ClosePartOfMonth(run, partsLeft == 1 ? RestOfMonth::Nothing : RestOfMonth::RemainingDays);
     }
     const double inParts = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
     const double asAWhole = Balance(u"335"_s);
     BatchRun back({});
-    ReturnFromWithinMonthPeriod(back);
+    ReopenLastPart(back);
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_EQ(Balance(u"335"_s), asAWhole);
     CloseMonth();
-    EXPECT_EQ(inParts, -Stored("TNET_UCRET"));
+    EXPECT_EQ(inParts, -StoredTotal("TNET_UCRET"));
     EXPECT_EQ(asAWhole, inParts);
     EXPECT_THAT(Books.Rows(u"SELECT FISNO FROM TBLMUHFIS GROUP BY FISNO HAVING MIN(TARIH) <> MAX(TARIH)"_s), IsEmpty());
 }
 
-TEST_P(EveryRoad, AFailureLeavesTheFirstTransfer) {
-    InBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P', '196-01-001')");
+TEST_P(EachPostingMethod, FailedTransferKeepsPreviousOne) {
+    ChangeBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P', '196-01-001')");
     Do("UPDATE TBLSICIL SET CARIMUHKOD = 'P'");
     Transfer();
-    const QStringList books = AllOfTheBooks();
-    const auto staged = Staged("*");
+    const QStringList books = AllRowsOfBooks();
+    const auto staged = StagedRows("*");
     Do("DELETE FROM TBLSICILEK WHERE SICILNO = '1012'");
     // What another connection sees meanwhile is what a kill would leave.
-    const auto meanwhile = [&](const QString&) { EXPECT_EQ(AllOfTheBooks(), books); };
+    const auto meanwhile = [&](const QString&) { EXPECT_EQ(AllRowsOfBooks(), books); };
     EXPECT_THAT([&] { Transfer({}, meanwhile); }, testing::ThrowsMessage<Exception>(HasSubstr("1012")));
-    EXPECT_EQ(AllOfTheBooks(), books);
-    EXPECT_EQ(Staged("*"), staged);
+    EXPECT_EQ(AllRowsOfBooks(), books);
+    EXPECT_EQ(StagedRows("*"), staged);
 }
 
-TEST_P(EveryRoad, TheBooksMayLieInThePayrollsDatabase) {
+TEST_P(EachPostingMethod, BooksCanBeInPayrollDatabase) {
     UseSampleBooks(Driver(), Company.Database.FileName());
     Transfer();
     Transfer();
@@ -140,10 +140,10 @@ TEST_P(EveryRoad, TheBooksMayLieInThePayrollsDatabase) {
         "TBLMUHFIS WHERE HES_KOD = '335-01-001'"_s);
     CloseMonth();
     ASSERT_EQ(nets.size(), 1);
-    EXPECT_EQ(nets.front().toDouble(), Stored("TNET_UCRET"));
+    EXPECT_EQ(nets.front().toDouble(), StoredTotal("TNET_UCRET"));
 }
 
-TEST_P(EveryRoad, TheManyWhoLackAnAccountAreOneNote) {
+TEST_P(EachPostingMethod, MissingAccountOfManyEmployeesIsOneNote) {
     Do("DELETE FROM PERSDET1 WHERE TIP = 6 AND SIRA_NO = 10");
     const QStringList notes = Transfer();
     ASSERT_EQ(notes.size(), 1);
@@ -151,7 +151,7 @@ TEST_P(EveryRoad, TheManyWhoLackAnAccountAreOneNote) {
                 testing::MatchesRegex("Sicil No : 1001, 1002, .* kişi daha Tip : 6 Sıra No : 10 [^\n]*"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Books, EveryRoad,
+INSTANTIATE_TEST_SUITE_P(Books, EachPostingMethod,
                          testing::Values(BooksDesktop::Staging, BooksDesktop::Direct, BooksDesktop::StagingWithIdentity,
                                          BooksDesktop::AutomationServer));
 
@@ -161,30 +161,30 @@ protected:
     RefusedLines() : BooksDesktop(CreateSampleCompany, Recorded) { Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL"); }
 };
 
-TEST_F(RefusedLines, NameTheirEmployeeAndLeaveTheFirstTransfer) {
+TEST_F(RefusedLines, ErrorNamesEmployeeAndKeepsPreviousTransfer) {
     Transfer();
-    const auto staged = Staged("*");
+    const auto staged = StagedRows("*");
     const QStringList details = Rows(u"SELECT * FROM TBLMUHDETAY"_s);
     Break(u"MUHAGECKAYIT '01','1003'"_s);
     EXPECT_THAT([&] { Transfer(); }, testing::ThrowsMessage<Exception>(testing::AllOf(
                                          testing::StartsWith("Personel: 1003 "), HasSubstr("Disk dolu"))));
-    EXPECT_EQ(Staged("*"), staged);
+    EXPECT_EQ(StagedRows("*"), staged);
     EXPECT_EQ(Rows(u"SELECT * FROM TBLMUHDETAY"_s), details);
 }
 
-TEST_F(VoucherTransfer, AMonthInPartsGoesWholeOrByItsCurrentPart) {
+TEST_F(VoucherTransfer, TransfersWholeMonthOrOnlyCurrentPart) {
     AddEverything();
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2)");
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
     const double currentNet = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_NEAR(currentNet - Balance(u"335"_s), Stored("TNET_UCRET"), 0.001);  // the closed part's
+    EXPECT_NEAR(currentNet - Balance(u"335"_s), StoredTotal("TNET_UCRET"), 0.001);  // the closed part's
     EXPECT_EQ(Balance(), 0);
 }
 
-TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
+TEST_F(VoucherTransfer, MinimumWageSupportIsSharedByEligibleEmployees) {
     CloseMonth();
     Do("UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 10; "
        "UPDATE TBLSICILAY SET K4447_M30_TERKIN = 'E', K4447_M30_TERKIN_TARIH = '2024-12-10', K4447_M30_TERKIN_SURE = "
@@ -192,7 +192,7 @@ TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
        "'E' WHERE AY = 2 AND SICILNO = '1002'");
     Transfer();
     const double premiums = Balance(u"361"_s);
-    EXPECT_THAT(Transfer({.withMinimumWageSupport = true}), IsEmpty());
+    EXPECT_THAT(Transfer({.includesMinimumWageSupport = true}), IsEmpty());
     // Ten lira for each day of January; neither the pensioner nor the apprentice counts.
     const double days =
         ReadNumber(u"SELECT SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN) FROM PUAN WHERE SICILNO NOT IN ('1005', '1013')"_s);
@@ -203,18 +203,18 @@ TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
     // Once a month, in the voucher of its first part.
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2) WHERE AY = 2");
     const auto booked = [] { return -ReadNumber(u"SELECT SUM(TUTAR) FROM MUHDETAY WHERE TIP = 5 AND SIRA_NO = 21"_s); };
-    const TransferOptions part{.currentPartOnly = true, .withMinimumWageSupport = true};
+    const TransferOptions part{.currentPartOnly = true, .includesMinimumWageSupport = true};
     EXPECT_THAT(Transfer(part), IsEmpty());
     EXPECT_NEAR(booked(), days * 10, 0.05);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     EXPECT_THAT(Transfer(part), IsEmpty());
     EXPECT_EQ(Balance(), 0);
-    Transfer({.withMinimumWageSupport = true});
+    Transfer({.includesMinimumWageSupport = true});
     EXPECT_NEAR(booked(), days * 10, 0.05);
 }
 
-TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {
+TEST_F(VoucherTransfer, EachWageCodeHasItsOwnVoucher) {
     for (const QString& code : {u"AYLIK"_s, u"ISCI"_s, u"AYLIK"_s}) Transfer({.wageCode = code});
     EXPECT_THAT(Books.Rows(u"SELECT DISTINCT FISNO, ENTEGREFKEY FROM TBLMUHFIS ORDER BY 1"_s),
                 ElementsAre(u"000000000000001|ZPP202501001AYLIK"_s, u"000000000000002|ZPP202501001ISCI"_s));
@@ -224,7 +224,7 @@ TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {
                           "P.SICILNO AND M.AY = P.AY AND M.HESAPKODU IN ('AYLIK', 'ISCI')"_s));
 }
 
-TEST_F(VoucherTransfer, AWageCodesVoucherTakesNoOtherCompanysPlace) {
+TEST_F(VoucherTransfer, VoucherOfWageCodeNeverReplacesThatOfAnotherCompany) {
     Do("INSERT INTO TBLSIRKET (ISYERI) VALUES ('01A')");
     EXPECT_NO_THROW(Transfer({.wageCode = u"AYLIK"_s}));
     Do("INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01A', 'YLIK', 2025, 1, 0)");
@@ -234,7 +234,7 @@ TEST_F(VoucherTransfer, AWageCodesVoucherTakesNoOtherCompanysPlace) {
     EXPECT_THAT([&] { Transfer({.wageCode = u"ISCI"_s}); }, testing::ThrowsMessage<Exception>(HasSubstr("01ISCI")));
 }
 
-TEST_F(VoucherTransfer, WhoseCardIsDeletedLeavesNoDetailsBehind) {
+TEST_F(VoucherTransfer, TransferDeletesDetailsOfDeletedEmployee) {
     Transfer();
     const int details = Rows(u"SELECT TIP FROM MUHDETAY WHERE SICILNO = '1002'"_s).size();
     Do("DELETE FROM TBLSICIL WHERE SICILNO = '1001'");
@@ -243,12 +243,12 @@ TEST_F(VoucherTransfer, WhoseCardIsDeletedLeavesNoDetailsBehind) {
     EXPECT_EQ(Rows(u"SELECT TIP FROM MUHDETAY WHERE SICILNO = '1002'"_s).size(), details);
 }
 
-TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
+TEST_F(VoucherTransfer, WithoutBooksLinesAreOnlyStagedAndClerkIsTold) {
     Transfer();
-    const QStringList books = AllOfTheBooks();
+    const QStringList books = AllRowsOfBooks();
     Company->Mh_Hes_Ent = u'H';
     EXPECT_THAT(Transfer().join(u' ').toStdString(), HasSubstr("gönderilmedi"));
-    EXPECT_EQ(AllOfTheBooks(), books);
+    EXPECT_EQ(AllRowsOfBooks(), books);
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL; UPDATE TBLSICIL SET DETAY_KOD = NULL WHERE SICILNO = '1004'");
     EXPECT_THAT(
@@ -256,7 +256,7 @@ TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
         ElementsAre(
             testing::_,
             u"Detay kodu girilmemiş personel muhasebeye aktarılmadı. Kodunu 22 numaralı programda giriniz. Sicil No : 1004"_s));
-    EXPECT_THAT(Staged("KOD, HESAPISMI", "SIRA_NO = 10"), ElementsAre("335-01-001|"));
+    EXPECT_THAT(StagedRows("KOD, HESAPISMI", "SIRA_NO = 10"), ElementsAre("335-01-001|"));
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = 'YANLIS'");
     EXPECT_THAT([&] { Transfer(); },
@@ -290,7 +290,7 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
         const QString date = form.muhtar->Text();
         form.muhtar->SetText(QString(date).replace(u"28"_s, u"31"_s));
         ClickOn(*form.TamamBn);
-        EXPECT_THAT(Staged("KOD"), IsEmpty());
+        EXPECT_THAT(StagedRows("KOD"), IsEmpty());
         form.muhtar->SetText(date);
         ClickOn(*form.TamamBn);
     });
@@ -304,7 +304,7 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
 }
 
 // February takes her into the second bracket.
-TEST_F(VoucherTransfer, ADifferenceIsBookedInALaterMonthAsItWasMerged) {
+TEST_F(VoucherTransfer, MergedDifferenceIsBookedUnchangedInLaterMonth) {
     CloseMonth();
     Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
        "2025, 1, 0, 1, 1, 0, 6000); UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE SICILNO = '1001' AND "
@@ -332,7 +332,7 @@ TEST_F(VoucherTransfer, ASecondDifferenceBooksTheFirstAsWell) {
     BatchRun run({});
     MergeDifference(run, january);
     CloseMonth();
-    PutSettledAside(january);
+    MoveSettledDifferenceAside(january);
     owe(2310);
     const auto booked = [this] {
         return Books.Rows(
@@ -346,7 +346,7 @@ TEST_F(VoucherTransfer, ASecondDifferenceBooksTheFirstAsWell) {
     EXPECT_THAT(booked(), ElementsAre(u"ZPPFARK202501101|2310"_s));
 }
 
-TEST_F(VoucherTransfer, TheProgramAlsoTransfersTheMonthUnderItsOwnRight) {
+TEST_F(VoucherTransfer, DifferenceProgramCanAlsoTransferCurrentMonth) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
     User.Box(mrOk).Box(mrOk);
     InDialog<TMuhAktar_Form>(234, [](TMuhAktar_Form& form) {
@@ -395,18 +395,18 @@ TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {
     EXPECT_THAT(vouchers(), ElementsAre(first[0], u"000000000000001|0|ZPP202501001|3"_s, first[1]));
 }
 
-TEST_F(VoucherTransfer, AClerkNeedsTheRightToVouchersToReplaceOne) {
+TEST_F(VoucherTransfer, ReplacingVoucherNeedsRightToVouchers) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
     // That of the month's first part, which one of the whole month contains.
     Do("UPDATE TBLSIRKET SET KACAYICI = 1");
-    InBooks(
+    ChangeBooks(
         "INSERT INTO TBLMUHFIS (YIL_KODU, AY_KODU, FISNO, SIRA, TARIH, ENTEGREFKEY) VALUES (2025, 1, '1', 1, "
         "'2025-01-31', 'ZPPFARK202501001')");
-    const QStringList books = AllOfTheBooks();
+    const QStringList books = AllRowsOfBooks();
     User.Box(mrOk);
     InDialog<TMuhAktar_Form>(234, [](TMuhAktar_Form& form) { ClickOn(*form.TamamBn); });
     EXPECT_THAT(User.Shown, ElementsAre(testing::Ne(u"İşlem tamamlandı."_s)));
-    EXPECT_EQ(AllOfTheBooks(), books);
+    EXPECT_EQ(AllRowsOfBooks(), books);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int GarantiLayout = 20;
 
-void RunAndFile(benchmark::State& state) {
+void CreateRunAndWriteFile(benchmark::State& state) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)));
     const QTemporaryDir folder;
@@ -30,7 +30,7 @@ void RunAndFile(benchmark::State& state) {
     }
 }
 
-BENCHMARK(RunAndFile)->Apply(CompanySizes);
+BENCHMARK(CreateRunAndWriteFile)->Apply(CompanySizes);
 BENCHMARK(BareEngine)->Apply(CompanySizes);
 
 }  // namespace

@@ -10,7 +10,7 @@ public:
     // Without an IBAN, a currency for which the bank has no code cannot be named.
     double AmountToWrite(double amount) const override {
         const bool converts = !Info.FirmaIBAN.isEmpty() || GetParaKodu() != LiraCode;
-        return RoundDecimal(converts ? InCurrency(amount) : amount, 2);
+        return RoundDecimal(converts ? ConvertToCurrency(amount) : amount, 2);
     }
 
     QString GetHeaderLine() override {
@@ -19,12 +19,13 @@ public:
             u"0"_s,
             Date(u"yymmdd", Info.OdemeTarihi),
             u"0"_s,
-            Info.FirmaIBAN.isEmpty() ? ByNumber(FirmBranch(4).trimmed(), FirmAccount(7)) : ByIban(Info.FirmaIBAN),
+            Info.FirmaIBAN.isEmpty() ? AccountFieldFromNumber(FirmBranch(4).trimmed(), FirmAccount(7))
+                                     : AccountFieldFromIban(Info.FirmaIBAN),
             u"00"_s,
             Date(u"mmyyyy", Info.GondermeTar),
             Blanks(11),
             Amount(Info.AktarilacakTutar, 13, {}),
-            Shortest(Info.AktarilacakKisiSayisi, 5),
+            ZeroFilledNumber(Info.AktarilacakKisiSayisi, 5),
             Blanks(2),
             Blanks(40),
             Blanks(20),
@@ -37,7 +38,8 @@ public:
             u"1"_s,
             Date(u"yymmdd", Info.OdemeTarihi),
             u"0"_s,
-            iban.isEmpty() ? ByNumber(Branch(payment, 4), Account(payment, 7)) : ByIban(iban),
+            iban.isEmpty() ? AccountFieldFromNumber(Branch(payment, 4), Account(payment, 7))
+                           : AccountFieldFromIban(iban),
             Blanks(2),
             Blanks(6),
             Right(payment.identityNo, 11),
@@ -55,15 +57,15 @@ private:
     QString GetParaKodu() const {
         return Info.ZelvarDovSira == 1 ? u"001"_s : Info.ZelvarDovSira == 20 ? u"036"_s : LiraCode;
     }
-    static QString ByIban(const QString& iban) { return u"0000000"_s + Iban(iban); }
-    QString ByNumber(const QString& branch, const QString& account) const {
+    static QString AccountFieldFromIban(const QString& iban) { return u"0000000"_s + Iban(iban); }
+    QString AccountFieldFromNumber(const QString& branch, const QString& account) const {
         return ZeroFilled(branch, 4) + GetParaKodu() + ZeroFilled(account.left(7).trimmed(), 26);
     }
 };
 
 class TAkbankIBANWithFx : public TAkbankIBAN {
 public:
-    TAkbankIBANWithFx() { TurnOnCurrency(); }
+    TAkbankIBANWithFx() { TurnOnCurrencyInputs(); }
     QString GetFormatName() const override { return u"IBAN - Akbank (Döviz)"_s; }
 };
 
@@ -71,7 +73,7 @@ class TGarantiIBAN : public TBanka {
 public:
     TGarantiIBAN() { TurnOff({UygulamaAdi, FirmaEkHesapKodu, BankaSifresi, BordroNo, Referans}); }
     QString GetFormatName() const override { return u"IBAN - Garanti"_s; }
-    double AmountToWrite(double amount) const override { return RoundDecimal(InCurrency(amount), 2); }
+    double AmountToWrite(double amount) const override { return RoundDecimal(ConvertToCurrency(amount), 2); }
 
     QString GetHeaderLine() override {
         return Record({
@@ -97,7 +99,7 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"T"_s,
-            Shortest(Info.TopAdet, 5),
+            ZeroFilledNumber(Info.TopAdet, 5),
             Amount(Info.Toplam, 15),
         });
     }
@@ -105,7 +107,7 @@ public:
 
 class TGarantiIBANWithFx : public TGarantiIBAN {
 public:
-    TGarantiIBANWithFx() { TurnOnCurrency(); }
+    TGarantiIBANWithFx() { TurnOnCurrencyInputs(); }
     QString GetFormatName() const override { return u"IBAN - Garanti (Döviz)"_s; }
 };
 

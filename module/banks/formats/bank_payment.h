@@ -17,7 +17,7 @@ struct BankPayment {
     QString firstName, lastName;
     QString identityNo, taxNo, address, phone;
     QString jobCode;
-    TDateTime hired = 0;
+    TDateTime entryDate = 0;
     std::array<BankAccount, BankSlotCount> accounts;
     int slot = 1;  // of the account that is paid
     double amount = 0;

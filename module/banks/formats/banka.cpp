@@ -7,7 +7,7 @@
 void TBanka::PrepareParams(TInfo info) {
     Info = std::move(info);
     jobNames_.clear();
-    CutCodes.clear();
+    CutCodeRemarks.clear();
 }
 
 double TBanka::AmountToWrite(double amount) const { return RoundDecimal(amount, 2); }
@@ -22,13 +22,13 @@ QString TBanka::GetPersonJobName(const BankPayment& payment) {
     return jobNames_[payment.jobCode] = ReadText(select).value_or(QString());
 }
 
-QString TBanka::Fitted(const QString& code, int width, const QString& what) {
+QString TBanka::CutFirmCode(const QString& code, int width, const QString& codeName) {
     const QString whole = LayoutFields::WithoutSpareZeros(code, width), fitted = whole.left(width);
     if (whole.trimmed() == fitted.trimmed()) return fitted;
     const QString remark =
         u"%1 (%2) bu banka için uzun olduğundan dosyaya %3 olarak yazıldı. Bankadaki kodunuz buysa devam ediniz; değilse kodu düzeltip dosyayı yeniden oluşturunuz."_s
-            .arg(what, code, fitted);
-    if (!CutCodes.contains(remark)) CutCodes.append(remark);
+            .arg(codeName, code, fitted);
+    if (!CutCodeRemarks.contains(remark)) CutCodeRemarks.append(remark);
     return fitted;
 }
 
@@ -40,7 +40,7 @@ void TBanka::TurnOn(std::initializer_list<Input> inputs) {
     for (const Input input : inputs) AccessibilityOfForm.*input = true;
 }
 
-void TBanka::TurnOnCurrency() {
+void TBanka::TurnOnCurrencyInputs() {
     TurnOn({&TAccessibilityOfForm::DovTipEnabled, &TAccessibilityOfForm::DovRehEnabled,
             &TAccessibilityOfForm::KurTarihEnabled, &TAccessibilityOfForm::KurEnabled});
 }

@@ -58,7 +58,7 @@ struct TInfo {
 };
 
 // The layout cannot say whose money it is, so the payment is left out.
-EXCEPTION_CLASS(EPayeeUnfit, Exception);
+EXCEPTION_CLASS(EPaymentNotWritable, Exception);
 
 // The layout in which one bank takes salaries.
 class TBanka {
@@ -78,15 +78,15 @@ public:
     // --- One file, in this order ---
 
     // Raises a warning when the layout needs something that this installation lacks.
-    virtual void CheckInstalled() const {}
+    virtual void CheckRequiredComponent() const {}
     void PrepareParams(TInfo info);
     virtual QString GetFileName() const { return Info.DosyaAdi; }
     // Rounded, and in the currency or the unit in which it is written. Details get it, and totals are its sums.
     virtual double AmountToWrite(double amount) const;
-    // Raises EPayeeUnfit. The lines of a text layout change nothing, so it simply tries.
+    // Raises EPaymentNotWritable. The lines of a text layout change nothing, so it simply tries.
     virtual void CheckPayee(const BankPayment& payment);
     // Raises a warning when these payments cannot stand in one file.
-    virtual void CheckTogether(const std::vector<BankPayment>&) const {}
+    virtual void CheckCanShareFile(const std::vector<BankPayment>&) const {}
     virtual QString GetHeaderLine() { return {}; }
     virtual QString GetDetailLine(const BankPayment&) { return {}; }
     virtual QString GetFooterLine() { return {}; }
@@ -97,26 +97,26 @@ public:
 
     TAccessibilityOfForm AccessibilityOfForm;
     TInfo Info;
-    QStringList CutCodes;  // a sentence for each code of the firm that this file has cut
+    QStringList CutCodeRemarks;  // a sentence for each code of the firm that this file has cut
 
 protected:
     using Input = bool TAccessibilityOfForm::*;
     void TurnOff(std::initializer_list<Input> inputs);
     void TurnOn(std::initializer_list<Input> inputs);
-    void TurnOnCurrency();
+    void TurnOnCurrencyInputs();
 
-    double InCurrency(double amount) const { return Info.Kur > 0 ? amount / Info.Kur : amount; }
-    QString CurrencyOr(const QString& own) const { return Info.Kur == 0 ? own : Info.DovAdi; }
+    double ConvertToCurrency(double amount) const { return Info.Kur > 0 ? amount / Info.Kur : amount; }
+    QString CurrencyOr(const QString& defaultCode) const { return Info.Kur == 0 ? defaultCode : Info.DovAdi; }
 
     // The firm's codes, at most that wide. What is cut may be a check digit that the bank doesn't want, or may make the
     // code another customer's: only the clerk can tell, so he hears of it.
-    QString FirmCode(int width) { return Fitted(Info.FirmaKodu, width, u"Firma kodu"_s); }
-    QString FirmBranch(int width) { return Fitted(Info.FirmaSubeKodu, width, u"Firma şube kodu"_s); }
-    QString FirmAccount(int width) { return Fitted(Info.FirmaHesapKodu, width, u"Firma hesap kodu"_s); }
-    QString FirmExtraAccount(int width) { return Fitted(Info.FirmaEkHesapKodu, width, u"Firma ek hesap kodu"_s); }
+    QString FirmCode(int width) { return CutFirmCode(Info.FirmaKodu, width, u"Firma kodu"_s); }
+    QString FirmBranch(int width) { return CutFirmCode(Info.FirmaSubeKodu, width, u"Firma şube kodu"_s); }
+    QString FirmAccount(int width) { return CutFirmCode(Info.FirmaHesapKodu, width, u"Firma hesap kodu"_s); }
+    QString FirmExtraAccount(int width) { return CutFirmCode(Info.FirmaEkHesapKodu, width, u"Firma ek hesap kodu"_s); }
 
 private:
-    QString Fitted(const QString& code, int width, const QString& what);
+    QString CutFirmCode(const QString& code, int width, const QString& codeName);
 
     std::map<QString, QString> jobNames_;
 };
@@ -124,7 +124,7 @@ private:
 // For the free zones, which pay in a currency.
 class TSerbestBanka : public TBanka {
 protected:
-    TSerbestBanka() { TurnOnCurrency(); }
+    TSerbestBanka() { TurnOnCurrencyInputs(); }
 };
 
 // A layout's class stands whole in the source of its bank, which instantiates this for the registry.

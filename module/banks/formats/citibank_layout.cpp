@@ -7,7 +7,7 @@ using namespace LayoutFields;
 
 namespace {
 
-std::function<CitibankCipher> Cipher() {
+std::function<CitibankCipher> LoadCipher() {
     const LibraryHandle library = LoadOutsideLibrary(CitibankCipherLibrary.toString());
     const auto cipher = library ? FindExport<CitibankCipher>(library, CitibankCipherExport) : nullptr;
     if (!cipher)
@@ -17,8 +17,8 @@ std::function<CitibankCipher> Cipher() {
 }
 
 // Ends a field; more of them are empty fields.
-QString Ends(int fields) { return QString(fields, u'#'); }
-QString Inside(QString field) { return field.replace(u'#', u' '); }
+QString FieldEnds(int fields) { return QString(fields, u'#'); }
+QString WithoutFieldEnds(QString field) { return field.replace(u'#', u' '); }
 
 }  // namespace
 
@@ -27,26 +27,27 @@ public:
     QString GetFormatName() const override { return u"IBAN - Citibank"_s; }
     bool GetSifreli() const override { return true; }
     int GetSifreUzunluk() const override { return 8; }
-    void CheckInstalled() const override { Cipher(); }
-    QString Sifrele(const QString& path) const override { return Cipher()(Info.BankaSifresi, path); }
+    void CheckRequiredComponent() const override { LoadCipher(); }
+    QString Sifrele(const QString& path) const override { return LoadCipher()(Info.BankaSifresi, path); }
 
     QString GetDetailLine(const BankPayment& payment) override {
         const QString& iban = payment.Account().iban;
-        const QString account = Inside(ZeroFilled(AccountBesideIban(payment, 10), 10));
+        const QString account = WithoutFieldEnds(ZeroFilled(AccountBesideIban(payment, 10), 10));
         return ToAsciiText(Record({
-            Ends(1),
-            u"TR"_s + Ends(1),
-            u"BKT"_s + Ends(1),
-            Date(u"yyyymmdd", Info.OdemeTarihi) + Ends(5),
-            u"TRY"_s + Ends(1),
-            Amount(payment.amount, 15) + Ends(2),
-            Inside(Info.FirmaIBAN.isEmpty() ? Right(FirmAccount(10), 10) : Iban(Info.FirmaIBAN)) + Ends(32),
-            (iban.isEmpty() ? account : Inside(Iban(iban))) + Ends(1),
-            Inside(AtMost(payment.FullName(), 70)) + Ends(2),
-            Blanks(35) + Ends(1),
-            Blanks(35) + Ends(24),
-            Inside(AtMost(payment.FullName(), 35)) + Ends(1),
-            account + u"/SALARY"_s + Ends(3),
+            FieldEnds(1),
+            u"TR"_s + FieldEnds(1),
+            u"BKT"_s + FieldEnds(1),
+            Date(u"yyyymmdd", Info.OdemeTarihi) + FieldEnds(5),
+            u"TRY"_s + FieldEnds(1),
+            Amount(payment.amount, 15) + FieldEnds(2),
+            WithoutFieldEnds(Info.FirmaIBAN.isEmpty() ? Right(FirmAccount(10), 10) : Iban(Info.FirmaIBAN)) +
+                FieldEnds(32),
+            (iban.isEmpty() ? account : WithoutFieldEnds(Iban(iban))) + FieldEnds(1),
+            WithoutFieldEnds(AtMost(payment.FullName(), 70)) + FieldEnds(2),
+            Blanks(35) + FieldEnds(1),
+            Blanks(35) + FieldEnds(24),
+            WithoutFieldEnds(AtMost(payment.FullName(), 35)) + FieldEnds(1),
+            account + u"/SALARY"_s + FieldEnds(3),
             u"830"_s,
         }));
     }

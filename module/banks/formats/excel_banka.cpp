@@ -44,9 +44,9 @@ TExcelBanka::Cell TExcelBanka::DateCell(TDateTime date) {
     return date > 0 ? Cell(Cell::Date, DateToText(date)) : Cell(QString());
 }
 
-void TExcelBanka::SetWidths(std::initializer_list<int> letters) {
+void TExcelBanka::SetWidths(std::initializer_list<int> widths) {
     int column = A;
-    for (const int width : letters) EW->SetColumnWidth(column++, width);
+    for (const int width : widths) EW->SetColumnWidth(column++, width);
 }
 
 void TExcelBanka::Put(int row, int column, const Cell& cell) {
@@ -75,6 +75,6 @@ void TExcelBanka::Merge(std::initializer_list<QString> areas) {
     for (const QString& area : areas) EW->MergeCells(area.section(u':', 0, 0), area.section(u':', 1));
 }
 
-void TExcelBanka::Frame(int firstRow, int lastRow, int lastColumn) {
+void TExcelBanka::DrawFrame(int firstRow, int lastRow, int lastColumn) {
     EW->DrawBorder(CellName(firstRow, A), CellName(lastRow, lastColumn));
 }

@@ -40,12 +40,12 @@ protected:
     virtual void PrintDetailInfo(const BankPayment& payment) = 0;
     virtual Look OnWritingToCell(int row, int col) const = 0;
 
-    void SetWidths(std::initializer_list<int> letters);
+    void SetWidths(std::initializer_list<int> widths);
     void Put(int row, int column, const Cell& cell);
     void PutAcross(int row, std::initializer_list<Cell> cells);
     void PutDown(int firstRow, int column, std::initializer_list<Cell> cells);
     void Merge(std::initializer_list<QString> areas);  // "B1:E1"
-    void Frame(int firstRow, int lastRow, int lastColumn);
+    void DrawFrame(int firstRow, int lastRow, int lastColumn);
 
     const int PAGE_DETAIL_HEADER_ROW;
     const int PAGE_DETAIL_ROW_START;

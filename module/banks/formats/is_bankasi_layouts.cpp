@@ -31,17 +31,17 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"3"_s,
-            Shortest(Info.TopAdet, 18),
+            ZeroFilledNumber(Info.TopAdet, 18),
             Amount(Info.Toplam, 12),
         });
     }
 
 protected:
-    QString PaymentKind() const { return Info.OdemeTuru.isEmpty() ? u"M"_s : Left(Info.OdemeTuru, 1); }
+    QString PaymentTypeLetter() const { return Info.OdemeTuru.isEmpty() ? u"M"_s : Left(Info.OdemeTuru, 1); }
     QString ShortFooter() const {
         return Record({
             u"T"_s,
-            Shortest(Info.TopAdet, 5),
+            ZeroFilledNumber(Info.TopAdet, 5),
             Amount(Info.Toplam, 12),
         });
     }
@@ -64,7 +64,7 @@ public:
             Left(BranchBesideIban(payment, 4), 4),
             ZeroFilled(AccountBesideIban(payment, 7), 7),
             Blanks(1),
-            Shortest(payment.amount, 15),
+            ZeroFilledNumber(payment.amount, 15),
             Left(payment.FullName(), 25),
             Left(Info.BankaAciklama.left(60), 70),
             Blanks(2),
@@ -74,8 +74,8 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"3"_s,
-            Shortest(Info.TopAdet, 18),
-            Shortest(Info.Toplam, 15),
+            ZeroFilledNumber(Info.TopAdet, 18),
+            ZeroFilledNumber(Info.Toplam, 15),
         });
     }
 };
@@ -96,7 +96,7 @@ public:
             Date(u"ddmmyyyy", Info.OdemeTarihi),
             ZeroFilled(FirmAccount(7), 7),
             Date(u"hhnn", Info.OdemeTarihi),
-            PaymentKind(),
+            PaymentTypeLetter(),
         });
     }
     QString GetDetailLine(const BankPayment& payment) override {
@@ -130,7 +130,7 @@ public:
             Left(CurrencyOr(u"TRY"_s), 3),
             Date(u"ddmmyyyy", Info.OdemeTarihi),
             Date(u"hhnn", Info.OdemeTarihi),
-            PaymentKind(),
+            PaymentTypeLetter(),
             Left(Info.Unvan, 25),
             ZeroFilled(FirmCode(12), 12),
             ZeroFilled(Info.FirmaIlKodu, 3),
@@ -149,7 +149,7 @@ public:
             ZeroFilled(payment.identityNo, 11),
             u"C"_s,  // works there, and doesn't own it
             Left(GetPersonJobName(payment), 50),
-            payment.hired > 0 ? Date(u"ddmmyyyy", payment.hired) : Blanks(8),
+            payment.entryDate > 0 ? Date(u"ddmmyyyy", payment.entryDate) : Blanks(8),
         });
     }
     QString GetFooterLine() override { return ShortFooter(); }
@@ -162,7 +162,7 @@ public:
                  GondermeTar, OdemeTar, BankaKodu});
     }
     QString GetFormatName() const override { return GetIdText(1519); }
-    double AmountToWrite(double amount) const override { return InKurus(InCurrency(amount)); }
+    double AmountToWrite(double amount) const override { return ToKurus(ConvertToCurrency(amount)); }
 
     QString GetHeaderLine() override {
         return Record({
@@ -179,7 +179,7 @@ public:
         return Record({
             u"2H"_s,
             AtMost(Account(payment, 11), 11).leftJustified(12, u'0'),
-            Shortest(payment.amount, 18),
+            ZeroFilledNumber(payment.amount, 18),
             Left(payment.FullName(), 25),
             Left(Info.BankaAciklama.left(60), 70),
         });
@@ -187,8 +187,8 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"3"_s,
-            Shortest(Info.TopAdet, 18),
-            Shortest(Info.Toplam, 18),
+            ZeroFilledNumber(Info.TopAdet, 18),
+            ZeroFilledNumber(Info.Toplam, 18),
             Blanks(213),
         });
     }

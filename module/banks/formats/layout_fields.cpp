@@ -13,9 +13,9 @@ namespace LayoutFields {
 namespace {
 
 // From here on a double no longer holds the cents.
-constexpr double TooLarge = 1e13;
+constexpr double AmountLimit = 1e13;
 
-[[noreturn]] void DoesNotFit(double number) {
+[[noreturn]] void RaiseDoesNotFit(double number) {
     throw ERangeError(u"Dosya oluşturulmadı: %1 eksi ya da banka dosyasına sığmayacak kadar büyük."_s.arg(
         FormatFloatText(number, -1)));
 }
@@ -43,20 +43,20 @@ QString Right(const QString& text, int width) { return PadLeft(AtMost(text, widt
 QString ZeroFilled(const QString& text, int width) { return PadLeft(AtMost(text, width), width, u'0'); }
 
 QString Amount(double amount, int wholeDigits, const QString& point) {
-    if (amount < 0 || amount >= TooLarge) DoesNotFit(amount);
+    if (amount < 0 || amount >= AmountLimit) RaiseDoesNotFit(amount);
     QString field = FormatBankAmount(wholeDigits, false, amount);
-    if (field.size() > wholeDigits + 2) DoesNotFit(amount);
+    if (field.size() > wholeDigits + 2) RaiseDoesNotFit(amount);
     return field.insert(wholeDigits, point);
 }
 
-QString Shortest(double number, int width) {
+QString ZeroFilledNumber(double number, int width) {
     const QString text = FloatToText(number);
-    if (number < 0 || text.size() > width || text.contains(u'E')) DoesNotFit(number);
+    if (number < 0 || text.size() > width || text.contains(u'E')) RaiseDoesNotFit(number);
     return PadLeft(text, width, u'0');
 }
 
-double InKurus(double amount) {
-    if (amount >= TooLarge) DoesNotFit(amount);
+double ToKurus(double amount) {
+    if (amount >= AmountLimit) RaiseDoesNotFit(amount);
     return double(RoundHalfEven(amount * 100));
 }
 
@@ -66,19 +66,21 @@ QString WithoutSpareZeros(const QString& code, int width) {
     return rest.toString();
 }
 
-QString Whole(const QString& code, int width, const QString& what) {
+QString CodeThatFits(const QString& code, int width, const QString& codeName) {
     const QString fitted = WithoutSpareZeros(code, width);
     if (fitted.size() > width)
-        throw EPayeeUnfit(u"%1 bu banka için uzun; en çok %2 hane olabilir"_s.arg(what).arg(width));
+        throw EPaymentNotWritable(u"%1 bu banka için uzun; en çok %2 hane olabilir"_s.arg(codeName).arg(width));
     return fitted;
 }
 
-QString Branch(const BankPayment& payment, int width) { return Whole(payment.Account().branch, width, u"şube kodu"_s); }
+QString Branch(const BankPayment& payment, int width) {
+    return CodeThatFits(payment.Account().branch, width, u"şube kodu"_s);
+}
 
 QString Account(const BankPayment& payment, int width) {
     if (payment.Account().number.isEmpty())
-        throw EPayeeUnfit(u"banka hesap numarası girilmemiş (75 numaralı program)"_s);
-    return Whole(payment.Account().number, width, u"hesap numarası"_s);
+        throw EPaymentNotWritable(u"banka hesap numarası girilmemiş (75 numaralı program)"_s);
+    return CodeThatFits(payment.Account().number, width, u"hesap numarası"_s);
 }
 
 QString BranchBesideIban(const BankPayment& payment, int width) {
@@ -91,8 +93,8 @@ QString AccountBesideIban(const BankPayment& payment, int width) {
     return account.iban.isEmpty() ? Account(payment, width) : WithoutSpareZeros(account.number, width);
 }
 
-QString NeededIban(const BankPayment& payment) {
-    if (payment.Account().iban.isEmpty()) throw EPayeeUnfit(u"IBAN'ı girilmemiş (75 numaralı program)"_s);
+QString RequiredIban(const BankPayment& payment) {
+    if (payment.Account().iban.isEmpty()) throw EPaymentNotWritable(u"IBAN'ı girilmemiş (75 numaralı program)"_s);
     return Iban(payment.Account().iban);
 }
 

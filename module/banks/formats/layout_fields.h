@@ -31,20 +31,20 @@ inline QString Date(const char16_t* pattern, TDateTime date) {
 // --- Numbers, which raise ERangeError when they don't fit ---
 
 QString Amount(double amount, int wholeDigits, const QString& point = u"."_s);  // "0001234.50"
-QString Shortest(double number, int width);                                     // "0001234,5"
-double InKurus(double amount);
+QString ZeroFilledNumber(double number, int width);                             // "0001234,5"
+double ToKurus(double amount);
 
-// --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPayeeUnfit ---
+// --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPaymentNotWritable ---
 
 // Zeros in front go as far as they are too many.
 QString WithoutSpareZeros(const QString& code, int width);
-QString Whole(const QString& code, int width, const QString& what);
+QString CodeThatFits(const QString& code, int width, const QString& codeName);
 QString Branch(const BankPayment& payment, int width);
 QString Account(const BankPayment& payment, int width);
 // In a record that also has the IBAN: where there is one, the bank goes by it.
 QString BranchBesideIban(const BankPayment& payment, int width);
 QString AccountBesideIban(const BankPayment& payment, int width);
-QString NeededIban(const BankPayment& payment);
+QString RequiredIban(const BankPayment& payment);
 
 QString MainCurrency();
 

@@ -12,7 +12,7 @@ public:
     TBankFileType GetBankFileType() const override { return bftOnline; }
 
     // The packet has no place for an IBAN.
-    void CheckPayee(const BankPayment& payment) override { Account(payment, LongestAccount); }
+    void CheckPayee(const BankPayment& payment) override { Account(payment, MaxAccountLength); }
 
     QString GetHeaderLine() override {
         fObjMAASMain = XmlDocument::Parse(
@@ -51,7 +51,7 @@ public:
         window->neBankaAciklama->SetText(Info.BankaAdi);
         window->neSube->SetText(Info.FirmaSubeKodu);
         window->neHesapKodu->SetText(Info.FirmaHesapKodu);
-        window->TakePacket(FActiveBank, *std::exchange(fObjMAASMain, std::nullopt));
+        window->ShowPacket(FActiveBank, *std::exchange(fObjMAASMain, std::nullopt));
         window->Show();
         return {};
     }
@@ -66,7 +66,7 @@ protected:
     virtual QString GetOdemeTarDateFormat() const { return {}; }  // empty for the session's
 
 private:
-    static constexpr int LongestAccount = 255;
+    static constexpr int MaxAccountLength = 255;
 
     XmlElement Section(QStringView name) const { return fObjMAASMain->Root().Child(u"PERMAAS").Child(name); }
     static XmlElement Fill(const XmlElement& element, std::initializer_list<std::pair<QStringView, QString>> children) {
@@ -95,13 +95,13 @@ public:
         bool isNumber = false;
         const int bank = payment.Account().bank.toInt(&isNumber);
         if (isNumber && bank != OnlineBankCodes[sbAkBank].toInt())
-            throw EPayeeUnfit(u"personelin hesabı Akbank'ta değil"_s);
-        if (!ArrivesWhole(payment.Account().branch))
-            throw EPayeeUnfit(u"banka şube kodu uzun; en çok üç hane olabilir"_s);
+            throw EPaymentNotWritable(u"personelin hesabı Akbank'ta değil"_s);
+        if (!FitsInRequest(payment.Account().branch))
+            throw EPaymentNotWritable(u"banka şube kodu uzun; en çok üç hane olabilir"_s);
     }
     QString GetHeaderLine() override {
-        if (!ArrivesWhole(Info.FirmaSubeKodu))
-            CutCodes.append(
+        if (!FitsInRequest(Info.FirmaSubeKodu))
+            CutCodeRemarks.append(
                 u"Firma şube kodu %1, bankaya %2 olarak gidecek. Bankadaki kodunuz buysa devam ediniz."_s.arg(
                     Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
         return TOnlineBanka::GetHeaderLine();
@@ -111,7 +111,7 @@ private:
     QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
     // The request takes the last three of four digits.
     QString BranchToSend(const QString& branch) const override { return branch.rightJustified(4, u'0'); }
-    bool ArrivesWhole(const QString& branch) const {
+    bool FitsInRequest(const QString& branch) const {
         const QString sent = BranchToSend(branch);
         return !branch.isEmpty() && sent.size() == 4 && sent.startsWith(u'0');
     }

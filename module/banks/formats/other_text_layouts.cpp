@@ -61,7 +61,7 @@ public:
     bool ChangeFileName() const override { return true; }
     double AmountToWrite(double amount) const override { return RoundAmount(amount); }
 
-    void CheckTogether(const std::vector<BankPayment>& payments) const override {
+    void CheckCanShareFile(const std::vector<BankPayment>& payments) const override {
         std::map<QString, QString> companyOf;
         for (const BankPayment& payment : payments) {
             const QString& first = companyOf.try_emplace(payment.employee, payment.company).first->second;
@@ -74,7 +74,7 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         const TDateTime day = std::floor(Info.OdemeTarihi);
         return Record({
-            Left(Whole(payment.employee, 10, u"sicil numarası"_s), 10),
+            Left(CodeThatFits(payment.employee, 10, u"sicil numarası"_s), 10),
             Amount(payment.amount, 12),
             Date(u"ddmmyyyy", DecodeDate(day).day == 15 ? day - 1 : day),
         });
@@ -112,7 +112,7 @@ public:
         TurnOff({OdemeTuru, UygulamaAdi, FirmaEkHesapKodu, BankaSifresi, BordroNo, Referans, BAciklama, GondermeTar});
     }
     QString GetFormatName() const override { return GetIdText(1518); }
-    double AmountToWrite(double amount) const override { return InKurus(InCurrency(amount)); }
+    double AmountToWrite(double amount) const override { return ToKurus(ConvertToCurrency(amount)); }
 
     QString GetHeaderLine() override {
         return Record({
@@ -125,28 +125,29 @@ public:
         });
     }
     QString GetDetailLine(const BankPayment& payment) override {
-        const auto takesIt = [&](const BankAccount& account) { return IsHere(account, payment); };
-        if (payment.slot > 3 && std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, takesIt))
-            throw EPayeeUnfit(u"bu banka tipinde personelin yalnız ilk üç hesabına ödeme yapılabilir"_s);
+        const auto isAtPaidBank = [&](const BankAccount& account) { return IsAtPaidBank(account, payment); };
+        if (payment.slot > 3 && std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, isAtPaidBank))
+            throw EPaymentNotWritable(u"bu banka tipinde personelin yalnız ilk üç hesabına ödeme yapılabilir"_s);
         return Record({
-            AccountOf(payment, 1),
-            AccountOf(payment, 2),
-            AccountOf(payment, 3),
-            Shortest(payment.amount, 15),
+            AccountField(payment, 1),
+            AccountField(payment, 2),
+            AccountField(payment, 3),
+            ZeroFilledNumber(payment.amount, 15),
             u"00000"_s,
             Blanks(30),
         });
     }
 
 private:
-    static bool IsHere(const BankAccount& account, const BankPayment& payment) {
+    static bool IsAtPaidBank(const BankAccount& account, const BankPayment& payment) {
         return !account.number.isEmpty() && CompareAsDatabase(account.bank, payment.Account().bank) == 0;
     }
 
     // The record says neither which account is paid nor at which bank it is: the number of another bank's account
     // would be a stranger's here. The first digit of a number goes to its end.
-    static QString AccountOf(BankPayment payment, int slot) {
-        if (slot != payment.slot && !IsHere(payment.accounts[size_t(slot - 1)], payment)) return ZeroFilled({}, 11);
+    static QString AccountField(BankPayment payment, int slot) {
+        if (slot != payment.slot && !IsAtPaidBank(payment.accounts[size_t(slot - 1)], payment))
+            return ZeroFilled({}, 11);
         payment.slot = slot;
         const QString number = Account(payment, 7);
         return ZeroFilled(Branch(payment, 4), 4) + ZeroFilled(number.mid(1) + number.left(1), 7);
@@ -190,7 +191,7 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"T"_s,
-            Shortest(Info.TopAdet, 7),
+            ZeroFilledNumber(Info.TopAdet, 7),
             Amount(Info.Toplam, 15, u","_s),
         });
     }
@@ -206,7 +207,7 @@ public:
         return Record({
             Left(Account(payment, 20), 20),
             Left(payment.FullName(), 60),
-            Shortest(payment.amount, 20),
+            ZeroFilledNumber(payment.amount, 20),
         });
     }
 };
@@ -220,7 +221,7 @@ public:
             u"START-OF-FILE"_s,
             ZeroFilled(FirmCode(8), 8),
             ZeroFilled(Info.BordroNo, 6),
-            Shortest(Info.AktarilacakKisiSayisi, 6),
+            ZeroFilledNumber(Info.AktarilacakKisiSayisi, 6),
             NextRecord,
             Left(Info.OdemeTuru, 1),
             Date(u"yyyymmdd", Info.OdemeTarihi),
@@ -234,7 +235,7 @@ public:
             Left(Info.OdemeTuru, 1),
             Date(u"yyyymmdd", Info.OdemeTarihi),
             u"TR"_s + ZeroFilled({}, 24),
-            NeededIban(payment),
+            RequiredIban(payment),
             Amount(payment.amount, 18),
             Left(payment.FullName(), 50),
         });
@@ -282,8 +283,8 @@ public:
         return Record({
             u"99999"_s,
             Amount(Info.Toplam, 13, {}),
-            Shortest(Info.TopAdet + 3, 5),  // all records
-            Shortest(Info.TopAdet, 5),
+            ZeroFilledNumber(Info.TopAdet + 3, 5),  // all records
+            ZeroFilledNumber(Info.TopAdet, 5),
             Blanks(96),
         });
     }
@@ -302,8 +303,8 @@ public:
             ZeroFilled(BranchBesideIban(payment, 3), 3),
             ZeroFilled(FirmCode(2), 2),
             ZeroFilled(AccountBesideIban(payment, 17), 17),
-            ZeroFilled(Whole(payment.employee, 12, u"sicil numarası"_s), 12),
-            Shortest(Info.SimdikiAy, 2),
+            ZeroFilled(CodeThatFits(payment.employee, 12, u"sicil numarası"_s), 12),
+            ZeroFilledNumber(Info.SimdikiAy, 2),
             Amount(payment.amount, 15),
             Left(Info.OdemeTuru, 1),
             Iban(payment.Account().iban),

@@ -10,7 +10,7 @@ public:
                  Referans, BAciklama, GondermeTar, OdemeSaat, AdGizle});
     }
     QString GetFormatName() const override { return u"IBAN - Finansbank (Excel)"_s; }
-    void CheckPayee(const BankPayment& payment) override { NeededIban(payment); }
+    void CheckPayee(const BankPayment& payment) override { RequiredIban(payment); }
 
 private:
     void PrepareColumns() override { SetWidths({12, 12, 27, 15, 25, 11}); }
@@ -24,7 +24,7 @@ private:
                       NumberCell(Info.AktarilacakTutar), Info.Unvan});
     }
     void PrintDetailInfo(const BankPayment& payment) override {
-        PutAcross(activeRow, {Left(Info.OdemeTuru, 1), DateCell(Info.OdemeTarihi), NeededIban(payment),
+        PutAcross(activeRow, {Left(Info.OdemeTuru, 1), DateCell(Info.OdemeTarihi), RequiredIban(payment),
                               NumberCell(payment.amount), payment.FullName(), payment.identityNo});
     }
     Look OnWritingToCell(int row, int) const override {
@@ -39,7 +39,7 @@ public:
                  GondermeTar, AdGizle});
     }
     QString GetFormatName() const override { return u"İş Bankası (Excel)"_s; }
-    double AmountToWrite(double amount) const override { return RoundDecimal(InCurrency(amount), 2); }
+    double AmountToWrite(double amount) const override { return RoundDecimal(ConvertToCurrency(amount), 2); }
 
 private:
     void PrepareColumns() override { SetWidths({25, 10, 10, 30, 25, 25, 17, 35, 30, 25}); }
@@ -57,14 +57,14 @@ private:
                 {CurrencyOr(u"TRY"_s).left(3), DateCell(Info.OdemeTarihi), u"MAAŞ"_s, Date(u"hh:nn", Info.OdemeSaati)});
         PutDown(1, I, {Info.FirmaAdresi, CodeCell(ZeroFilled(Info.FirmaIlKodu, 3))});
         Merge({u"B1:E1"_s, u"B2:E2"_s, u"B3:E3"_s, u"B4:E4"_s, u"I1:J1"_s, u"I2:J2"_s, u"H3:J4"_s});
-        Frame(1, PAGE_DETAIL_HEADER_ROW, J);
+        DrawFrame(1, PAGE_DETAIL_HEADER_ROW, J);
     }
     void PrintDetailInfo(const BankPayment& payment) override {
         const BankAccount& account = payment.Account();
         PutAcross(activeRow, {payment.FullName(), account.branch, account.number, Iban(account.iban),
                               NumberCell(payment.amount), Info.BankaAciklama, payment.identityNo, u"İşyeri Çalışanı"_s,
-                              GetPersonJobName(payment), DateCell(payment.hired)});
-        Frame(activeRow, activeRow, J);
+                              GetPersonJobName(payment), DateCell(payment.entryDate)});
+        DrawFrame(activeRow, activeRow, J);
     }
     Look OnWritingToCell(int row, int col) const override {
         const bool isDetail = row > PAGE_DETAIL_HEADER_ROW;
@@ -82,7 +82,7 @@ public:
                  AdGizle});
     }
     QString GetFormatName() const override { return u"Garanti Bankası (Excel)"_s; }
-    double AmountToWrite(double amount) const override { return RoundDecimal(InCurrency(amount), 2); }
+    double AmountToWrite(double amount) const override { return RoundDecimal(ConvertToCurrency(amount), 2); }
 
 private:
     void PrepareColumns() override { SetWidths({25, 25, 12, 12, 12, 27, 15, 25, 25}); }
@@ -117,7 +117,7 @@ public:
     }
     QString GetFormatName() const override { return u"Vakıfbank (Excel)"_s; }
     TBankType GetBankType() const override { return btVakifbank; }
-    double AmountToWrite(double amount) const override { return RoundDecimal(InCurrency(amount), 2); }
+    double AmountToWrite(double amount) const override { return RoundDecimal(ConvertToCurrency(amount), 2); }
     void CheckPayee(const BankPayment& payment) override { AccountBesideIban(payment, 17); }
 
 private:
@@ -136,16 +136,16 @@ private:
         Put(8, A, CodeCell(FirmAccount(12)));
         PutDown(4, C,
                 {Date(u"dd.mm.yyyy", Info.OdemeTarihi), CodeCell(ZeroFilled(FirmBranch(3), 3)),
-                 CodeCell(ZeroFilled(FirmCode(2), 2)), CodeCell(Shortest(Info.SimdikiAy, 2)),
+                 CodeCell(ZeroFilled(FirmCode(2), 2)), CodeCell(ZeroFilledNumber(Info.SimdikiAy, 2)),
                  Info.OdemeTuru.isEmpty() ? u"M"_s : Info.OdemeTuru.left(1)});
         PutDown(5, D, {NumberCell(Info.AktarilacakTutar), NumberCell(Info.AktarilacakKisiSayisi)});
         Put(8, D, CurrencyOr(u"TL"_s).left(3));
-        Frame(1, PAGE_DETAIL_ROW_START - 1, E);
+        DrawFrame(1, PAGE_DETAIL_ROW_START - 1, E);
     }
     void PrintDetailInfo(const BankPayment& payment) override {
         PutAcross(activeRow, {payment.FullName(), ZeroFilled(AccountBesideIban(payment, 17), 17),
                               payment.identityNo.left(12), NumberCell(payment.amount), Iban(payment.Account().iban)});
-        Frame(activeRow, activeRow, E);
+        DrawFrame(activeRow, activeRow, E);
     }
     Look OnWritingToCell(int row, int col) const override {
         Look look;

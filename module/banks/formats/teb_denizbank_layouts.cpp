@@ -19,7 +19,7 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"T"_s,
-            Shortest(Info.TopAdet, 12),
+            ZeroFilledNumber(Info.TopAdet, 12),
             Amount(Info.Toplam, 17),
         });
     }
@@ -70,9 +70,11 @@ public:
 
 class TTEBSerbestIBAN : public TTEB {
 public:
-    TTEBSerbestIBAN() : TTEB(6) { TurnOnCurrency(); }
+    TTEBSerbestIBAN() : TTEB(6) { TurnOnCurrencyInputs(); }
     QString GetFormatName() const override { return u"IBAN - TEB (Serbest Bölge)"_s; }
-    double AmountToWrite(double amount) const override { return RoundAmount(RoundDecimal(InCurrency(amount), 2)); }
+    double AmountToWrite(double amount) const override {
+        return RoundAmount(RoundDecimal(ConvertToCurrency(amount), 2));
+    }
 
     QString GetHeaderLine() override {
         return Record({
@@ -141,7 +143,7 @@ public:
     QString GetFooterLine() override {
         return Record({
             u"T"_s,
-            Shortest(Info.TopAdet, 5),
+            ZeroFilledNumber(Info.TopAdet, 5),
             Amount(Info.Toplam, 15),
         });
     }

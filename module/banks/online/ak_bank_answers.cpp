@@ -19,7 +19,7 @@ struct Trailer {
 QString WithComma(const QString& amount) { return amount.trimmed().replace(u'.', u','); }
 
 // A bank's code, a branch of five digits and the account.
-QString Combined(const XmlElement& record, QStringView bank, QStringView branch, QStringView account) {
+QString CombinedAccount(const XmlElement& record, QStringView bank, QStringView branch, QStringView account) {
     return record.Child(bank).Text() + record.Child(branch).Text().rightJustified(5, u'0') +
            record.Child(account).Text();
 }
@@ -35,35 +35,36 @@ QString AkBankAnswers::ConvertCekAkibetAnswer(const XmlElement& root) {
         answer.content.Add(u"ALAN"), root,
         u"UNVAN= BANKA=portfoyHesabi:4 SUBE=portfoyHesabi:5-9 HESAPNO=portfoyHesabi:10-16 OZELALAN=portfoyHesabi:17-26 "
         "BASLANGICTARIH=baslangicTarih:dateOut BITISTARIH=bitisTarih:dateOut"_s);
-    std::map<QChar, Trailer> ofClass;
-    Trailer ofAll;
-    for (const XmlElement& cheque : in.At(u"TCTDetaylar").Descendants(u"TCTDetay")) {
+    std::map<QChar, Trailer> classTotals;
+    Trailer grandTotal;
+    for (const XmlElement& cheque : in.ElementAt(u"TCTDetaylar").Descendants(u"TCTDetay")) {
         const auto found = classes.find(cheque.Child(u"durumKodu").Text());
         if (found == classes.end()) continue;
         const QChar letter = found->second;
-        in.Fill(answer.content.Add(Lettered(letter, u"CEK"_s)), cheque,
-                Lettered(letter,
-                         u"CEKNO=cekNo CEKBANKA=bankaKodu CEKSUBE=subeKodu CEKHESAP= CEKTUTAR=tutar:comma "
-                         "CEKVADE=vadeTarihi:dateIn CEKSONUCTAR=tahsilatTarihi:dateIn CEKMUSBRD=bankaBordroNo "
-                         "CEKMUSREF=cekRefNo CEKKESIDECI=kesideYeri"_s));
-        ofClass[letter].Add(cheque);
-        ofAll.Add(cheque);
+        in.Fill(answer.content.Add(WithNamePrefix(letter, u"CEK"_s)), cheque,
+                WithNamePrefix(letter,
+                               u"CEKNO=cekNo CEKBANKA=bankaKodu CEKSUBE=subeKodu CEKHESAP= CEKTUTAR=tutar:comma "
+                               "CEKVADE=vadeTarihi:dateIn CEKSONUCTAR=tahsilatTarihi:dateIn CEKMUSBRD=bankaBordroNo "
+                               "CEKMUSREF=cekRefNo CEKKESIDECI=kesideYeri"_s));
+        classTotals[letter].Add(cheque);
+        grandTotal.Add(cheque);
     }
     const auto write = [&answer](const QString& name, Trailer totals) {
         const XmlElement trailer = answer.content.Add(name);
         trailer.Add(u"ADET", QString::number(totals.count));
         trailer.Add(u"TOPLAM", WithComma(FloatToText(totals.sum, FormatSettings::Invariant())));
     };
-    for (const QChar letter : u"KTM"_s) write(Lettered(letter, u"CEKTRAIL"_s), ofClass[letter]);
-    write(u"CEKAKTRAIL"_s, ofAll);
+    for (const QChar letter : u"KTM"_s) write(WithNamePrefix(letter, u"CEKTRAIL"_s), classTotals[letter]);
+    write(u"CEKAKTRAIL"_s, grandTotal);
     return answer.document.ToText();
 }
 
 QString AkBankAnswers::ConvertFirmaCekleriAnswer(const XmlElement& root) {
     const PacketMapper in(root);
     const AnswerPacket answer(u"FC", u"FIRCEKROOT", true);
-    const std::vector<XmlElement> cheques =
-        in.At(u"TCEToplam/kayitSayisi").Text() == u"0" ? std::vector<XmlElement>() : in.At(u"TCDEDetaylar").Children();
+    const std::vector<XmlElement> cheques = in.ElementAt(u"TCEToplam/kayitSayisi").Text() == u"0"
+                                                ? std::vector<XmlElement>()
+                                                : in.ElementAt(u"TCDEDetaylar").Children();
     const XmlElement firm = answer.content.Add(u"FIRCEK");
     const XmlElement sender = firm.Add(u"GONDEREN");
     if (!cheques.empty())
@@ -75,7 +76,7 @@ QString AkBankAnswers::ConvertFirmaCekleriAnswer(const XmlElement& root) {
         u"CEKNO=cekNo CEKBANKA=cekHesapNo:4 CEKBANKAADI= CEKSUBE=cekHesapNo:5-9 CEKHESAP=cekHesapNo:10-26 CEKMICR= "
         "CEKVADE=vadeTakasTarihi:dateIn CEKTUTAR=tutar:pointIn CEKBORCLU= CEKPLASIYERKODU= PROJEKODU= AC= "
         "ALACAKLIIBAN=cekHesapNo:26"_s);
-    in.Fill(firm.Add(u"CEKTRAIL"), in.At(u"TCEToplam"), u"ADET=kayitSayisi TOPLAM=tutarToplami"_s);
+    in.Fill(firm.Add(u"CEKTRAIL"), in.ElementAt(u"TCEToplam"), u"ADET=kayitSayisi TOPLAM=tutarToplami"_s);
     return answer.document.ToText();
 }
 
@@ -83,19 +84,19 @@ QString AkBankAnswers::ConvertOdemeAkibetAnswer(const XmlElement& root) {
     const PacketMapper in(root, {{u"four"_s, [](const QString& code) { return code.rightJustified(4, u'0'); }},
                                  {u"paid"_s, [](const QString& state) { return state == u"01" ? u"1"_s : u"0"_s; }}});
     const AnswerPacket answer(u"OA", u"ODEMEAKIBET", true);
-    const std::vector<XmlElement> payments = in.Every(u"TOADetay");
+    const std::vector<XmlElement> payments = in.AllElements(u"TOADetay");
     if (!payments.empty()) {
         const XmlElement& first = payments.front();
         const XmlElement customer =
             in.Fill(answer.content.Add(u"MUSTERI"), first, u"UNVAN= BANKA=subeKodu:four SUBE=hesapNo:5"_s);
-        const QString account = Combined(first, u"bankaKodu", u"subeKodu", u"hesapNo").mid(9, 17);
+        const QString account = CombinedAccount(first, u"bankaKodu", u"subeKodu", u"hesapNo").mid(9, 17);
         customer.Add(u"HESAPNO", account);
         customer.Add(u"OZELALAN", account.mid(16, 10));
         in.Fill(customer, root, u"OLUSTAR=TOABaslik/dosyaTarihi:dateIn"_s);
     }
     Trailer totals;
     for (const XmlElement& payment : payments) {
-        const QString account = Combined(payment, u"karsiBankaKodu", u"karsiSubeKodu", u"karsiHesapNo");
+        const QString account = CombinedAccount(payment, u"karsiBankaKodu", u"karsiSubeKodu", u"karsiHesapNo");
         const XmlElement made =
             in.Fill(answer.content.Add(u"ODEME"), payment, u"HEDEFBANKA=karsiSubeKodu:four HEDEFSUBE=karsiHesapNo:5"_s);
         made.Add(u"HEDEFHESAP", account.mid(9, 17));

@@ -81,10 +81,11 @@ private:
             u"hesapTipi='000 "
             "hesapNo=%2 hesapSiraNo='00 gondermeTarihi='%3 meblag=%4:implied toplamHareketSayisi=%5"_s;
         const QString today = FormatDateTime(u"yymmdd"_s, Today());
-        in.Fill(request.Root().Add(u"MODBaslik"), in.At(u"PERMAAS"),
+        in.Fill(request.Root().Add(u"MODBaslik"), in.ElementAt(u"PERMAAS"),
                 u"GUID= "_s +
                     movement.arg(u"GONDEREN/SUBE", u"GONDEREN/HESAPNO", today, u"MAASTRAIL/TOPLAM", u"MAASTRAIL/ADET"));
-        in.FillEach(request.Root().Add(u"MODDetaylar"), u"MODDetay", in.At(u"PERMAAS/MAASLIST").Descendants(u"MAAS"),
+        in.FillEach(request.Root().Add(u"MODDetaylar"), u"MODDetay",
+                    in.ElementAt(u"PERMAAS/MAASLIST").Descendants(u"MAAS"),
                     movement.arg(u"HEDEFSUBE", u"HEDEFHESAP", today, u"TUTAR", u"'00000"));
         return CallWebService(u"MaasOdemeDosyasi"_s, request.ToText());
     }
@@ -103,7 +104,7 @@ private:
         header.Add(u"dosyaTarihi", FormatDateTime(u"ddmmyyyy"_s, Today()));
         header.Add(u"GUID");
         Trace(u"TODDetaylar olusturuluyor..."_s);
-        const std::vector<XmlElement> payments = in.Every(u"ODEME");
+        const std::vector<XmlElement> payments = in.AllElements(u"ODEME");
         for (const XmlElement& payment : payments) {
             const XmlElement made = in.Fill(
                 details.Add(u"TODDetay"), payment,
@@ -126,10 +127,10 @@ private:
         const XmlDocument request = NewRequest(u"TCD");
         request.Root().Add(u"URF", GetURF(u"TC"_s));
         request.Root().Add(u"GUID");
-        const XmlElement details = request.Root().Add(u"TCTDetaylar"), sender = in.At(u"TAHCEK/GONDEREN");
+        const XmlElement details = request.Root().Add(u"TCTDetaylar"), sender = in.ElementAt(u"TAHCEK/GONDEREN");
         const QString key = sender.Child(u"BANKA").Text().rightJustified(4, u'0').mid(1, 3) + u'-' +
                             sender.Child(u"SUBE").Text().rightJustified(5, u'0').mid(1, 4);
-        for (int position = 0; const XmlElement& cheque : in.Every(u"CEK")) {
+        for (int position = 0; const XmlElement& cheque : in.AllElements(u"CEK")) {
             const XmlElement made = details.Add(u"TCTDetay");
             made.Add(u"bankaAnahtari", key);
             in.Fill(
@@ -146,7 +147,7 @@ private:
 
     // --- Queries, written letter by letter ---
 
-    QString Asked(QStringView name, int length = -1) const {
+    QString QueryValue(QStringView name, int length = -1) const {
         return Input().Root().Child(u"SORGU").Child(name).Text().left(length).toHtmlEscaped();
     }
 
@@ -155,8 +156,8 @@ private:
             uR"(<?xml version="1.0"?><XMLPacket IBAN="1">  <TYPE>TCA</TYPE> <URF>%1</URF> <portfoyHesabi>%2</portfoyHesabi>)"
             " <baslangicTarih>%3</baslangicTarih> <bitisTarih>%4</bitisTarih> <bankaKodu/> <subeKodu/> <cekNo/> "
             "<cekHesap/>"
-            "</XMLPacket>"_s.arg(GetURF(u"TC"_s).toHtmlEscaped(), Asked(u"HESAPNO", 26), Asked(u"TARIH1"),
-                                 Asked(u"TARIH2"));
+            "</XMLPacket>"_s.arg(GetURF(u"TC"_s).toHtmlEscaped(), QueryValue(u"HESAPNO", 26), QueryValue(u"TARIH1"),
+                                 QueryValue(u"TARIH2"));
         return CallWebService(u"CekAkibetSorgulama"_s, request, AkBankAnswers::ConvertCekAkibetAnswer);
     }
 
@@ -169,7 +170,7 @@ private:
 
     QString SendOdemeAkibet() {
         try {
-            TextToIntStrict(Asked(u"SUBE"));
+            TextToIntStrict(QueryValue(u"SUBE"));
         } catch (const EConvertError& error) {
             ShowMessageBox(u"Şube kodu bilgisi hatalı.\r\n"_s + error.Message(),
                            ErrorMessage);  // the request goes without it
@@ -177,7 +178,7 @@ private:
         const QString request =
             uR"(<?xml version="1.0"?> <XMLPacket IBAN="1">  <TYPE>TOA</TYPE> <URF>%1</URF>)"
             " <baslangicTarihi>%2</baslangicTarihi> <bitisTarihi>%3</bitisTarihi></XMLPacket>"_s.arg(
-                GetURF(u"TO"_s).toHtmlEscaped(), Asked(u"TARIH1"), Asked(u"TARIH2"));
+                GetURF(u"TO"_s).toHtmlEscaped(), QueryValue(u"TARIH1"), QueryValue(u"TARIH2"));
         return CallWebService(u"TOSAkibetSorgulama"_s, request, AkBankAnswers::ConvertOdemeAkibetAnswer);
     }
 
@@ -210,7 +211,7 @@ private:
         const std::optional<XmlDocument> document = Logic::LoadAnswer(answer);
         if (!document) {
             Trace(u"Web servisinden bos XML geldi!!!"_s);
-            return WithoutAnswer(BankAnswerEmptyText);
+            return ReportMissingAnswer(BankAnswerEmptyText);
         }
         Trace(u"Web servisinden gelen XML kaydedildi, format donusturuluyor..."_s);
         return convert ? ConvertAnswer(answer, convert) : CheckErrType(document->Root(), answer);
@@ -233,6 +234,6 @@ private:
     }
 };
 
-[[maybe_unused]] const bool entered = TZelBankProcess::Enter<TAkBankProcess>(sbAkBank);
+[[maybe_unused]] const bool isRegistered = TZelBankProcess::Register<TAkBankProcess>(sbAkBank);
 
 }  // namespace

@@ -21,7 +21,7 @@ using Logic = BankOnlineBusinessLogic;
 
 namespace {
 
-const QString AwaitsAnswer = u"errPending"_s;
+const QString PendingErrType = u"errPending"_s;
 
 QString ConnectionMessage(const QString& code) {
     static const std::map<QString, QString> messages = {{u"URLERR"_s, u"Sorgulanan Adres Bulunamadı"_s},
@@ -93,7 +93,7 @@ bool Logic::IsGoodAnswer(const XmlDocument& answer) {
     return answer.Root().Descendants(u"errType").empty() || answer.Root().Find(u"errType").Text() == u"errNone";
 }
 
-XmlDocument Logic::Masked(const XmlDocument& packet) {
+XmlDocument Logic::WithMaskedPassword(const XmlDocument& packet) {
     XmlDocument copy = XmlDocument::Parse(packet.ToText());
     for (const XmlElement& password : copy.Root().Descendants(u"SIFRE")) password.SetText(u"********");
     return copy;
@@ -104,33 +104,36 @@ XmlDocument Logic::Masked(const XmlDocument& packet) {
 bool Logic::ParseResultXML(TCustomMemo& memo, const XmlDocument& answer, TSupportedBank bank) {
     const XmlElement root = answer.Root();
     const QString errType = root.Find(u"errType").Text(), sourceExp = root.Find(u"sourceExp").Text();
-    const auto closes = [&memo](const QStringList& lines) {
+    const auto showAndCloseWaitWindow = [&memo](const QStringList& lines) {
         memo.SetText(lines.join(u"\r\n"));
         TFrmWaitWindow::CloseCurrent();
     };
-    const auto stays = [&memo](const QString& text, const QString& inWaitWindow) {
+    const auto showInBothWindows = [&memo](const QString& text, const QString& waitWindowText) {
         memo.SetText(text);
-        TFrmWaitWindow::Tell(inWaitWindow);
+        TFrmWaitWindow::ShowOutcome(waitWindowText);
     };
     if (errType == u"errNone")
-        closes({bank == sbHSBC ? u"İşlem başarı ile tamamlandı."_s : sourceExp + u" işlemi başarı ile tamamlandı"_s});
+        showAndCloseWaitWindow(
+            {bank == sbHSBC ? u"İşlem başarı ile tamamlandı."_s : sourceExp + u" işlemi başarı ile tamamlandı"_s});
     else if (errType == u"errSecurity")
-        stays(u"Güvenlik ile ilgili bir hata oluştu"_s,
-              u"Güvenlik ile ilgili bir hata oluştu.Lütfen tekrar deneyiniz."_s);
+        showInBothWindows(u"Güvenlik ile ilgili bir hata oluştu"_s,
+                          u"Güvenlik ile ilgili bir hata oluştu.Lütfen tekrar deneyiniz."_s);
     else if (errType == u"errQuery")
-        closes({u"Sorgulama sonucunda kayıt dönmedi"_s, u"Lütfen sorgu kriterlerinizi tekrar gözden geçirin."_s});
+        showAndCloseWaitWindow(
+            {u"Sorgulama sonucunda kayıt dönmedi"_s, u"Lütfen sorgu kriterlerinizi tekrar gözden geçirin."_s});
     else if (errType == u"errLoad")
-        closes({u"Yolladığınız xml dosyası yüklenemedi"_s});
+        showAndCloseWaitWindow({u"Yolladığınız xml dosyası yüklenemedi"_s});
     else if (errType == u"errResponse")
-        stays(u"Bankadan cevap alınamadı"_s, u"Bankadan cevap alınamadı.Lütfen tekrar deneyiniz."_s);
+        showInBothWindows(u"Bankadan cevap alınamadı"_s, u"Bankadan cevap alınamadı.Lütfen tekrar deneyiniz."_s);
     else if (errType == u"errConn")
-        stays(ConnectionMessage(sourceExp), u"Bankadan cevap ile ilgili bir hata oluştu.Lütfen tekrar deneyiniz."_s);
+        showInBothWindows(ConnectionMessage(sourceExp),
+                          u"Bankadan cevap ile ilgili bir hata oluştu.Lütfen tekrar deneyiniz."_s);
     else if (errType == u"errRecInsert")
-        closes(RejectedValues(root, bank));
+        showAndCloseWaitWindow(RejectedValues(root, bank));
     else if (errType == u"errFormat")
-        stays({}, u"Banka XML formatıyla ilgili bir sorun var."_s);
+        showInBothWindows({}, u"Banka XML formatıyla ilgili bir sorun var."_s);
     else if (errType == u"errValue")
-        stays(root.Find(u"errMsg").Text(), u"XML'deki  hata nedeniyle işlem sonlandırıldı!"_s);
+        showInBothWindows(root.Find(u"errMsg").Text(), u"XML'deki  hata nedeniyle işlem sonlandırıldı!"_s);
     else
         memo.SetText({});
     return errType != u"errNone";
@@ -138,7 +141,7 @@ bool Logic::ParseResultXML(TCustomMemo& memo, const XmlDocument& answer, TSuppor
 
 void Logic::DisplayXMLContent(TCustomMemo& view, const XmlDocument& document) {
     const XmlDocument shown = XmlDocument::Parse(GetXMLHeaderString() + document.Root().ToText());
-    view.SetText(Masked(shown).ToText(XmlDocument::Indented));
+    view.SetText(WithMaskedPassword(shown).ToText(XmlDocument::Indented));
 }
 
 QString Logic::GetXMLHeaderString() {
@@ -246,12 +249,12 @@ OnlineBankLogRow::OnlineBankLogRow(const XmlDocument& packet) {
     const TPG_VClass& session = PayrollSession();
     const SqlDate now{Now(), true};
     // The table has no key, and a time is stored to the minute.
-    const QString state = AwaitsAnswer + FormatDateTime(u"hhnnsszzz"_s, now.date);
+    const QString state = PendingErrType + FormatDateTime(u"hhnnsszzz"_s, now.date);
     WriteLog(
         Sql(u"INSERT INTO ONLINEBANKLOG(ISLETME_KODU, SUBE_KODU, SEND_XML,HATATIPKOD,KAYITYAPANKUL,KAYITTARIHI)\r\n"
             "VALUES(%1,%2,:SEND_XML,%3,%4,%5)",
             session.Isletme_Kodu, SessionBranch::Read().Code, state, session.Zelvar_User_Name(), now),
-        Logic::Masked(packet).ToText());
+        Logic::WithMaskedPassword(packet).ToText());
     condition_ =
         Sql(u"HATATIPKOD = %1 AND KAYITYAPANKUL = %2 AND KAYITTARIHI = %3", state, session.Zelvar_User_Name(), now);
 }
@@ -265,7 +268,7 @@ void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType)
 
 // The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees. It
 // may also have been sent from another company of the group.
-OnlineBankLogRow::Sent OnlineBankLogRow::SentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
+OnlineBankLogRow::Sent OnlineBankLogRow::CountSentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
     constexpr int days = 14;
     using Payee = std::pair<QString, QString>;  // his number and account
     using Payments = QSet<std::pair<Payee, QString>>;
@@ -290,9 +293,9 @@ OnlineBankLogRow::Sent OnlineBankLogRow::SentLately(const XmlDocument& packet, c
     Sent found;
     for (const auto& payment : paymentsOf(packet)) {
         if (sent.contains(payment))
-            ++found.same;
+            ++found.sameAmountCount;
         else if (payees.contains(payment.first))
-            ++found.otherAmount;
+            ++found.otherAmountCount;
     }
     return found;
 }

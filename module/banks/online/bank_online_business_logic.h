@@ -21,7 +21,7 @@ struct BankOnlineBusinessLogic {
     // Without an errType anywhere, or with "errNone" under its root.
     static bool IsGoodAnswer(const XmlDocument& answer);
     // A copy that may be shown, saved and logged: the bank's password is eight asterisks.
-    static XmlDocument Masked(const XmlDocument& packet);
+    static XmlDocument WithMaskedPassword(const XmlDocument& packet);
     static QString GetIbanAttribute() { return uR"( IBAN="1" )"_s; }
 
     // --- For the clerk ---
@@ -67,9 +67,9 @@ public:
     // How many of the packet's payments went out in the last two weeks, with another outcome than these; and how many
     // others go where another amount went.
     struct Sent {
-        int same = 0, otherAmount = 0;
+        int sameAmountCount = 0, otherAmountCount = 0;
     };
-    static Sent SentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
+    static Sent CountSentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
 
 private:
     QString condition_;

@@ -41,29 +41,30 @@ const std::map<TZelBankFunctions, OrderLayout> Orders = {
 QString ConvertCekAkibetAnswer(const XmlElement& root) {
     const PacketMapper in(root);
     const AnswerPacket answer(u"CA", u"CEKAKIBET", false);
-    in.Fill(answer.content.Add(u"ALAN"), in.At(u"CEKAKIBET/ALAN"),
+    in.Fill(answer.content.Add(u"ALAN"), in.ElementAt(u"CEKAKIBET/ALAN"),
             u"UNVAN BANKA SUBE HESAP BASLANGICTARIH:dateIn BITISTARIH:dateIn"_s);
     for (const QChar letter : u"KTM"_s) {
-        const QString name = Lettered(letter, u"CEK"_s);
-        in.CopyEach(answer.content, name, in.Every(name),
-                    Lettered(letter,
-                             u"CEKNO CEKBANKA CEKSUBE CEKHESAP CEKTUTAR:pointIn CEKVADE:dateIn CEKSONUCTAR:dateIn "
-                             "CEKMUSBRD CEKMUSREF CEKKESIDECI"_s));
+        const QString name = WithNamePrefix(letter, u"CEK"_s);
+        in.CopyEach(
+            answer.content, name, in.AllElements(name),
+            WithNamePrefix(letter,
+                           u"CEKNO CEKBANKA CEKSUBE CEKHESAP CEKTUTAR:pointIn CEKVADE:dateIn CEKSONUCTAR:dateIn "
+                           "CEKMUSBRD CEKMUSREF CEKKESIDECI"_s));
     }
     for (const QStringView trailer : {u"KCEKTRAIL"_s, u"TCEKTRAIL"_s, u"MCEKTRAIL"_s, u"CEKAKTRAIL"_s})
-        in.CopyEach(answer.content, trailer, in.Every(trailer), u"ADET TOPLAM=TUTAR:pointIn"_s);
+        in.CopyEach(answer.content, trailer, in.AllElements(trailer), u"ADET TOPLAM=TUTAR:pointIn"_s);
     return answer.document.ToText();
 }
 
 QString ConvertOdemeAkibetAnswer(const XmlElement& root) {
     const PacketMapper in(root);
     const AnswerPacket answer(u"OA", u"ODEMEAKIBET", true);
-    in.Fill(answer.content.Add(u"MUSTERI"), in.At(u"ODEMEAKIBET/MUSTERI"),
+    in.Fill(answer.content.Add(u"MUSTERI"), in.ElementAt(u"ODEMEAKIBET/MUSTERI"),
             u"UNVAN BANKA SUBE HESAPNO OLUSTAR=ISLEMTAR:dateIn"_s);
     in.CopyEach(
-        answer.content, u"ODEME", in.Every(u"ODEME"),
+        answer.content, u"ODEME", in.AllElements(u"ODEME"),
         u"HEDEFBANKA HEDEFSUBE HEDEFHESAP PARAKODU TUTAR:pointIn ACIKLAMA FIRMREF ODEMEDUR ISLEMTAR=ISLEMTARIHI:dateIn"_s);
-    in.Copy(answer.content.Add(u"ODETRAIL"), in.At(u"ODEMEAKIBET/ODETRAIL"), u"ADET TOPLAM=TUTAR:pointIn"_s);
+    in.Copy(answer.content.Add(u"ODETRAIL"), in.ElementAt(u"ODEMEAKIBET/ODETRAIL"), u"ADET TOPLAM=TUTAR:pointIn"_s);
     return answer.document.ToText();
 }
 
@@ -79,27 +80,28 @@ public:
 private:
     QString SendOrder(const OrderLayout& layout) {
         const PacketMapper in(Input().Root());
-        const XmlElement from = in.At(layout.content);
+        const XmlElement from = in.ElementAt(layout.content);
         const XmlDocument request = XmlDocument::Parse(
             uR"(<?xml version="1.0" encoding="windows-1254"?><ZELBANKPACKET%1/>)"_s.arg(Logic::GetIbanAttribute()));
         request.Root().Add(u"PACKETTYPE", PacketTypes[ZelFunctionId()]);
         const XmlElement content = request.Root().Add(layout.content);
         in.Fill(content.Add(layout.sender), from.Child(layout.sender), layout.senderTable);
-        in.FillEach(content.Add(layout.list), layout.entry, in.Every(layout.entry), layout.entryTable);
+        in.FillEach(content.Add(layout.list), layout.entry, in.AllElements(layout.entry), layout.entryTable);
         in.Fill(content.Add(layout.trailer), from.Child(layout.trailer), u"ADET TOPLAM:pointOut:20"_s);
         return CallEngine(layout.operation, {request.ToText()});
     }
 
     // Written letter by letter: the component has only ever seen these blanks.
     QString SendQuery(const QString& operation, const QString& head) {
-        const auto asked = [this](QStringView name) { return Input().Root().Child(u"SORGU").Child(name).Text(); };
+        const auto queryValue = [this](QStringView name) { return Input().Root().Child(u"SORGU").Child(name).Text(); };
         return CallEngine(
             operation,
             {QString(head + u"<TARIH1>%1</TARIH1>    <TARIH2>%2</TARIH2>    <SUBE>%3</SUBE>    "
                             "<HESAPNO>%4</HESAPNO>  </SORGU></ZELBANKPACKET>"_s.arg(
-                                Logic::sentDateFormat(asked(u"TARIH1")), Logic::sentDateFormat(asked(u"TARIH2")),
-                                QString::number(TextToIntStrict(asked(u"SUBE"))).rightJustified(3, u'0'),
-                                asked(u"HESAPNO").toHtmlEscaped()))});
+                                Logic::sentDateFormat(queryValue(u"TARIH1")),
+                                Logic::sentDateFormat(queryValue(u"TARIH2")),
+                                QString::number(TextToIntStrict(queryValue(u"SUBE"))).rightJustified(3, u'0'),
+                                queryValue(u"HESAPNO").toHtmlEscaped()))});
     }
 
     QString Exchange() override {
@@ -117,6 +119,6 @@ private:
     }
 };
 
-[[maybe_unused]] const bool entered = TZelBankProcess::Enter<TDisBankProcess>(sbDisBank);
+[[maybe_unused]] const bool isRegistered = TZelBankProcess::Register<TDisBankProcess>(sbDisBank);
 
 }  // namespace

@@ -20,19 +20,19 @@ using Logic = BankOnlineBusinessLogic;
 
 namespace {
 
-const QString NoAnswer = u"errResponse"_s, NotSent = u"errNotSent"_s;
+const QString NoAnswerErrType = u"errResponse"_s, NotSentErrType = u"errNotSent"_s;
 
 // The bank has said that it did not take the order.
-const QStringList Refusals = u"errSecurity errQuery errLoad errFormat"_s.split(u' ');
+const QStringList RefusalErrTypes = u"errSecurity errQuery errLoad errFormat"_s.split(u' ');
 // It objects to something in it, and may have paid all the others. Any further answer but "errNone" leaves all open.
-const QStringList Objections = u"errRecInsert errValue"_s.split(u' ');
+const QStringList ObjectionErrTypes = u"errRecInsert errValue"_s.split(u' ');
 
-OnlineBankLogRow::Sent SentBefore(const XmlDocument& packet) {
-    return OnlineBankLogRow::SentLately(packet, Refusals + QStringList{NotSent});
+OnlineBankLogRow::Sent CountSentBefore(const XmlDocument& packet) {
+    return OnlineBankLogRow::CountSentLately(packet, RefusalErrTypes + QStringList{NotSentErrType});
 }
 
 // Cheques or payments have gone well, which says nothing of the salaries.
-bool IsOfAnotherOrder(const XmlDocument& answer) {
+bool ConfirmsAnotherOrderType(const XmlDocument& answer) {
     const QString code = answer.Root().Find(u"sourceExp").Text().trimmed();
     return code == u"TC" || code == u"OD";
 }
@@ -40,20 +40,20 @@ bool IsOfAnotherOrder(const XmlDocument& answer) {
 // An advance is a reason for another amount. A wage that has been corrected since is none: only the difference is owed.
 QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
     QString warning;
-    if (sent.same > 0)
+    if (sent.sameAmountCount > 0)
         warning +=
             u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez "
-            "ödenebilir.\r\n\r\n"_s.arg(sent.same);
-    if (sent.otherAmount > 0)
+            "ödenebilir.\r\n\r\n"_s.arg(sent.sameAmountCount);
+    if (sent.otherAmountCount > 0)
         warning +=
             u"Bu ödemelerden %1 tanesinin hesabına son iki haftada başka bir tutar da gönderildi. Fazla ödeme olmadığını kontrol ediniz.\r\n\r\n"_s
-                .arg(sent.otherAmount);
+                .arg(sent.otherAmountCount);
     return warning;
 }
 
 }  // namespace
 
-void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& packet) {
+void TfrmPersonelMaasOnline::ShowPacket(TSupportedBank bank, const XmlDocument& packet) {
     new TFormStatusLine(*this);
     ActiveBanka = bank;
     objZelvarMAAS = packet;
@@ -67,8 +67,8 @@ void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& 
 }
 
 void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
-    const OnlineBankLogRow::Sent sent = SentBefore(*objZelvarMAAS);
-    sentBefore_ = sent.same;
+    const OnlineBankLogRow::Sent sent = CountSentBefore(*objZelvarMAAS);
+    sentBeforeCount_ = sent.sameAmountCount;
     if (ShowMessageBox(WarningOfSecondPayment(sent) +
                            u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
                            "Devam etmek istediğinize emin misiniz?"_s,
@@ -84,7 +84,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     BankOrder order{.BankId = ActiveBanka, .InputXML = objZelvarMAAS->ToText()};
     order.OnSending = [&] {
         // A colleague may have been quicker with his login.
-        if (SentBefore(*objZelvarMAAS).same > sentBefore_)
+        if (CountSentBefore(*objZelvarMAAS).sameAmountCount > sentBeforeCount_)
             RaiseWarning(u"Bu ödemeler az önce bankaya gönderilmiş. İkinci kez gönderilmedi."_s);
         try {
             row.emplace(*objZelvarMAAS);
@@ -105,27 +105,27 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         if (!row) throw;
         ShowMessageBox(error.Message(), InformationMessage);
     }
-    if (order.IsTurnedBack) {
+    if (order.HasNotReachedBank) {
         memoResult->SetText(
-            sentBefore_ > 0
+            sentBeforeCount_ > 0
                 ? u"Ödemeler bu kez bankaya ulaşmadı, ama önceki gönderimde yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s
                 : u"Ödemeler bankaya ulaşmadı; hiçbir ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
-        return CompleteLog(*row, {}, NotSent);
+        return CompleteLog(*row, {}, NotSentErrType);
     }
 
     QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
-    if (order.IsAnswerMissing || errType.isEmpty() || (errType == u"errNone" && IsOfAnotherOrder(*answer)))
-        errType = NoAnswer;
-    const bool isOpen = row && errType != u"errNone" && !(Refusals + Objections).contains(errType);
+    if (order.IsAnswerMissing || errType.isEmpty() || (errType == u"errNone" && ConfirmsAnotherOrderType(*answer)))
+        errType = NoAnswerErrType;
+    const bool isOpen = row && errType != u"errNone" && !(RefusalErrTypes + ObjectionErrTypes).contains(errType);
     if (answer) {
-        answer_ = Logic::Masked(*answer);
+        answer_ = Logic::WithMaskedPassword(*answer);
         Logic::DisplayXMLContent(*WebBrowserCevap, *answer_);
         Logic::ParseResultXML(*memoResult, *answer_, sbTEB);
     }
     if (row) CompleteLog(*row, answer ? answer_->ToText() : QString(), errType);
     if (isOpen) {
-        TellThatItMayBePaid();
-    } else if (row && Objections.contains(errType)) {
+        WarnThatBankMayHavePaid();
+    } else if (row && ObjectionErrTypes.contains(errType)) {
         TFrmWaitWindow::CloseCurrent();  // it says that the order has ended
         memoResult->SetText(
             memoResult->Text().trimmed() +
@@ -143,7 +143,7 @@ void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QStr
     }
 }
 
-void TfrmPersonelMaasOnline::TellThatItMayBePaid() {
+void TfrmPersonelMaasOnline::WarnThatBankMayHavePaid() {
     const QString warning =
         u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan "
         "yeniden göndermeyiniz."_s;
@@ -168,7 +168,7 @@ void TfrmPersonelMaasOnline::DosyaSakla(int choice) {
     if (!saveDialog->Execute() || saveDialog->FileName.isEmpty()) return;
     // Without the bank's declaration, which may name any encoding.
     const XmlDocument document =
-        savesAnswer ? XmlDocument::Parse(answer_->Root().ToText()) : Logic::Masked(*objZelvarMAAS);
+        savesAnswer ? XmlDocument::Parse(answer_->Root().ToText()) : Logic::WithMaskedPassword(*objZelvarMAAS);
     document.Save(saveDialog->FileName);
 }
 

@@ -11,7 +11,7 @@ class TfrmPersonelMaasOnline : public TPFormChild, public TfrmPersonelMaasOnline
 public:
     using TPFormChild::TPFormChild;
 
-    void TakePacket(TSupportedBank bank, const XmlDocument& packet);
+    void ShowPacket(TSupportedBank bank, const XmlDocument& packet);
 
     void btnSenkronizeClick(TObject* Sender);
     void btnCevirClick(TObject* Sender);
@@ -20,10 +20,10 @@ public:
 private:
     void PersonelMaasMainForSending();
     void CompleteLog(const OnlineBankLogRow& row, const QString& answer, const QString& errType) const;
-    void TellThatItMayBePaid();
+    void WarnThatBankMayHavePaid();
     void DosyaSakla(int choice);
 
     TSupportedBank ActiveBanka = sbTEB;
     std::optional<XmlDocument> objZelvarMAAS, answer_;
-    int sentBefore_ = 0;  // of the packet's payments, when the clerk was asked
+    int sentBeforeCount_ = 0;  // of the packet's payments, when the clerk was asked
 };

@@ -9,24 +9,24 @@
 #include "module/banks/online/frm_wait_window.form.inc"
 
 namespace {
-QPointer<TFrmWaitWindow> current;
+QPointer<TFrmWaitWindow> currentWindow;
 }
 
 void TFrmWaitWindow::ShowNew() {
     CloseCurrent();
-    current = CreateComponent<TFrmWaitWindow>(nullptr, -1, -1);
-    current->Show();
+    currentWindow = CreateComponent<TFrmWaitWindow>(nullptr, -1, -1);
+    currentWindow->Show();
     // The call that follows lets nothing be drawn. No click is taken meanwhile: it could close the sending window.
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    if (current) current->Repaint();
+    if (currentWindow) currentWindow->Repaint();
 }
 
-void TFrmWaitWindow::Tell(const QString& outcome) {
-    if (current) current->memoMesaj->SetText(outcome);
+void TFrmWaitWindow::ShowOutcome(const QString& outcome) {
+    if (currentWindow) currentWindow->memoMesaj->SetText(outcome);
 }
 
 void TFrmWaitWindow::CloseCurrent() {
-    if (TFrmWaitWindow* window = std::exchange(current, nullptr)) window->Close();
+    if (TFrmWaitWindow* window = std::exchange(currentWindow, nullptr)) window->Close();
 }
 
 void TFrmWaitWindow::btnRetryClick(TObject*) { Close(); }

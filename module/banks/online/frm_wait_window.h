@@ -12,7 +12,7 @@ public:
 
     static void ShowNew();
     // Both do nothing when there is none.
-    static void Tell(const QString& outcome);
+    static void ShowOutcome(const QString& outcome);
     static void CloseCurrent();
 
     void btnRetryClick(TObject* Sender);

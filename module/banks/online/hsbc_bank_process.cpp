@@ -11,24 +11,24 @@ public:
     using TZelBankProcess::TZelBankProcess;
 
 private:
-    std::vector<XmlElement> Dates() const {
+    std::vector<XmlElement> DateElements() const {
         const PacketMapper in(Input().Root());
         switch (ZelFunctionId()) {
-            case zbfMaasOdemeleri: return {in.At(u"PERMAAS/GONDEREN/ODEMETARIH")};
-            case zbfOdemeDetaylari: return {in.At(u"ODEMEDETAY/MUSTERI/ODEMETAR")};
+            case zbfMaasOdemeleri: return {in.ElementAt(u"PERMAAS/GONDEREN/ODEMETARIH")};
+            case zbfOdemeDetaylari: return {in.ElementAt(u"ODEMEDETAY/MUSTERI/ODEMETAR")};
             case zbfEFT: return {};
             case zbfTahsilatCekleri: {
-                std::vector<XmlElement> dates = {in.At(u"TAHCEK/GONDEREN/TARIH")};
-                for (const XmlElement& cheque : in.At(u"TAHCEK/TAHCEKLIST").Descendants(u"CEK"))
+                std::vector<XmlElement> dates = {in.ElementAt(u"TAHCEK/GONDEREN/TARIH")};
+                for (const XmlElement& cheque : in.ElementAt(u"TAHCEK/TAHCEKLIST").Descendants(u"CEK"))
                     dates.push_back(cheque.Child(u"CEKVADE"));
                 return dates;
             }
-            default: return {in.At(u"SORGU/TARIH1"), in.At(u"SORGU/TARIH2")};
+            default: return {in.ElementAt(u"SORGU/TARIH1"), in.ElementAt(u"SORGU/TARIH2")};
         }
     }
 
     QString Exchange() override {
-        for (const XmlElement& date : Dates()) date.SetText(date.Text().remove(ProcessFormat().dateSeparator));
+        for (const XmlElement& date : DateElements()) date.SetText(date.Text().remove(ProcessFormat().dateSeparator));
         const QString operation = IsOrder(ZelFunctionId())    ? u"UPLD"_s
                                   : ZelFunctionId() == zbfEFT ? u"PARAM"_s
                                                               : u"DWNLD"_s;
@@ -41,6 +41,6 @@ private:
     }
 };
 
-[[maybe_unused]] const bool entered = TZelBankProcess::Enter<THSBCBankProcess>(sbHSBC);
+[[maybe_unused]] const bool isRegistered = TZelBankProcess::Register<THSBCBankProcess>(sbHSBC);
 
 }  // namespace

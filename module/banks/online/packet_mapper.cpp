@@ -3,7 +3,8 @@
 #include "module/banks/online/bank_online_business_logic.h"
 #include "platform/runtime/number_text.h"
 
-PacketMapper::PacketMapper(XmlElement root, Conversions own) : root_(std::move(root)), conversions_(std::move(own)) {
+PacketMapper::PacketMapper(XmlElement root, Conversions ownConversions)
+    : root_(std::move(root)), conversions_(std::move(ownConversions)) {
     conversions_.insert({{u"dateOut"_s, BankOnlineBusinessLogic::sentDateFormat},
                          {u"dateIn"_s, BankOnlineBusinessLogic::getDateFormat},
                          {u"pointOut"_s, BankOnlineBusinessLogic::GetDotDoubleFormat},
@@ -12,13 +13,13 @@ PacketMapper::PacketMapper(XmlElement root, Conversions own) : root_(std::move(r
                           }}});
 }
 
-XmlElement PacketMapper::At(const XmlElement& from, QStringView path) const {
+XmlElement PacketMapper::ElementAt(const XmlElement& from, QStringView path) const {
     XmlElement element = path.startsWith(u'/') ? root_ : from;
     for (const QStringView name : path.split(u'/', Qt::SkipEmptyParts)) element = element.Child(name);
     return element;
 }
 
-QString PacketMapper::Converted(QString text, const QStringList& steps) const {
+QString PacketMapper::ConvertText(QString text, const QStringList& steps) const {
     for (const QString& step : steps) {
         if (!step.front().isDigit()) {
             text = conversions_.at(step)(text);
@@ -38,11 +39,11 @@ XmlElement PacketMapper::Apply(const XmlElement& into, const XmlElement& from, c
         const QString target = names.section(u'=', 0, 0), source = names.section(u'=', -1);
         if (source.isEmpty() || source.startsWith(u'\'')) {
             into.Add(target, source.mid(1));
-        } else if (const XmlElement found = At(from, source); copies && source == target) {
+        } else if (const XmlElement found = ElementAt(from, source); copies && source == target) {
             const XmlElement copy = into.AddCopy(found);
-            if (!steps.isEmpty()) copy.SetText(Converted(found.Text(), steps));
+            if (!steps.isEmpty()) copy.SetText(ConvertText(found.Text(), steps));
         } else {
-            into.Add(target, Converted(found.Text(), steps));
+            into.Add(target, ConvertText(found.Text(), steps));
         }
     }
     return into;
@@ -66,7 +67,9 @@ void PacketMapper::CopyEach(const XmlElement& into, QStringView name, const std:
     for (const XmlElement& source : sources) Copy(into.Add(name), source, table);
 }
 
-QString Lettered(QChar letter, const QString& table) { return letter + QString(table).replace(u' ', u" "_s + letter); }
+QString WithNamePrefix(QChar letter, const QString& table) {
+    return letter + QString(table).replace(u' ', u" "_s + letter);
+}
 
 AnswerPacket::AnswerPacket(QStringView sourceExp, QStringView container, bool withIban)
     : document(XmlDocument::Parse(uR"(<?xml version="1.0" encoding="windows-1254"?><ZELBANKPACKET/>)"_s)) {

@@ -19,11 +19,11 @@
 class PacketMapper {
 public:
     using Conversions = std::map<QString, std::function<QString(const QString&)>>;
-    explicit PacketMapper(XmlElement root, Conversions own = {});
+    explicit PacketMapper(XmlElement root, Conversions ownConversions = {});
 
-    XmlElement At(QStringView path) const { return At(root_, path); }
-    XmlElement At(const XmlElement& from, QStringView path) const;
-    std::vector<XmlElement> Every(QStringView name) const { return root_.Descendants(name); }
+    XmlElement ElementAt(QStringView path) const { return ElementAt(root_, path); }
+    XmlElement ElementAt(const XmlElement& from, QStringView path) const;
+    std::vector<XmlElement> AllElements(QStringView name) const { return root_.Descendants(name); }
 
     // Each gives `into`. Copied elements keep their attributes and children.
     XmlElement Fill(const XmlElement& into, const XmlElement& from, const QString& table) const;
@@ -36,14 +36,14 @@ public:
 
 private:
     XmlElement Apply(const XmlElement& into, const XmlElement& from, const QString& table, bool copies) const;
-    QString Converted(QString text, const QStringList& steps) const;
+    QString ConvertText(QString text, const QStringList& steps) const;
 
     XmlElement root_;
     Conversions conversions_;
 };
 
 // The table with the letter before each of its names: "CEKNO CEKVADE:dateIn" becomes "KCEKNO KCEKVADE:dateIn".
-QString Lettered(QChar letter, const QString& table);
+QString WithNamePrefix(QChar letter, const QString& table);
 
 // A packet that says that all went well, and its element for the answer's content.
 struct AnswerPacket {

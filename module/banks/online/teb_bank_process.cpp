@@ -19,11 +19,11 @@ XmlDocument TahsilCekleri(const XmlElement& packet) {
     const PacketMapper in(packet, {{u"bank"_s, withoutFirstOf(4)}, {u"branch"_s, withoutFirstOf(5)}});
     const XmlDocument request = NewRequest(uR"(TC IBAN="1")"_s);
     const XmlElement root = request.Root();
-    in.Fill(root.Add(u"GONDEREN"), in.At(u"TAHCEK/GONDEREN"),
+    in.Fill(root.Add(u"GONDEREN"), in.ElementAt(u"TAHCEK/GONDEREN"),
             u"UNVAN BANKA:bank SUBE:branch TAHHESAP:26 TARIH BORDRO:20"_s);
-    in.FillEach(root.Add(u"DETAY"), u"CEK", in.Every(u"CEK"),
+    in.FillEach(root.Add(u"DETAY"), u"CEK", in.AllElements(u"CEK"),
                 u"CEKNO:7 CEKBANKA:4 CEKSUBE:5 CEKHESAP:8 CEKVADE CEKTUTAR:20 CEKBORCLU:70 CEKREFNO:20"_s);
-    in.Fill(root.Add(u"SONUC"), in.At(u"TAHCEK/CEKTRAIL"), u"ADET TOPLAM"_s);
+    in.Fill(root.Add(u"SONUC"), in.ElementAt(u"TAHCEK/CEKTRAIL"), u"ADET TOPLAM"_s);
     return request;
 }
 
@@ -31,11 +31,11 @@ XmlDocument MaasOdemeleri(const XmlElement& packet) {
     const PacketMapper in(packet);
     const XmlDocument request = NewRequest(u"MA"_s);
     const XmlElement root = request.Root();
-    in.Fill(root.Add(u"GONDEREN"), in.At(u"PERMAAS/GONDEREN"),
+    in.Fill(root.Add(u"GONDEREN"), in.ElementAt(u"PERMAAS/GONDEREN"),
             u"UNVAN BANKA:4 SUBE:5 MUSTERINO HESAPNO:8 ODEMETARIH ODEMESAAT"_s);
-    in.FillEach(root.Add(u"DETAY"), u"MAAS", in.Every(u"MAAS"),
+    in.FillEach(root.Add(u"DETAY"), u"MAAS", in.AllElements(u"MAAS"),
                 u"PERSONELNO HEDEFBANKA:4 HEDEFSUBE:5 HEDEFHESAP:8 PARAKODU:3 TUTAR:20 ACIKLAMA:60 FIRMREF:20"_s);
-    in.Fill(root.Add(u"SONUC"), in.At(u"PERMAAS/MAASTRAIL"), u"ADET TOPLAM"_s);
+    in.Fill(root.Add(u"SONUC"), in.ElementAt(u"PERMAAS/MAASTRAIL"), u"ADET TOPLAM"_s);
     return request;
 }
 
@@ -43,12 +43,12 @@ XmlDocument OdemeDetaylari(const XmlElement& packet) {
     const PacketMapper in(packet);
     const XmlDocument request = NewRequest(uR"(OD IBAN="1")"_s);
     const XmlElement root = request.Root();
-    in.Fill(root.Add(u"MUSTERI"), in.At(u"ODEMEDETAY/MUSTERI"),
+    in.Fill(root.Add(u"MUSTERI"), in.ElementAt(u"ODEMEDETAY/MUSTERI"),
             u"UNVAN BILGI BANKA:4 SUBE:5 MUSTERINO:8 HESAPNO ODEMETAR ODEMESAAT KURUSHESABI:8"_s);
-    in.FillEach(root.Add(u"DETAY"), u"ODEME", in.Every(u"ODEME"),
+    in.FillEach(root.Add(u"DETAY"), u"ODEME", in.AllElements(u"ODEME"),
                 u"HEDEFBANKA:4 HEDEFSUBE:5 HEDEFHESAP:26 PARAKODU:3 TUTAR:20 ACIKLAMA:60 FIRMREF:20 ALICIUNVAN:50 "
                 "ALICIADRES:50 ALICITELNO:10 ALICIVERGINO:10 ALICIVERGID:30 EMAIL=ALICIEMAIL:150"_s);
-    in.Fill(root.Add(u"SONUC"), in.At(u"ODEMEDETAY/ODEMETRAIL"), u"ADET TOPLAM"_s);
+    in.Fill(root.Add(u"SONUC"), in.ElementAt(u"ODEMEDETAY/ODEMETRAIL"), u"ADET TOPLAM"_s);
     return request;
 }
 
@@ -61,16 +61,16 @@ QString ConvertCekAkibetAnswer(const XmlElement& root) {
                                                         {u"Toplam"_s, u"CEKAKTRAIL"_s}};
     const PacketMapper in(root);
     const AnswerPacket answer(u"CA", u"CEKAKIBET", false);
-    in.Fill(answer.content.Add(u"ALAN"), in.At(u"ALAN"), u"UNVAN BANKA SUBE HESAP BASLANGICTARIH BITISTARIH"_s);
+    in.Fill(answer.content.Add(u"ALAN"), in.ElementAt(u"ALAN"), u"UNVAN BANKA SUBE HESAP BASLANGICTARIH BITISTARIH"_s);
     for (const QChar letter : u"KTM"_s) {
-        const QString name = Lettered(letter, u"CEK"_s);
+        const QString name = WithNamePrefix(letter, u"CEK"_s);
         in.CopyEach(
-            answer.content, name, in.Every(name),
-            Lettered(
+            answer.content, name, in.AllElements(name),
+            WithNamePrefix(
                 letter,
                 u"CEKNO CEKBANKA CEKSUBE CEKHESAP CEKTUTAR CEKVADE CEKSONUCTAR CEKMUSBRD CEKMUSREF CEKKESIDECI"_s));
     }
-    for (const XmlElement& total : in.Every(u"SONUC"))
+    for (const XmlElement& total : in.AllElements(u"SONUC"))
         if (const auto trailer = trailers.find(total.Child(u"DURUM").Text()); trailer != trailers.end())
             in.Copy(answer.content.Add(trailer->second), total, u"ADET TOPLAM"_s);
     return answer.document.ToText();
@@ -79,7 +79,7 @@ QString ConvertCekAkibetAnswer(const XmlElement& root) {
 QString ConvertFirmaCekleriAnswer(const XmlElement& root) {
     const PacketMapper in(root, {{u"own"_s, [](const QString& kind) { return kind == u"K" ? u"A"_s : kind; }}});
     const AnswerPacket answer(u"FC", u"FIRCEKROOT", false);
-    for (const XmlElement& firm : in.Every(u"FC")) {
+    for (const XmlElement& firm : in.AllElements(u"FC")) {
         const XmlElement made = answer.content.Add(u"FIRCEK");
         in.Fill(made.Add(u"GONDEREN"), firm.Child(u"GONDEREN"), u"UNVAN CARIKOD BANKA SUBE TAHHESAP TARIH TAHSILNO"_s);
         in.FillEach(
@@ -93,9 +93,9 @@ QString ConvertFirmaCekleriAnswer(const XmlElement& root) {
 QString ConvertPayments(const XmlElement& root, const AnswerPacket& answer, const QString& customer,
                         const QString& payment) {
     const PacketMapper in(root);
-    in.Fill(answer.content.Add(u"MUSTERI"), in.At(u"MUSTERI"), customer);
-    in.CopyEach(answer.content, u"ODEME", in.Every(u"ODEME"), payment);
-    in.CopyEach(answer.content, u"ODETRAIL", in.Every(u"SONUC"), u"ADET TOPLAM"_s);
+    in.Fill(answer.content.Add(u"MUSTERI"), in.ElementAt(u"MUSTERI"), customer);
+    in.CopyEach(answer.content, u"ODEME", in.AllElements(u"ODEME"), payment);
+    in.CopyEach(answer.content, u"ODETRAIL", in.AllElements(u"SONUC"), u"ADET TOPLAM"_s);
     return answer.document.ToText();
 }
 
@@ -112,7 +112,7 @@ QString ConvertOtomatikOdemeAnswer(const XmlElement& root) {
 QString ConvertKurumSorgulaAnswer(const XmlElement& root) {
     const PacketMapper in(root);
     const AnswerPacket answer(u"KS", u"KURUMSORGULA", false);
-    in.CopyEach(answer.content.Add(u"KURUMLAR"), u"KURUM", in.Every(u"KURUM"), u"KOD AD"_s);
+    in.CopyEach(answer.content.Add(u"KURUMLAR"), u"KURUM", in.AllElements(u"KURUM"), u"KOD AD"_s);
     return answer.document.ToText();
 }
 
@@ -127,18 +127,19 @@ private:
     static QString Placeholder(bool withIban) {
         return uR"(<?xml version="1.0"?><bos%1>0</bos>)"_s.arg(withIban ? uR"( IBAN="1")" : u"");
     }
-    QString Asked(QStringView name) const { return Input().Root().Child(u"SORGU").Child(name).Text(); }
+    QString QueryValue(QStringView name) const { return Input().Root().Child(u"SORGU").Child(name).Text(); }
 
     QString Start(Type type, const QString& document) {
         return CallEngine(u"CA_Start"_s, {QString(), QString(), 0, u"0"_s, document, int(type)});
     }
     QString Query(Type type) {
-        return CallEngine(u"CA_Start"_s, {Asked(u"TARIH1"), Asked(u"TARIH2"), int(TextToIntStrict(Asked(u"SUBE"))),
-                                          Asked(u"HESAPNO"), Placeholder(type != ChequeOutcome), int(type)});
+        return CallEngine(u"CA_Start"_s,
+                          {QueryValue(u"TARIH1"), QueryValue(u"TARIH2"), int(TextToIntStrict(QueryValue(u"SUBE"))),
+                           QueryValue(u"HESAPNO"), Placeholder(type != ChequeOutcome), int(type)});
     }
 
     QString SendEFTSorgu() {
-        const QString bank = Asked(u"BANKA"), branch = Asked(u"SUBE");
+        const QString bank = QueryValue(u"BANKA"), branch = QueryValue(u"SUBE");
         const QString answer = bank.isEmpty() && branch.isEmpty() ? CallEngine(u"EFTAll"_s, {})
                                                                   : CallEngine(u"EFTQuery"_s, {bank, branch});
         return ConvertAnswer(answer, [](const XmlElement& root) {
@@ -179,6 +180,6 @@ private:
     }
 };
 
-[[maybe_unused]] const bool entered = TZelBankProcess::Enter<TTEBBankProcess>(sbTEB);
+[[maybe_unused]] const bool isRegistered = TZelBankProcess::Register<TTEBBankProcess>(sbTEB);
 
 }  // namespace

@@ -45,7 +45,7 @@ private:
         const SoapElement response = Send(
             service,
             {u"islem"_s, {}, {{u"isim"_s, Login().KulId}, {u"sifre"_s, Login().Pwd}, {u"veri"_s, Input().ToText()}}});
-        return Readable(ResultOf(response).Text, BankSentEmptyText);
+        return AnswerOrErrorPacket(ResultOf(response).Text, BankSentEmptyText);
     }
 };
 
@@ -55,12 +55,12 @@ public:
     using TZelBankProcess::TZelBankProcess;
 
 private:
-    virtual QString Talk() = 0;
+    virtual QString CallBankService() = 0;
 
     QString Exchange() final {
         constexpr int failed = -4268, details = -4269;
         try {
-            return Talk();
+            return CallBankService();
         } catch (const EWebError& error) {
             Fail(u"%1 %2\r\n%3\r\n\r\n%4"_s.arg(OnlineBankNames[BankId()], GetIdText(failed), GetIdText(details),
                                                 error.Message()));
@@ -73,7 +73,7 @@ public:
     using GuardedProcess::GuardedProcess;
 
 private:
-    QString Talk() override {
+    QString CallBankService() override {
         SoapClient service = Service(u"Denizbank"_s, u"/DenizbankCashManagement.asmx"_s);
         service.Action = u"{namespace}{operation}"_s;
         const QString login =
@@ -84,7 +84,7 @@ private:
         if (!result) return Logic::CreateErrorXML(BankAnswerEmptyText);
         if (result->Root().Find(u"errType").Text().trimmed() != u"errNone") return login;
         const SoapElement response = Send(service, {u"SendRequestStr"_s, {}, {{u"str"_s, InputXML()}}});
-        return Readable(response.Child(u"SendRequestStrResult").Text, BankAnswerEmptyText);
+        return AnswerOrErrorPacket(response.Child(u"SendRequestStrResult").Text, BankAnswerEmptyText);
     }
 };
 
@@ -104,7 +104,7 @@ private:
         return {name, {}, std::move(members)};
     }
 
-    QString Talk() override {
+    QString CallBankService() override {
         SoapClient service = Service(u"Finansbank"_s, u"/FBWS/esbDispatcher/esbDispatcher"_s);
         service.Action.clear();
         service.QualifiedParameters = false;
@@ -116,7 +116,7 @@ private:
             Record(u"in1"_s, u"FinansbankIslemAdAlani"_s,
                    {{u"data"_s, InputXML()}, {u"firmaKullaniciKodu"_s, Login().KulId}, {u"parola"_s, Login().Pwd}});
         const SoapElement response = Send(service, {u"dispatchOnlineProcess"_s, {}, {BasicWebRequest, IslemRequest}});
-        return Readable(ResultOf(response).Child(u"islemSonuc").Text, BankAnswerEmptyText);
+        return AnswerOrErrorPacket(ResultOf(response).Child(u"islemSonuc").Text, BankAnswerEmptyText);
     }
 };
 
@@ -130,19 +130,20 @@ public:
     }
 
 private:
-    static SoapElement InEnvelope(const XmlElement& element) {
+    static SoapElement ToSoapElement(const XmlElement& element) {
         SoapElement made{element.Name(), element.Text()};
         if (const QString iban = element.Attribute(u"IBAN"); !iban.isEmpty()) made.Attributes = {{u"IBAN"_s, iban}};
-        for (const XmlElement& child : element.Children()) made.Children.push_back(InEnvelope(child));
+        for (const XmlElement& child : element.Children()) made.Children.push_back(ToSoapElement(child));
         return made;
     }
 
-    static void FromEnvelope(const SoapElement& element, const XmlElement& made) {
-        for (const auto& [name, value] : element.Attributes) made.SetAttribute(name, value);
-        for (const SoapElement& child : element.Children) FromEnvelope(child, made.Add(child.Name, child.Text));
+    static void CopyFromSoapElement(const SoapElement& element, const XmlElement& target) {
+        for (const auto& [name, value] : element.Attributes) target.SetAttribute(name, value);
+        for (const SoapElement& child : element.Children)
+            CopyFromSoapElement(child, target.Add(child.Name, child.Text));
     }
 
-    QString Talk() override {
+    QString CallBankService() override {
         static const std::map<TZelBankFunctions, QString> operations = {{zbfCekAkibet, u"CekMutabakatYap"_s},
                                                                         {zbfTahsilatCekleri, u"CekTahsilEt"_s},
                                                                         {zbfOdemeDetaylari, u"HavaleEftYap"_s},
@@ -158,22 +159,22 @@ private:
                   .UserName = service.UserName,
                   .Password = service.Password,
                   .TimeLimit = service.TimeLimit});
-        SoapElement packet = InEnvelope(Input().Root());
+        SoapElement packet = ToSoapElement(Input().Root());
         packet.Attributes.emplace_back(u"xmlns"_s, QString());
         const SoapElement response = Send(service, {operation->second, {}, {{u"bilgiler"_s, {}, {packet}}}});
 
         const SoapElement& result = response.Child(QString(operation->second + u"Result"_s));
-        if (result.Name.isEmpty()) return WithoutAnswer(nothingCame);
-        if (result.Children.empty()) return WithoutAnswer(BankSentEmptyText);
+        if (result.Name.isEmpty()) return ReportMissingAnswer(nothingCame);
+        if (result.Children.empty()) return ReportMissingAnswer(BankSentEmptyText);
         const XmlDocument answer = XmlDocument::Parse(u"<%1/>"_s.arg(result.Children.front().Name));
-        FromEnvelope(result.Children.front(), answer.Root());
+        CopyFromSoapElement(result.Children.front(), answer.Root());
         return answer.ToText();
     }
 };
 
-[[maybe_unused]] const bool entered = TZelBankProcess::Enter<TTekstilBankProcess>(sbTekstilBank) &&
-                                      TZelBankProcess::Enter<TDenizbankProcess>(sbDenizBank) &&
-                                      TZelBankProcess::Enter<TFinansbankProcess>(sbFinansBank) &&
-                                      TZelBankProcess::Enter<TZiraatBankProcess>(sbZiraatBank);
+[[maybe_unused]] const bool isRegistered = TZelBankProcess::Register<TTekstilBankProcess>(sbTekstilBank) &&
+                                           TZelBankProcess::Register<TDenizbankProcess>(sbDenizBank) &&
+                                           TZelBankProcess::Register<TFinansbankProcess>(sbFinansBank) &&
+                                           TZelBankProcess::Register<TZiraatBankProcess>(sbZiraatBank);
 
 }  // namespace

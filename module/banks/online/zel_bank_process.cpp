@@ -26,7 +26,7 @@ TZelBankProcess::TZelBankProcess(BankOrder& order, BankLogin login)
         function_ = TZelBankFunctions(found - PacketTypes);
     if (!order.LogProcess) return;
     FLog << u"# BankProcess - XML dosyasi iceri alindi..."_s << u"# BankProcess - XML iceri alinan XML dosyasi:"_s
-         << Logic::Masked(input_).ToText() << u"# BankProcess - islem tipi secildi: "_s + type;
+         << Logic::WithMaskedPassword(input_).ToText() << u"# BankProcess - islem tipi secildi: "_s + type;
 }
 
 TZelBankProcess::~TZelBankProcess() {
@@ -120,7 +120,7 @@ SoapElement TZelBankProcess::Send(const SoapClient& service, const SoapElement& 
     try {
         return service.Call(request);
     } catch (const ESOAPNotSent&) {
-        order_.IsTurnedBack = true;
+        order_.HasNotReachedBank = true;
         throw;
     }
 }
@@ -131,13 +131,13 @@ void TZelBankProcess::Fail(const QString& message) {
     Abort();
 }
 
-QString TZelBankProcess::WithoutAnswer(const QString& message) {
+QString TZelBankProcess::ReportMissingAnswer(const QString& message) {
     order_.IsAnswerMissing = true;
     return Logic::CreateErrorXML(message);
 }
 
-QString TZelBankProcess::Readable(const QString& answer, const QString& otherwise) {
-    return Logic::LoadAnswer(answer) ? answer : WithoutAnswer(otherwise);
+QString TZelBankProcess::AnswerOrErrorPacket(const QString& answer, const QString& errorMessage) {
+    return Logic::LoadAnswer(answer) ? answer : ReportMissingAnswer(errorMessage);
 }
 
 QString TZelBankProcess::ConvertAnswer(const QString& answer,

@@ -20,8 +20,8 @@ struct BankOrder {
     bool LogProcess = false;
     // Called just before the packet leaves; what it raises keeps it here. From then on the bank may have it.
     std::function<void()> OnSending;
-    bool IsAnswerMissing = false;  // the packet that came back is our own, in the place of the bank's
-    bool IsTurnedBack = false;     // it was on its way, and has certainly not reached the bank's service
+    bool IsAnswerMissing = false;    // the packet that came back is our own, in the place of the bank's
+    bool HasNotReachedBank = false;  // it was on its way, and has certainly not reached the bank's service
 };
 
 // How long a bank's service may take.
@@ -36,7 +36,7 @@ public:
     // Each bank's source enters its process: `const bool entered = TZelBankProcess::Enter<TMyProcess>(sbMyBank);`
     using Maker = std::unique_ptr<TZelBankProcess> (*)(BankOrder&, BankLogin);
     template <class Process>
-    static bool Enter(TSupportedBank bank) {
+    static bool Register(TSupportedBank bank) {
         MakerOf(bank) = [](BankOrder& order, BankLogin login) -> std::unique_ptr<TZelBankProcess> {
             return std::make_unique<Process>(order, std::move(login));
         };
@@ -74,8 +74,8 @@ protected:
     [[noreturn]] static void Fail(const QString& message);
 
     // The bank's text as it came where it is a document, and otherwise an error packet with that message.
-    QString Readable(const QString& answer, const QString& otherwise);
-    QString WithoutAnswer(const QString& message);
+    QString AnswerOrErrorPacket(const QString& answer, const QString& errorMessage);
+    QString ReportMissingAnswer(const QString& message);
     // A good answer goes through the conversion; any other comes back as it is.
     static QString ConvertAnswer(const QString& answer, const std::function<QString(const XmlElement&)>& convert);
 

@@ -11,21 +11,21 @@
 
 namespace {
 
-struct RunRow {
+struct PaymentRunRow {
     BankPayment payee;
     std::array<double, BankSlotCount> amounts{};
 };
 
-std::map<QString, RunRow> ReadRun() {
+std::map<QString, PaymentRunRow> ReadPaymentRun() {
     QStringList accounts;
     for (int slot = 1; slot <= BankSlotCount; ++slot) accounts.append(AccountColumnsOf(slot));
-    std::map<QString, RunRow> rows;
+    std::map<QString, PaymentRunRow> rows;
     for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(
              Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, ADI, SOYADI, MERNISNO, YABANCIKIMLIKNO, VERGINO, ADRES, TEL, "
                  u"MESLEGI, GIRISTAR, %1, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4 FROM BANKA, SICIL WHERE "
                  "SICIL.ISYERI=BANKA.ISYERI AND SICIL.SICILNO=BANKA.SICILNO",
                  Raw(accounts.join(u", ")))))) {
-        RunRow& kept = rows[EmployeeKey(row)];
+        PaymentRunRow& kept = rows[EmployeeKey(row)];
         kept.payee = {.company = Text(row, u"ISYERI"),
                       .employee = Text(row, u"SICILNO"),
                       .firstName = Text(row, u"ADI"),
@@ -35,7 +35,7 @@ std::map<QString, RunRow> ReadRun() {
                       .address = Text(row, u"ADRES"),
                       .phone = Text(row, u"TEL"),
                       .jobCode = Text(row, u"MESLEGI"),
-                      .hired = row.FieldByName(u"GIRISTAR")->AsDateTime()};
+                      .entryDate = row.FieldByName(u"GIRISTAR")->AsDateTime()};
         for (int slot = 1; slot <= BankSlotCount; ++slot) {
             kept.amounts[size_t(slot - 1)] = Amount(row, SlotColumn(u"TUTAR", slot));
             kept.payee.accounts[size_t(slot - 1)] = AccountOf(row, slot);
@@ -44,7 +44,7 @@ std::map<QString, RunRow> ReadRun() {
     return rows;
 }
 
-void Add(BankPayments& payments, const RunRow& row, const QString& bank) {
+void Add(BankPayments& payments, const PaymentRunRow& row, const QString& bank) {
     for (int slot = 1; slot <= BankSlotCount; ++slot) {
         const double amount = row.amounts[size_t(slot - 1)];
         if (amount == 0 || RoundDecimal(amount, 2) == 0) continue;
@@ -73,7 +73,7 @@ void BankPayments::LeaveOut(const BankPayment& payment, const QString& why) {
 }
 
 BankPayments ReadBankPayments(TXQuery& employees, const QString& bank) {
-    std::map<QString, RunRow> run = ReadRun();
+    std::map<QString, PaymentRunRow> run = ReadPaymentRun();
     BankPayments payments;
     // Taken out, so that nobody is paid twice.
     for (const TXQuery& employee : Rows(employees))

@@ -50,7 +50,7 @@ void TBankaDosyaOlusturForm::tamambnClick(TObject*) {
                                   .lastCompany = SirBit->Text().trimmed(),
                                   .kind = PaymentKind(ne->ItemIndex()),
                                   .addsEarlierParts = ayicitop->Checked(),
-                                  .withoutRefund = GidindHaric->Checked()};
+                                  .excludesRefund = GidindHaric->Checked()};
         if (options.kind == PaymentKind::Advance && cbAvansSecimYapilsin->Checked()) {
             if (neKesinti->Text().trimmed().isEmpty())
                 RefuseQuietly(*neKesinti, u"Avansın kesinti numarasını giriniz."_s);

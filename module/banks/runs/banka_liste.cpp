@@ -41,18 +41,18 @@ public:
     TSorguThread(TRaporForm& form, BankListOptions options) : TListReportThread(form), options_(std::move(options)) {}
 
 private:
-    struct Paid {
+    struct ListedPayment {
         BankAccount account;
         QString branchName;
         double amount = 0;
     };
 
     void BuildReport() override {
-        const std::unordered_map<QString, Paid> paid = ReadPaid();
+        const std::unordered_map<QString, ListedPayment> paid = ReadListedPayments();
         TXQuery STQuery(nullptr);
         OpenSelected(STQuery, Sql(u"SELECT * FROM SICILAYOTR WHERE SICILNO IN (SELECT SICILNO FROM SICIL WHERE "
                                   "ISYERI=SICILAYOTR.ISYERI AND SICILNO=SICILAYOTR.SICILNO AND %1=%2)",
-                                  Slot(u"BANKA"), options_.bankakodu));
+                                  ColumnOfSlot(u"BANKA"), options_.bankakodu));
         ForEachRow(STQuery, [&] {
             if (const QString company = Text(STQuery, u"ISYERI"); company != company_) BeginCompany(company);
             if (const auto found = paid.find(EmployeeKey(STQuery)); found != paid.end())
@@ -63,23 +63,23 @@ private:
         WriteTotal(u"G.TOPLAM"_s, GenTut);
     }
 
-    Raw Slot(QStringView column) const { return {SlotColumn(column, options_.BNo)}; }
+    Raw ColumnOfSlot(QStringView column) const { return {SlotColumn(column, options_.BNo)}; }
 
     // Who gets anything at all, at a branch that the bank has, or by an IBAN that stands alone.
-    std::unordered_map<QString, Paid> ReadPaid() const {
-        std::unordered_map<QString, Paid> paid;
+    std::unordered_map<QString, ListedPayment> ReadListedPayments() const {
+        std::unordered_map<QString, ListedPayment> paid;
         for (const TXQuery& row :
              Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2 FROM SICIL INNER JOIN BANKA ON "
                       "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) LEFT JOIN BANKA_SUBE ON "
                       "(BANKA_SUBE.BANKAKODU=%3 AND BANKA_SUBE.SUBEKODU=%4) WHERE %3=%5 AND "
                       "(BANKA_SUBE.SUBEKODU IS NOT NULL OR COALESCE(%4,'')='') AND "
                       "(TUTAR_1>0 OR TUTAR_2>0 OR TUTAR_3>0 OR TUTAR_4>0)",
-                      Raw(AccountColumnsOf(options_.BNo)), Slot(u"TUTAR"), Slot(u"BANKA"), Slot(u"SUBE"),
-                      options_.bankakodu))) {
+                      Raw(AccountColumnsOf(options_.BNo)), ColumnOfSlot(u"TUTAR"), ColumnOfSlot(u"BANKA"),
+                      ColumnOfSlot(u"SUBE"), options_.bankakodu))) {
             const BankAccount account = AccountOf(row, options_.BNo);
             if (account.branch.isEmpty() && account.iban.isEmpty()) continue;
             paid[EmployeeKey(row)] = {account, Text(row, u"SUBEISIM"),
-                                      RoundDecimal(Amount(row, Slot(u"TUTAR").text), 2)};
+                                      RoundDecimal(Amount(row, ColumnOfSlot(u"TUTAR").text), 2)};
         }
         return paid;
     }
@@ -105,14 +105,14 @@ private:
             EndCompany();
             WriteTitle({});
             // The first company's title must not stand over the pages of the others.
-            Later([this] { RapFrm->RaporBook->SetPrintTitles({}); });
+            RunLater([this] { RapFrm->RaporBook->SetPrintTitles({}); });
         }
         company_ = company;
         SiraNo = 0;
         TopTut = 0;
         TXQuery Sirket(nullptr);
         Sirket.RecSQL(Sql(u"SELECT UNVAN, SIMDIKIAY, SIMDIKIYIL FROM SIRKET WHERE ISYERI=%1", company));
-        WriteRunningTitle({u"Ünvan"_s, Text(Sirket, u"UNVAN")});
+        WriteOverflowingTitle({u"Ünvan"_s, Text(Sirket, u"UNVAN")});
         WriteTitle({u"Tarih"_s, QString(Text(Sirket, u"SIMDIKIAY") + u" / "_s + Text(Sirket, u"SIMDIKIYIL"))});
         WriteHeader(Columns());
     }
@@ -122,7 +122,7 @@ private:
         WriteTotal(u"TOPLAM"_s, TopTut);
     }
 
-    void WriteEmployee(const TXQuery& employee, const Paid& paid) {
+    void WriteEmployee(const TXQuery& employee, const ListedPayment& paid) {
         Values values{++SiraNo};
         if (options_.SicilNoBasilsin) values.push_back(Text(employee, u"SICILNO"));
         values.insert(values.end(), {Text(employee, u"ADI"), Text(employee, u"SOYADI"), Text(employee, u"TCKIMLIK")});
@@ -152,7 +152,7 @@ private:
 void TBanka_Liste::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     GirCikKisitAt = false;
-    needsMonth = false;
+    needsEmployeeMonth = false;
 }
 
 void TBanka_Liste::Banka_kodu_rehClick(TObject*) { PickInto(*Banka_Kodu, BankLookup()); }

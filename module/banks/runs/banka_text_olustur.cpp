@@ -71,7 +71,7 @@ enum class Owner { ThisCompany, AnotherCompany };
 
 // All companies and banks write into the same folder, which the name begins with once a clerk has chosen it. A file of
 // wages and one of a difference take turns in the name.
-bool IsTakenBy(Owner owner, const QString& name) {
+bool IsFileNameUsedBy(Owner owner, const QString& name) {
     const QString rest = name.mid(4) + u".%"_s;
     return HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI %1 %2 AND (TEXT_ISMI LIKE %3 OR TEXT_ISMI LIKE %4)",
                       Raw(owner == Owner::ThisCompany ? u"="_s : u"<>"_s), CurrentCompany(), u"%MAAS"_s + rest,
@@ -115,7 +115,7 @@ QString ClosingMessage(const SalaryFile& file, bool withAmount) {
 void TBankaTextOlustur::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     GirCikKisitAt = false;  // whoever the payment run pays, also if he left in an earlier month
-    needsMonth = false;
+    needsEmployeeMonth = false;
     fBankTextFileManager.OnArrangeForm = [this](const TAccessibilityOfForm& inputs) { ArrangeForm(inputs); };
     for (const QString& name : fBankTextFileManager.BankList()) BankList->Items()->Add(name);
     layoutCount_ = BankList->Items()->Count();
@@ -129,7 +129,7 @@ void TBankaTextOlustur::FormCreate(TObject* Sender) {
     Kurtarih->SetDateTime(Today());
     ArrangeForm({});
 
-    BTEXTQ->OnPluginNotify = [this](TXQuery*, int eventId) { TellPlugins(eventId); };
+    BTEXTQ->OnPluginNotify = [this](TXQuery*, int eventId) { NotifyPlugins(eventId); };
     BTEXTQ->SQL()->SetText(u"SELECT * FROM BANKA_TEXT WHERE "_s + BuildWorkplaceFilter());
     BTEXTQ->Open();
 }
@@ -149,7 +149,7 @@ void TBankaTextOlustur::SetParameter(QStringView column, const QString& value) {
 
 void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     SetParameter(u"ISYERI", CurrentCompany());
-    const bool isOthers = IsTakenBy(Owner::AnotherCompany, u"MAAS"_s);
+    const bool isOthers = IsFileNameUsedBy(Owner::AnotherCompany, u"MAAS"_s);
     SetParameter(u"TEXT_ISMI", isOthers ? u"MAAS-%1.TXT"_s.arg(GetSafeFileName(CurrentCompany())) : u"MAAS.TXT"_s);
     SetParameter(u"ODEME_TURU", u"M"_s);
     BTEXTQ->FieldByName(u"GONDERME_TAR")->SetAsDateTime(Today());
@@ -165,7 +165,7 @@ void TBankaTextOlustur::Banka_kodu_rehClick(TObject*) {
 }
 
 void TBankaTextOlustur::banka_koduExit(TObject*) {
-    const QString code = banka_kodu->Typed().trimmed();
+    const QString code = banka_kodu->TypedKey().trimmed();
     if (!code.isEmpty()) return ShowBank(code);
     if (genel_kisit->ContainsControl(ActiveControl())) RefuseQuietly(*banka_kodu, GetIdText(NoBankText));
 }
@@ -186,12 +186,12 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
         SetParameter(u"BANKA_KODU", code);
         const QString file = Parameter(u"TEXT_ISMI"), stem = WithEnding(file, {});
-        if ((stem.startsWith(u"MAAS") || stem.startsWith(u"FARK")) && IsTakenBy(Owner::ThisCompany, stem))
+        if ((stem.startsWith(u"MAAS") || stem.startsWith(u"FARK")) && IsFileNameUsedBy(Owner::ThisCompany, stem))
             SetParameter(u"TEXT_ISMI", stem + u'-' + GetSafeFileName(code) + file.mid(stem.size()));
     }
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);
-    NameFile();
+    SetFileName();
 }
 
 void TBankaTextOlustur::banka_sifresiChange(TObject*) {
@@ -216,13 +216,13 @@ void TBankaTextOlustur::banka_text_DSDataChange(TObject*, TField* Field) {
     const bool isFirmCode = SameName(Field->FieldName, u"FIRMA_KODU");
     if (!layout || !(isFirmCode || SameName(Field->FieldName, u"BORDRO_NO"))) return;
     if (layout->ChangeFileName())
-        NameFile();
+        SetFileName();
     else if (layout->GetBankType() == btZiraat)
         SetParameter(u"TEXT_ISMI", PadLeft(Parameter(u"FIRMA_KODU").left(12), 12, u'0') +
                                        PadLeft(Parameter(u"BORDRO_NO").left(3), 3, u'0') + u".TXT"_s);
 }
 
-void TBankaTextOlustur::TellPlugins(int eventId) {
+void TBankaTextOlustur::NotifyPlugins(int eventId) {
     Json record = ParseJson(RecordToJsonText(*BTEXTQ));
     record.erase(BTEXTQ->FieldByName(u"BANKA_SIFRESI")->FieldName.toStdString());
     GetMainForm()->NotifyDataForPlugins(eventId, JsonText(record));
@@ -277,7 +277,7 @@ void TBankaTextOlustur::BankListSelect(TObject*) {
     if (BankList->ItemIndex() < 0) return;
     const TBanka* layout = ChosenLayout();
     layout ? fBankTextFileManager.ChangeSelectedBank(BankList->ItemIndex()) : ArrangeForm(ScriptInputs);
-    NameInputs(layout ? layout->GetBankType() : btAny);
+    SetInputCaptions(layout ? layout->GetBankType() : btAny);
 }
 
 void TBankaTextOlustur::BankListExit(TObject* Sender) {
@@ -289,7 +289,7 @@ void TBankaTextOlustur::BankListExit(TObject* Sender) {
     if (layout && layout->GetBankType() == btZiraat && BTEXTQ->State() == TDataSetState::Insert &&
         Parameter(u"BORDRO_NO").isEmpty())
         SetParameter(u"BORDRO_NO", u"001"_s);
-    NameFile();
+    SetFileName();
 }
 
 void TBankaTextOlustur::ArrangeForm(const TAccessibilityOfForm& inputs) {
@@ -322,7 +322,7 @@ void TBankaTextOlustur::ArrangeForm(const TAccessibilityOfForm& inputs) {
     for (const auto& [control, enabled] : controls) control->SetEnabled(enabled);
 }
 
-void TBankaTextOlustur::NameInputs(TBankType bank) {
+void TBankaTextOlustur::SetInputCaptions(TBankType bank) {
     const bool isZiraat = bank == btZiraat, isVakifbank = bank == btVakifbank;
     bordro_no_L->SetCaption(isZiraat ? u"Ödeme Kodu"_s : u"Bordro No"_s);
     referans_L->SetCaption(isZiraat ? u"Bordro Açıklama"_s : u"Referans"_s);
@@ -333,11 +333,11 @@ void TBankaTextOlustur::NameInputs(TBankType bank) {
 }
 
 // A folder gets no ending, and a name that has the right one stays as the bank wants it spelt.
-void TBankaTextOlustur::NameFile() {
+void TBankaTextOlustur::SetFileName() {
     if (BankList->ItemIndex() < 0) return;  // a bank's parameters may be looked at without changing them
     // The wages' file may still be on its way to the bank. A name of the clerk's own stays.
     QString from = u"FARK"_s, to = u"MAAS"_s;
-    if (PaysDifference()) std::swap(from, to);
+    if (LastRunPaysDifference()) std::swap(from, to);
     if (const QString name = Parameter(u"TEXT_ISMI"); name.startsWith(from))
         SetParameter(u"TEXT_ISMI", to + name.mid(from.size()));
     const TBanka* layout = ChosenLayout();
@@ -407,7 +407,7 @@ SalaryFile TBankaTextOlustur::WriteFile() {
 
 void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     RaporBtn1->SetFocus();
-    if (!UserMayOrIsTold(InsertOperation)) {
+    if (!CheckRightWithMessage(InsertOperation)) {
         BTEXTQ->Cancel();
         return Close();
     }

@@ -34,13 +34,13 @@ private:
     void SetParameter(QStringView column, const QString& value);
     void ShowBank(const QString& code);
     void StorePassword();
-    void TellPlugins(int eventId);
+    void NotifyPlugins(int eventId);
 
     TBanka* ChosenLayout() const;  // null for a script, and for none
     QString ChosenScript() const;
     void ArrangeForm(const TAccessibilityOfForm& inputs);
-    void NameInputs(TBankType bank);
-    void NameFile();
+    void SetInputCaptions(TBankType bank);
+    void SetFileName();
 
     void CheckInputs(const TBanka& layout);
     TInfo EnteredInfo() const;

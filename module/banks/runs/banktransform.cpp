@@ -14,17 +14,17 @@ namespace {
 
 const ProgramForm<TBanktransform> registration;
 
-QString EmployeeSelect(const QString& columns, const QString& number) {
+QString EmployeeSql(const QString& columns, const QString& number) {
     return Sql(u"SELECT %1 FROM SICIL WHERE %2 AND SICILNO = %3", Raw(columns), Raw(BuildWorkplaceFilter()), number);
 }
 
 std::optional<QString> NameOf(const QString& number) {
     TXQuery employee(nullptr);
-    if (!employee.RecSQL(EmployeeSelect(u"ADI, SOYADI"_s, number))) return {};
+    if (!employee.RecSQL(EmployeeSql(u"ADI, SOYADI"_s, number))) return {};
     return NameOf(employee);
 }
 
-QString Unknown(const QString& number) { return u"Bu sicil numarasında personel yok: "_s + number; }
+QString UnknownEmployeeText(const QString& number) { return u"Bu sicil numarasında personel yok: "_s + number; }
 
 }  // namespace
 
@@ -44,16 +44,16 @@ void TBanktransform::FormCreate(TObject*) {
 
 // After an unknown number nobody's row is shown, so that the amount that follows cannot become the last one's.
 void TBanktransform::SicilnoExit(TObject*) {
-    const QString number = SicilNo->Typed();
+    const QString number = SicilNo->TypedKey();
     if (number.isEmpty() || NameOf(number)) return;
     if (MayLeaveRecord(Row())) IsNewRow() ? Row().Cancel() : Row().Insert();
-    RefuseQuietly(*SicilNo, Unknown(number));
+    RefuseQuietly(*SicilNo, UnknownEmployeeText(number));
 }
 
 void TBanktransform::RehberBtn1Click(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
 void TBanktransform::Qu_BanktransBeforePost(TObject*) {
-    if (const QString number = Text(Row(), u"SICILNO"); !NameOf(number)) Refuse(*SicilNo, Unknown(number));
+    if (const QString number = Text(Row(), u"SICILNO"); !NameOf(number)) Refuse(*SicilNo, UnknownEmployeeText(number));
     for (int slot = 1; slot <= BankSlotCount; ++slot) {
         TField& amount = *Row().FieldByName(SlotColumn(u"TUTAR", slot));
         if (const double cents = RoundDecimal(amount.AsFloat(), 2); cents != amount.AsFloat()) amount.SetAsFloat(cents);
@@ -68,7 +68,7 @@ void TBanktransform::Banktra_dsDataChange(TObject*, TField* Field) {
 }
 
 void TBanktransform::ShowEmployee(const QString& number) {
-    ad->SetText(Qu_sicil->RecSQL(EmployeeSelect(u"*"_s, number)) ? NameOf(*Qu_sicil) : QString());
+    ad->SetText(Qu_sicil->RecSQL(EmployeeSql(u"*"_s, number)) ? NameOf(*Qu_sicil) : QString());
     int slot = 0;
     for (const auto& [bankName, branchName] : {std::pair{BnkKod1_Adi, SubKod1_Adi},
                                                {BnkKod2_Adi, SubKod2_Adi},

@@ -31,14 +31,14 @@ void TfrmBankArsiv::rbArsivKodClick(TObject*) {
                             .restriction = BuildWorkplaceFilter()});
 }
 
-QString TfrmBankArsiv::UnusedNumber() {
+QString TfrmBankArsiv::ReadUnusedNumber() {
     const QString number = edtArsivKod->Text().trimmed();
     if (IsArchiveNumberUsed(number)) Refuse(*edtArsivKod, UsedText);
     return number;
 }
 
 void TfrmBankArsiv::edtArsivKodExit(TObject*) {
-    if (ActiveControl() != btnIptal) UnusedNumber();
+    if (ActiveControl() != btnIptal) ReadUnusedNumber();
 }
 
 void TfrmBankArsiv::btnArsivleClick(TObject*) {
@@ -46,7 +46,7 @@ void TfrmBankArsiv::btnArsivleClick(TObject*) {
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Insert, true, month.year,
                            month.month))
         return;
-    const QString number = UnusedNumber();
+    const QString number = ReadUnusedNumber();
     try {
         ArchivePaymentRun(number);
     } catch (const Exception& error) {

@@ -17,5 +17,5 @@ public:
     void btnIptalClick(TObject* Sender);
 
 private:
-    QString UnusedNumber();
+    QString ReadUnusedNumber();
 };

@@ -19,7 +19,7 @@ QString MacroPath() {
 }
 
 template <class Call>
-auto InFile(const QString& path, Call call) {
+auto AddFileNameToErrors(const QString& path, Call call) {
     try {
         return call();
     } catch (Exception& error) {
@@ -45,11 +45,11 @@ TMirBankScriptManager::~TMirBankScriptManager() { FCoreSCript->Reset(); }
 
 void TMirBankScriptManager::Execute(const QString& path) {
     const QString text = ReadTextFile(path);
-    InFile(path, [&] { FCoreSCript->ExecuteStatement(text); });
+    AddFileNameToErrors(path, [&] { FCoreSCript->ExecuteStatement(text); });
 }
 
 QString TMirBankScriptManager::Line(const QString& expression) {
-    return InFile(scriptPath_, [&] {
+    return AddFileNameToErrors(scriptPath_, [&] {
         const Variant line = FCoreSCript->Eval(expression);
         return line.IsNothing() ? QString() : line.ToText();
     });

@@ -15,25 +15,25 @@
 
 namespace {
 
-Raw CompanyRange(const PaymentRunOptions& options) {
+Raw CompanyRangeCondition(const PaymentRunOptions& options) {
     QStringList limits;
     if (!options.firstCompany.isEmpty()) limits.append(Sql(u"ISYERI >= %1", options.firstCompany));
     if (!options.lastCompany.isEmpty()) limits.append(Sql(u"ISYERI <= %1", options.lastCompany));
     return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
 }
 
-QString Companies(const Raw& condition) {
+QString CompaniesSql(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
 
 // A run's own table has no room for what it pays.
-const Raw OfDifference{u"PRGID = 301 AND ANAHTAR = 'FARKODEMESI'"_s};
+const Raw DifferenceRunCondition{u"PRGID = 301 AND ANAHTAR = 'FARKODEMESI'"_s};
 
-void ReplaceLastRun(const Raw& companies) {
+void DeleteLastRun(const Raw& companies) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND ISYERI IN (SELECT ISYERI FROM TBLSIRKET WHERE %2)",
-                          OfDifference, companies));
+                          DifferenceRunCondition, companies));
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
 }
@@ -47,7 +47,7 @@ Raw AccountColumns() {
     return {columns.join(u", ")};
 }
 
-QString EmployeesOf(const CompanyMonth& month) {
+QString EmployeesOfMonthSql(const CompanyMonth& month) {
     return Sql(
         u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
         "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2 AND %3",
@@ -62,21 +62,21 @@ int FirstSlotWithAccount(const TDataSet& employee) {
     return 1;
 }
 
-const QString Working = u"ÇALIŞIYOR !..."_s;
+const QString WorkingText = u"ÇALIŞIYOR !..."_s;
 
-QString WorkingIn(const QString& company) { return Working + u' ' + company; }
+QString WorkingInCompanyText(const QString& company) { return WorkingText + u' ' + company; }
 
 // Gives each employee of the select his row. Nothing of his payroll is written.
-void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen,
+void Pay(BatchRun& run, const QString& step, const QString& employeesSql, ChosenSlot chosenSlot,
          const std::function<double(const TDataSet&)>& amountOf) {
     TXQuery statement(nullptr), rows(nullptr);
-    rows.RecSQL(employees);
+    rows.RecSQL(employeesSql);
     const UnchangedPayroll unchanged(rows);
     run.ForEachEmployee(
         rows,
         [&](TXQuery& employee) {
             std::array<double, BankSlotCount> amounts{};
-            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) =
+            amounts.at(size_t((chosenSlot ? *chosenSlot : FirstSlotWithAccount(employee)) - 1)) =
                 RoundDecimal(amountOf(employee), 2);
             statement.Execute(Sql(
                 u"INSERT INTO BANKA (ISYERI, SICILNO, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4) VALUES (%1,%2,%3,%4,%5,%6)",
@@ -100,7 +100,7 @@ private:
 };
 
 void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const QString& company) {
-    Pay(run, WorkingIn(company),
+    Pay(run, WorkingInCompanyText(company),
         Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
             "(SICIL.ISYERI=NEMA.ISYERI AND SICIL.SICILNO=NEMA.SICILNO) WHERE NEMA.ISYERI=%2 "
             "GROUP BY NEMA.ISYERI, NEMA.SICILNO, %1",
@@ -117,26 +117,28 @@ void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyM
                  "AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) WHERE %1 AND PUANTAJ.TIP = 3 AND TUTAR <> 0 AND AYICI <= %2%3",
                  month.ConditionOfAllParts(), lastPart, item)))
         if (UpperTurkish(Text(line, u"KYKM_ADI")).contains(u"AVANS")) advances.Add(line, Amount(line, u"TUTAR"));
-    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot,
+    Pay(run, WorkingInCompanyText(month.company), EmployeesOfMonthSql(month), options.slot,
         [&](const TDataSet& employee) { return advances.Of(employee); });
 }
 
-double AmountOf(const puantaj_record& pj, const PaymentRunOptions& options) {
+double AmountToPay(const puantaj_record& pj, const PaymentRunOptions& options) {
     if (options.kind == PaymentKind::TaxDifference) return std::max(pj.gv_fark_tut, 0.0);
     const double refund = pj.vi_mat - pj.vidvtut;
     if (options.kind == PaymentKind::ExpenseRefund) return refund;
-    return options.withoutRefund ? pj.net_ucret - refund : pj.net_ucret;
+    return options.excludesRefund ? pj.net_ucret - refund : pj.net_ucret;
 }
 
-void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month) {
+void PayCalculatedAmounts(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month) {
     const InCompany company(month.company);
     const MonthResults results(month);
-    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
-        const QString number = Text(employee, u"SICILNO");
-        puantaj_record pj = results.OpenPart(number);
-        results.AddRefundAtExit(number, pj);
-        return AmountOf(pj, options) + (options.addsEarlierParts ? AmountOf(results.ClosedParts(number), options) : 0);
-    });
+    Pay(run, WorkingInCompanyText(month.company), EmployeesOfMonthSql(month), options.slot,
+        [&](const TDataSet& employee) {
+            const QString number = Text(employee, u"SICILNO");
+            puantaj_record pj = results.OpenPart(number);
+            results.AddRefundAtExit(number, pj);
+            return AmountToPay(pj, options) +
+                   (options.addsEarlierParts ? AmountToPay(results.ClosedParts(number), options) : 0);
+        });
 }
 
 }  // namespace
@@ -146,12 +148,12 @@ BatchJob PaymentRunJob() { return {.logKind = u"BANKA"_s, .right = InsertOperati
 void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
     // Told "done", the clerk would send the last run to the bank once more.
-    if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options))))
+    if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options))))
         RaiseWarning(u"Girdiğiniz kodlar arasında işyeri yok; ödeme oluşturulmadı."_s);
-    run.DemandCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options)));
+    run.DemandRightInCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options)));
     run.Together([&] {
-        run.Show(Working);
-        for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
+        run.Show(WorkingText);
+        for (const TXQuery& company : Rows(CompaniesSql(CompanyRangeCondition(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             // It has no such month yet: its last run would be deleted for nothing.
             if (own < paid)
@@ -159,8 +161,8 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
                     u"Hiçbir ödeme oluşturulmadı: %1 işyerinin açık ayı henüz %2. %3 ödemesi için önce bu işyerinin ayını 49 numaralı programda devrediniz."_s
                         .arg(own.company, own.Caption(), paid.Caption()));
         }
-        ReplaceLastRun(CompanyRange(options));
-        for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
+        DeleteLastRun(CompanyRangeCondition(options));
+        for (const TXQuery& company : Rows(CompaniesSql(CompanyRangeCondition(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
@@ -175,26 +177,27 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             else if (options.kind == PaymentKind::Advance)
                 PayAdvances(run, options, month, options.addsEarlierParts ? closedParts : 0);
             else
-                PayCalculated(run, options, month);
+                PayCalculatedAmounts(run, options, month);
         }
     });
 }
 
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot) {
     run.Together([&] {
-        run.Show(Working);
+        run.Show(WorkingText);
         const MonthResults results({month, CurrentCompany()}, true);
-        DemandMergedDifference(month, EmployeesOf(results.month));
-        ReplaceLastRun({BuildWorkplaceFilter()});
-        Pay(run, Working, EmployeesOf(results.month), slot,
+        RefuseRunOverChangedDifferences(month, EmployeesOfMonthSql(results.month));
+        DeleteLastRun({BuildWorkplaceFilter()});
+        Pay(run, WorkingText, EmployeesOfMonthSql(results.month), slot,
             [&](const TDataSet& employee) { return results.OpenPart(Text(employee, u"SICILNO")).net_ucret; });
         ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, 'FARKODEMESI', 'E')",
                        CurrentCompany()));
     });
 }
 
-bool PaysDifference() {
-    return HasRow(Sql(u"SELECT ISYERI FROM TBLPRGPRM WHERE %1 AND %2", OfDifference, Raw(BuildWorkplaceFilter())));
+bool LastRunPaysDifference() {
+    return HasRow(
+        Sql(u"SELECT ISYERI FROM TBLPRGPRM WHERE %1 AND %2", DifferenceRunCondition, Raw(BuildWorkplaceFilter())));
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

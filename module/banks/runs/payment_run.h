@@ -17,7 +17,7 @@ struct PaymentRunOptions {
     QString firstCompany, lastCompany;  // both empty: the current one
     PaymentKind kind = PaymentKind::NetWage;
     bool addsEarlierParts = false;  // of the month
-    bool withoutRefund = false;     // of the net wage
+    bool excludesRefund = false;    // of the net wage
     std::optional<int> advanceItem;
     ChosenSlot slot;
 };
@@ -29,7 +29,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
 // Of the current company: its last run is such a one.
-bool PaysDifference();
+bool LastRunPaysDifference();
 
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.

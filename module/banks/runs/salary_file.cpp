@@ -64,7 +64,7 @@ SalaryFile Summary(const QString& path, const BankPayments& payments, const QStr
 }
 
 // An empty file would take the place of the last one.
-SalaryFile NoFile(const BankPayments& payments) {
+SalaryFile SummaryWithoutFile(const BankPayments& payments) {
     return Summary({}, payments, {u"Bu bankada ödenecek kimse yok. Dosya yazılmadı."_s});
 }
 
@@ -76,20 +76,20 @@ QString PathOf(const TBanka& layout) {
     return QDir(isFile ? chosen.path() : chosen.filePath()).filePath(layout.GetFileName());
 }
 
-BankPayment AsWritten(BankPayment payment, const TBanka& layout, const SalaryFileOrder& order) {
+BankPayment PaymentAsWritten(BankPayment payment, const TBanka& layout, const SalaryFileOrder& order) {
     payment.amount = layout.AmountToWrite(payment.amount);
     if (order.hidesNames) payment.firstName = payment.lastName = HiddenName;
     return payment;
 }
 
 // Headers stand before the details and must agree with them, so it is settled first who gets one.
-void KeepWhatFits(BankPayments& payments, TBanka& layout, const SalaryFileOrder& order) {
+void KeepWritablePayments(BankPayments& payments, TBanka& layout, const SalaryFileOrder& order) {
     ForEachPayment(std::exchange(payments.paid, {}), order, [&](const BankPayment& payment) {
-        const BankPayment written = AsWritten(payment, layout, order);
+        const BankPayment written = PaymentAsWritten(payment, layout, order);
         try {
             layout.CheckPayee(written);
-        } catch (const EPayeeUnfit& unfit) {
-            return payments.LeaveOut(payment, unfit.Message());
+        } catch (const EPaymentNotWritable& reason) {
+            return payments.LeaveOut(payment, reason.Message());
         }
         payments.paid.push_back(payment);
         ++layout.Info.AktarilacakKisiSayisi;
@@ -108,9 +108,9 @@ QString CipherText(const TBanka& layout, const QString& path, const QString& tex
 }
 
 // What a script reads: its variables, and the rows of the employee whose turn it is.
-class ScriptInputs {
+class ScriptData {
 public:
-    explicit ScriptInputs(const SalaryFileOrder& order) : order_(order) {
+    explicit ScriptData(const SalaryFileOrder& order) : order_(order) {
         const TInfo& info = order.info;
         Add(u"FIRMCODE"_s, u"Firma Kodu"_s, info.FirmaKodu);
         Add(u"FIRMBRANCHCODE"_s, u"Firma Şub.Kodu"_s, info.FirmaSubeKodu);
@@ -131,9 +131,9 @@ public:
         Rewind();
     }
 
-    void TurnTo(const BankPayment& payment) {
+    void SelectPayment(const BankPayment& payment) {
         OpenRowsOf(payment);
-        FindInList();
+        FindEmployeeInList();
         for (const auto& [field, column] : columns_) field->Set_AsString(SlotColumn(column, payment.slot));
         if (!order_.hidesNames) return;
         for (TXQuery* row : {&order_.employees, &sicil}) {
@@ -174,7 +174,7 @@ private:
     }
 
     // Further down, unless the script has walked the list itself.
-    void FindInList() {
+    void FindEmployeeInList() {
         const auto walksTo = [&](const QString& key) {
             for (const TXQuery& row : Rows(order_.employees))
                 if (EmployeeKey(row) == key) return true;
@@ -197,43 +197,43 @@ private:
 }  // namespace
 
 SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
-    layout.CheckInstalled();
+    layout.CheckRequiredComponent();
     layout.PrepareParams(order.info);
     BankPayments payments = ReadPayments(order);
-    KeepWhatFits(payments, layout, order);
-    if (payments.paid.empty() && layout.GetBankFileType() != bftOnline) return NoFile(payments);
-    layout.CheckTogether(payments.paid);
+    KeepWritablePayments(payments, layout, order);
+    if (payments.paid.empty() && layout.GetBankFileType() != bftOnline) return SummaryWithoutFile(payments);
+    layout.CheckCanShareFile(payments.paid);
 
     auto* const sheet = dynamic_cast<TExcelBanka*>(&layout);
     if (sheet) sheet->ExcelOlustur();
     Lines lines;
     lines.Add(layout.GetHeaderLine());
     ForEachPayment(payments.paid, order, [&](const BankPayment& payment) {
-        const BankPayment written = AsWritten(payment, layout, order);
+        const BankPayment written = PaymentAsWritten(payment, layout, order);
         lines.Add(layout.GetDetailLine(written));
         ++layout.Info.TopAdet;
         AddCents(layout.Info.Toplam, written.amount);
     });
     lines.Add(layout.GetFooterLine());
 
-    if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodes);
+    if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodeRemarks);
     const QString path = PathOf(layout);
     if (sheet)
         sheet->SaveExcel();
     else
         WriteTextFile(path, QString(lines.Text() + CipherText(layout, path, lines.Text())));
-    return Summary(sheet ? XlsxNameOf(path) : path, payments, layout.CutCodes);
+    return Summary(sheet ? XlsxNameOf(path) : path, payments, layout.CutCodeRemarks);
 }
 
 SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOrder& order) {
     const BankPayments payments = ReadPayments(order);
-    if (payments.paid.empty()) return NoFile(payments);
-    ScriptInputs inputs(order);
+    if (payments.paid.empty()) return SummaryWithoutFile(payments);
+    ScriptData inputs(order);
     TMirBankScriptManager script(scriptPath, inputs.Banka, inputs.sicil, order.employees, inputs.variables);
     Lines lines;
     lines.Add(script.GetHeaderLine());
     ForEachPayment(payments.paid, order, [&](const BankPayment& payment) {
-        inputs.TurnTo(payment);
+        inputs.SelectPayment(payment);
         lines.Add(script.GetDetailLine());
         inputs.Count(payment);
     });
@@ -242,7 +242,7 @@ SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOr
     return Summary(order.info.DosyaAdi, payments);
 }
 
-void CompleteSalaryFileInfo(TInfo& info, const QString& companies, int currency) {
+void CompleteSalaryFileInfo(TInfo& info, const QString& companyCondition, int currency) {
     TXQuery row(nullptr);
     row.RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter());
     info.Unvan = Text(row, u"UNVAN");
@@ -251,7 +251,7 @@ void CompleteSalaryFileInfo(TInfo& info, const QString& companies, int currency)
                                    Text(row, u"IL")}
                            .join(u' ');
     info.FirmaIlKodu = Text(row, u"SSK_IL");
-    for (const TXQuery& other : Rows(Sql(u"SELECT SSK_IL FROM PERGENEL WHERE %1", Raw(companies))))
+    for (const TXQuery& other : Rows(Sql(u"SELECT SSK_IL FROM PERGENEL WHERE %1", Raw(companyCondition))))
         if (Text(other, u"SSK_IL") != info.FirmaIlKodu) info.FirmaIlKodu.clear();
 
     if (currency > 0 && row.RecSQL(Sql(u"SELECT ISIM, ZELVARSIRA FROM KUR WHERE SIRA=%1", currency))) {

@@ -27,7 +27,7 @@ SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOr
 
 // Adds what the database knows: of the current company, of the province of the companies that meet the condition, and
 // of the currency of that number, if it is above 0.
-void CompleteSalaryFileInfo(TInfo& info, const QString& companies, int currency);
+void CompleteSalaryFileInfo(TInfo& info, const QString& companyCondition, int currency);
 
 // The selling rate of that day, or of the last one before it that has one.
 std::optional<double> SellingRateOn(int currency, TDateTime day);

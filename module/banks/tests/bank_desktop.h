@@ -18,20 +18,20 @@ protected:
     BankDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) {
         Change(u"INSERT INTO BANKA_ISIM VALUES ('046', 'DENEME BANKASI')"_s);
         Change(u"INSERT INTO TBLBANKA_SUBE (BANKAKODU, SUBEKODU, SUBEISIM) VALUES ('046', '0144', 'MODA')"_s);
-        Card(1001, u"ADI='ALİ', SOYADI='DEMİR', MERNISNO='12345678901', HESAP_1='123456', IBAN_1=NULL"_s);
-        Card(1002,
-             u"ADI='AYŞE', SOYADI='YILMAZ', MERNISNO='10987654321', HESAP_1='7654321', "
-             "IBAN_1='TR110099900000000000001001'"_s);
+        UpdateCard(1001, u"ADI='ALİ', SOYADI='DEMİR', MERNISNO='12345678901', HESAP_1='123456', IBAN_1=NULL"_s);
+        UpdateCard(1002,
+                   u"ADI='AYŞE', SOYADI='YILMAZ', MERNISNO='10987654321', HESAP_1='7654321', "
+                   "IBAN_1='TR110099900000000000001001'"_s);
         for (const int number : {1001, 1002})
-            Card(number,
-                 u"BANKA_1='046', SUBE_1='0144', MESLEGI='X', GIRISTAR='2015-09-01', ADRES='MODA CAD. 5', "
-                 "TEL='2165550101', VERGINO='1112223334'"_s);
+            UpdateCard(number,
+                       u"BANKA_1='046', SUBE_1='0144', MESLEGI='X', GIRISTAR='2015-09-01', ADRES='MODA CAD. 5', "
+                       "TEL='2165550101', VERGINO='1112223334'"_s);
         Change(u"INSERT INTO TBLMESLEK VALUES ('X', 'FIRINCI')"_s);
         Pay(1001, u"17002.12, 0, 0, 0"_s);
         Pay(1002, u"20500.5, 0, 0, 0"_s);
     }
 
-    void Card(int number, const QString& values) {
+    void UpdateCard(int number, const QString& values) {
         Change(u"UPDATE TBLSICIL SET %1 WHERE ISYERI='01' AND SICILNO='%2'"_s.arg(values).arg(number));
     }
     void Pay(int number, const QString& amounts, const QString& company = u"01"_s) {

@@ -24,8 +24,8 @@ enum Layout {
     YapiKredi,
     Ziraat,
     HsbcOnline,
-    YapiKrediFree = 10,
-    IsBankasiFree,
+    YapiKrediFreeZone = 10,
+    IsBankasiFreeZone,
     Ing,
     Akbank,
     AkbankFx,
@@ -37,7 +37,7 @@ enum Layout {
     Garanti,
     GarantiFx,
     IsBankasiIban,
-    TebFree,
+    TebFreeZone,
     Teb,
     Vakifbank,
     VakifbankSheet,
@@ -59,7 +59,7 @@ protected:
         return WriteSalaryFile(registry.GetBankByIndex(layout), {.employees = employees, .info = info});
     }
     QString TextOf(int layout) { return Content(Write(layout).path); }
-    void Expect(int layout, QStringList lines) {
+    void ExpectFileLines(int layout, QStringList lines) {
         lines.replaceInStrings(u"FIRM"_s, FirmIban).replaceInStrings(u"HERS"_s, HerIban);
         EXPECT_EQ(TextOf(layout), Records(lines)) << "layout " << layout;
     }
@@ -81,7 +81,7 @@ protected:
         }
         return rows.replaceInStrings(FirmIban, u"FIRM"_s).replaceInStrings(HerIban, u"HERS"_s);
     }
-    static QStringList LeftOut(const SalaryFile& file) {
+    static QStringList LeftOutLines(const SalaryFile& file) {
         QStringList lines;
         for (const LeftOutPayment& payment : file.leftOut) lines.append(payment.employee + u' ' + payment.why);
         return lines;
@@ -111,7 +111,7 @@ protected:
                .SimdikiAy = 6};
 };
 
-TEST_F(Layouts, TheVersionDecidesWhichAreOffered) {
+TEST_F(Layouts, NewerVersionsOfferMoreLayouts) {
     const auto offeredBy = [&](int major, int minor, int release) {
         Company->OnayliVer().SetMajor(major);
         Company->OnayliVer().SetMinor(minor);
@@ -124,114 +124,121 @@ TEST_F(Layouts, TheVersionDecidesWhichAreOffered) {
     EXPECT_THAT(offeredBy(4, 0, 14).mid(23, 2), ElementsAre(u"IBAN - TEB (Serbest Bölge)"_s, u"IBAN - TEB"_s));
 }
 
-TEST_F(Layouts, IsBankasi) {
-    Expect(IsBankasi, {u"1061234000000056789ÖRNEK GIDA A.Ş.<45>TRYF"_s,
-                       u"2H01440123456 000000017002.12ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s,
-                       u"2H01447654321 000000020500.50AYŞE YILMAZ<55>HAZİRAN MAAŞI<125>"_s,
-                       u"3000000000000000002000000037502.62"_s});
+TEST_F(Layouts, IsBankasiFilesHaveExactRecords) {
+    ExpectFileLines(IsBankasi, {u"1061234000000056789ÖRNEK GIDA A.Ş.<45>TRYF"_s,
+                                u"2H01440123456 000000017002.12ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s,
+                                u"2H01447654321 000000020500.50AYŞE YILMAZ<55>HAZİRAN MAAŞI<125>"_s,
+                                u"3000000000000000002000000037502.62"_s});
     EXPECT_EQ(ReadWholeFile(info.DosyaAdi).mid(19, 15), "\xD6RNEK GIDA A.\xDE.");
-    Expect(IsBankasiIban, {u"1061234000000056789ÖRNEK GIDA A.Ş.<45>TRYFFIRM"_s,
-                           u"2H01440123456 {7}17002,12ALİ DEMİR<55>HAZİRAN MAAŞI<153>"_s,
-                           u"2H01447654321 {8}20500,5AYŞE YILMAZ<55>HAZİRAN MAAŞI<127>HERS"_s, u"3{17}2{7}37502,62"_s});
-    Expect(IsBankasi2,
-           {u"B01234TRY0107202698765430930M"_s,
-            u"D00144123456 123456<40>{7}17002.12ALİ DEMİR<80>HAZİRAN MAAŞI<150>12345678901"_s,
-            u"D001447654321HERS{7}20500.50AYŞE YILMAZ<80>HAZİRAN MAAŞI<150>10987654321"_s, u"T00002{7}37502.62"_s});
-    Expect(IsBankasi3,
-           {u"BFIRMTRY010720260930MÖRNEK GIDA A.Ş.<69>{7}56789034SANAYİ 12<284>"_s,
-            u"D00144123456<40>{7}17002.12ALİ DEMİR<80>HAZİRAN MAAŞI<110>12345678901CFIRINCI<172>01092015"_s,
-            u"D001447654321HERS{7}20500.50AYŞE YILMAZ<80>HAZİRAN MAAŞI<110>10987654321CFIRINCI<172>01092015"_s,
-            u"T00002{7}37502.62"_s});
-    Expect(IsBankasiFree, {u"105123456789<20>ÖRNEK GIDA A.Ş.<45>TRLR<251>"_s,
-                           u"2H123456{6}{11}1700212ALİ DEMİR<58>HAZİRAN MAAŞI<128>"_s,
-                           u"2H7654321{5}{11}2050050AYŞE YILMAZ<58>HAZİRAN MAAŞI<128>"_s, u"3{17}2{11}3750262<251>"_s});
+    ExpectFileLines(IsBankasiIban,
+                    {u"1061234000000056789ÖRNEK GIDA A.Ş.<45>TRYFFIRM"_s,
+                     u"2H01440123456 {7}17002,12ALİ DEMİR<55>HAZİRAN MAAŞI<153>"_s,
+                     u"2H01447654321 {8}20500,5AYŞE YILMAZ<55>HAZİRAN MAAŞI<127>HERS"_s, u"3{17}2{7}37502,62"_s});
+    ExpectFileLines(IsBankasi2, {u"B01234TRY0107202698765430930M"_s,
+                                 u"D00144123456 123456<40>{7}17002.12ALİ DEMİR<80>HAZİRAN MAAŞI<150>12345678901"_s,
+                                 u"D001447654321HERS{7}20500.50AYŞE YILMAZ<80>HAZİRAN MAAŞI<150>10987654321"_s,
+                                 u"T00002{7}37502.62"_s});
+    ExpectFileLines(IsBankasi3,
+                    {u"BFIRMTRY010720260930MÖRNEK GIDA A.Ş.<69>{7}56789034SANAYİ 12<284>"_s,
+                     u"D00144123456<40>{7}17002.12ALİ DEMİR<80>HAZİRAN MAAŞI<110>12345678901CFIRINCI<172>01092015"_s,
+                     u"D001447654321HERS{7}20500.50AYŞE YILMAZ<80>HAZİRAN MAAŞI<110>10987654321CFIRINCI<172>01092015"_s,
+                     u"T00002{7}37502.62"_s});
+    ExpectFileLines(
+        IsBankasiFreeZone,
+        {u"105123456789<20>ÖRNEK GIDA A.Ş.<45>TRLR<251>"_s, u"2H123456{6}{11}1700212ALİ DEMİR<58>HAZİRAN MAAŞI<128>"_s,
+         u"2H7654321{5}{11}2050050AYŞE YILMAZ<58>HAZİRAN MAAŞI<128>"_s, u"3{17}2{11}3750262<251>"_s});
 }
 
-TEST_F(Layouts, AkbankAndGaranti) {
-    Expect(Akbank, {u"005678902607010{7}FIRM00062026<68>{8}375026200002<150>"_s,
-                    u"0056789126070100144888{20}123456<57>12345678901{8}170021200000<146>1001"_s,
-                    u"005678912607010{7}HERS<57>10987654321{8}205005000000<146>1002"_s});
-    Expect(Garanti, {u"H000056789012349876543TL MHAZİRAN MAAŞI<65>"_s,
-                     u"D0000000144{13}123456<57>ALİ DEMİR<87>12345678901<108>20260701{8}17002.12"
-                     "ALİ DEMİR HAZİRAN MAAŞI<170>ALİ DEMİR HAZİRAN MAAŞI<208>"_s,
-                     u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{8}20500.50"
-                     "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
-                     u"T00002{10}37502.62"_s});
+TEST_F(Layouts, AkbankAndGarantiFilesHaveExactRecords) {
+    ExpectFileLines(Akbank, {u"005678902607010{7}FIRM00062026<68>{8}375026200002<150>"_s,
+                             u"0056789126070100144888{20}123456<57>12345678901{8}170021200000<146>1001"_s,
+                             u"005678912607010{7}HERS<57>10987654321{8}205005000000<146>1002"_s});
+    ExpectFileLines(Garanti, {u"H000056789012349876543TL MHAZİRAN MAAŞI<65>"_s,
+                              u"D0000000144{13}123456<57>ALİ DEMİR<87>12345678901<108>20260701{8}17002.12"
+                              "ALİ DEMİR HAZİRAN MAAŞI<170>ALİ DEMİR HAZİRAN MAAŞI<208>"_s,
+                              u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{8}20500.50"
+                              "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
+                              u"T00002{10}37502.62"_s});
 
     // 523.14 and 630.78, although the sum divided by the rate is 1153.93.
     PayInDollars();
     info.FirmaIBAN.clear();
-    Expect(AkbankFx, {u"0056789026070101234001{19}987654300062026<68>{9}11539200002<150>"_s,
-                      u"0056789126070100144001{20}123456<57>12345678901{10}5231400000<146>1001"_s,
-                      u"005678912607010{7}HERS<57>10987654321{10}6307800000<146>1002"_s});
-    Expect(GarantiFx, {u"H000056789012349876543USDMHAZİRAN MAAŞI<65>"_s,
-                       u"D0000000144{13}123456<57>ALİ DEMİR<87>12345678901<108>20260701{10}523.14"
-                       "ALİ DEMİR HAZİRAN MAAŞI<170>ALİ DEMİR HAZİRAN MAAŞI<208>"_s,
-                       u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{10}630.78"
-                       "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
-                       u"T00002{11}1153.92"_s});
+    ExpectFileLines(AkbankFx, {u"0056789026070101234001{19}987654300062026<68>{9}11539200002<150>"_s,
+                               u"0056789126070100144001{20}123456<57>12345678901{10}5231400000<146>1001"_s,
+                               u"005678912607010{7}HERS<57>10987654321{10}6307800000<146>1002"_s});
+    ExpectFileLines(GarantiFx, {u"H000056789012349876543USDMHAZİRAN MAAŞI<65>"_s,
+                                u"D0000000144{13}123456<57>ALİ DEMİR<87>12345678901<108>20260701{10}523.14"
+                                "ALİ DEMİR HAZİRAN MAAŞI<170>ALİ DEMİR HAZİRAN MAAŞI<208>"_s,
+                                u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{10}630.78"
+                                "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
+                                u"T00002{11}1153.92"_s});
     info.ZelvarDovSira = 2;  // the bank has no code for it
     EXPECT_EQ(TextOf(AkbankFx).mid(67, 15), u"000000003750262"_s);
 }
 
-TEST_F(Layouts, TebAndDenizbank) {
+TEST_F(Layouts, TebAndDenizbankFilesHaveExactRecords) {
     info.DosyaAdi = folder.path();
-    Expect(Teb, {u"H120260629003200000{3}56789FIRM202607010930"_s,
-                 u"D00320014400123456TL {12}17002.12HAZİRAN MAAŞI<102>REF<122>ALİ DEMİR<182>"_s,
-                 u"D00320014407654321TL {12}20500.50HAZİRAN MAAŞI<102>REF<122>AYŞE YILMAZ<182>HERS"_s,
-                 u"T{11}2{12}37502.62"_s});
+    ExpectFileLines(Teb, {u"H120260629003200000{3}56789FIRM202607010930"_s,
+                          u"D00320014400123456TL {12}17002.12HAZİRAN MAAŞI<102>REF<122>ALİ DEMİR<182>"_s,
+                          u"D00320014407654321TL {12}20500.50HAZİRAN MAAŞI<102>REF<122>AYŞE YILMAZ<182>HERS"_s,
+                          u"T{11}2{12}37502.62"_s});
     PayInDollars();
     info.Unvan = u"../A/B ŞTİ"_s;
-    Expect(TebFree,
-           {u"H120260629003205678{8}FIRM202607010930"_s,
-            u"D00320014400123456USD{14}523.14HAZİRAN MAAŞI<102>REF<122>ALİ DEMİR<172>MODA CAD. 5<222>2165550101"_s,
-            u"D003200000HERSUSD{14}630.78HAZİRAN MAAŞI<120>REF<140>AYŞE YILMAZ<190>MODA CAD. 5<240>2165550101"_s,
-            u"T{11}2{13}1153.92"_s});
+    ExpectFileLines(
+        TebFreeZone,
+        {u"H120260629003205678{8}FIRM202607010930"_s,
+         u"D00320014400123456USD{14}523.14HAZİRAN MAAŞI<102>REF<122>ALİ DEMİR<172>MODA CAD. 5<222>2165550101"_s,
+         u"D003200000HERSUSD{14}630.78HAZİRAN MAAŞI<120>REF<140>AYŞE YILMAZ<190>MODA CAD. 5<240>2165550101"_s,
+         u"T{11}2{13}1153.92"_s});
     EXPECT_THAT(Files(), ElementsAre(u"MA0629140508G098765431234ÖRNEK GI$.TXT"_s, u"MA062914G098765431234AB Ş$.TXT"_s));
 
     info.DosyaAdi = folder.filePath(u"maas.txt"_s);
-    Expect(Denizbank, {u"H202606300134<31>20260701FIRM"_s,
-                       u"D0134001440012345600000<29>{10}17002.12TRYHAZİRAN MAAŞI<110>ALİ DEMİR<160>MOSREF<190>"
-                       "111222333412345678901{12}"_s,
-                       u"DHERS {10}20500.50TRYHAZİRAN MAAŞI<110>AYŞE YILMAZ<160>MOSREF<190>111222333410987654321{12}"_s,
-                       u"T00002{10}37502.62"_s});
+    ExpectFileLines(Denizbank,
+                    {u"H202606300134<31>20260701FIRM"_s,
+                     u"D0134001440012345600000<29>{10}17002.12TRYHAZİRAN MAAŞI<110>ALİ DEMİR<160>MOSREF<190>"
+                     "111222333412345678901{12}"_s,
+                     u"DHERS {10}20500.50TRYHAZİRAN MAAŞI<110>AYŞE YILMAZ<160>MOSREF<190>111222333410987654321{12}"_s,
+                     u"T00002{10}37502.62"_s});
 
     info.FirmaIBAN.clear();
     EXPECT_TRUE(TextOf(Denizbank).startsWith(Records({u"H2026063001341234098765430005520260701{26}"_s})));
     EXPECT_TRUE(TextOf(Teb).startsWith(Records({u"H1202606290032012340005678909876543202607010930"_s})));
-    EXPECT_TRUE(TextOf(TebFree).startsWith(Records({u"H1202606290032056780000123409876543202607010930"_s})));
+    EXPECT_TRUE(TextOf(TebFreeZone).startsWith(Records({u"H1202606290032056780000123409876543202607010930"_s})));
 }
 
-TEST_F(Layouts, OtherBanks) {
-    Expect(Halkbank,
-           {u"2026070156789   12349876543 0144123456  00017002.1212345678901ALİ DEMİR<88>HAZİRAN MAAŞI<138>"_s,
-            u"2026070156789   12349876543 01447654321 00020500.5010987654321AYŞE YILMAZ<88>HAZİRAN MAAŞI<138>"_s});
-    Expect(Hsbc, {u"1239876543<16>144123456<31>30062026ALİ DEMİR<74>{7}17002.12HAZİRAN MAAŞI<119>12345678901"_s,
-                  u"1239876543<16>1447654321<31>30062026AYŞE YILMAZ<74>{7}20500.50HAZİRAN MAAŞI<119>10987654321"_s});
-    Expect(YapiKredi, {u"56789<11>01072026MTRL"_s, u"0012345612345678901ALİ<32>DEMİR<45>1001<54>{7}17002.12"_s,
-                       u"0765432110987654321AYŞE<32>YILMAZ<45>1002<54>{7}20500.50"_s});
-    Expect(Ziraat, {u"H{7}567891326007260629140520260630202607012REF<148>"_s,
-                    u"DH0144{9}123456{10}17002,12ALİ<90>DEMİR<140>HAZİRAN MAAŞI<266>"_s,
-                    u"DH0144{8}7654321{10}20500,50AYŞE<90>YILMAZ<140>HAZİRAN MAAŞI<240>HERS"_s,
-                    u"T0000002000000000037502,62"_s});
-    Expect(Ing, {u"123456<21>ALİ DEMİR<81>{12}17002,12"_s, u"7654321<21>AYŞE YILMAZ<81>{13}20500,5"_s});
-    Expect(Finansbank, {u"START-OF-FILE00056789000007000001"_s, u"M20260701FIRM{39}20500.50ÖRNEK GIDA A.Ş.<133>"_s,
-                        u"M20260701TR{24}HERS{13}20500.50AYŞE YILMAZ<133>"_s, u"END-OF-FILE"_s});
-    Expect(
+TEST_F(Layouts, FilesOfOtherBanksHaveExactRecords) {
+    ExpectFileLines(
+        Halkbank,
+        {u"2026070156789   12349876543 0144123456  00017002.1212345678901ALİ DEMİR<88>HAZİRAN MAAŞI<138>"_s,
+         u"2026070156789   12349876543 01447654321 00020500.5010987654321AYŞE YILMAZ<88>HAZİRAN MAAŞI<138>"_s});
+    ExpectFileLines(Hsbc,
+                    {u"1239876543<16>144123456<31>30062026ALİ DEMİR<74>{7}17002.12HAZİRAN MAAŞI<119>12345678901"_s,
+                     u"1239876543<16>1447654321<31>30062026AYŞE YILMAZ<74>{7}20500.50HAZİRAN MAAŞI<119>10987654321"_s});
+    ExpectFileLines(YapiKredi, {u"56789<11>01072026MTRL"_s, u"0012345612345678901ALİ<32>DEMİR<45>1001<54>{7}17002.12"_s,
+                                u"0765432110987654321AYŞE<32>YILMAZ<45>1002<54>{7}20500.50"_s});
+    ExpectFileLines(Ziraat, {u"H{7}567891326007260629140520260630202607012REF<148>"_s,
+                             u"DH0144{9}123456{10}17002,12ALİ<90>DEMİR<140>HAZİRAN MAAŞI<266>"_s,
+                             u"DH0144{8}7654321{10}20500,50AYŞE<90>YILMAZ<140>HAZİRAN MAAŞI<240>HERS"_s,
+                             u"T0000002000000000037502,62"_s});
+    ExpectFileLines(Ing, {u"123456<21>ALİ DEMİR<81>{12}17002,12"_s, u"7654321<21>AYŞE YILMAZ<81>{13}20500,5"_s});
+    ExpectFileLines(Finansbank,
+                    {u"START-OF-FILE00056789000007000001"_s, u"M20260701FIRM{39}20500.50ÖRNEK GIDA A.Ş.<133>"_s,
+                     u"M20260701TR{24}HERS{13}20500.50AYŞE YILMAZ<133>"_s, u"END-OF-FILE"_s});
+    ExpectFileLines(
         Fortis,
         {u"00000123  gizli123    7    BORDRO260701<128>"_s, u"0000120<16>9876543<36>55<48>ÖRNEK GIDA A.Ş.<127>"_s,
          u"0000121<17>123456{8}1700212260701<56>HAZİRAN MAAŞI14499<127>"_s,
          u"0000121<16>7654321{8}2050050260701<56>HAZİRAN MAAŞI14499HERS<127>"_s, u"99999{8}37502620000500002<127>"_s});
-    Expect(Vakifbank,
-           {u"14456{11}123456{8}100106{10}17002.12M<82>"_s, u"14456{10}7654321{8}100206{10}20500.50MHERS"_s});
+    ExpectFileLines(Vakifbank,
+                    {u"14456{11}123456{8}100106{10}17002.12M<82>"_s, u"14456{10}7654321{8}100206{10}20500.50MHERS"_s});
     info.OdemeTarihi = EncodeDate(2026, 3, 15);
-    Expect(Sekerbank, {u"1001<11>{7}17002.1214032026"_s, u"1002<11>{7}20500.5014032026"_s});
+    ExpectFileLines(Sekerbank, {u"1001<11>{7}17002.1214032026"_s, u"1002<11>{7}20500.5014032026"_s});
     PayInDollars();
-    Expect(YapiKrediFree, {u"56781234987654315032026MUSD"_s, u"01440234561{22}{10}52314{5}<84>"_s,
-                           u"01446543217{22}{10}63078{5}<84>"_s});
+    ExpectFileLines(YapiKrediFreeZone, {u"56781234987654315032026MUSD"_s, u"01440234561{22}{10}52314{5}<84>"_s,
+                                        u"01446543217{22}{10}63078{5}<84>"_s});
 }
 
-TEST_F(Layouts, CitibankNeedsTheBanksCipher) {
+TEST_F(Layouts, CitibankFileNeedsCipherOfBank) {
     EXPECT_THROW(Write(Citibank), EZelvarWarning);
     OfferedLibrary component(CitibankCipherLibrary.toString());
     component.Export<CitibankCipher>(CitibankCipherExport, [](QString, QString) -> QString { throw Exception({}); });
@@ -242,7 +249,7 @@ TEST_F(Layouts, CitibankNeedsTheBanksCipher) {
     working.Export<CitibankCipher>(CitibankCipherExport, [](QString password, QString path) -> QString {
         return password + QString::number(ReadWholeFile(path).count('\n'));
     });
-    Card(1001, u"SOYADI='DE#MİR'"_s);
+    UpdateCard(1001, u"SOYADI='DE#MİR'"_s);
     const auto line = [](const QString& amount, const QString& payee, const QString& name, const QString& account) {
         return QString(u"#TR#BKT#20260701#####TRY#{10}"_s + amount + u"##"_s + FirmIban + QString(32, u'#') + payee +
                        u'#' + name + u"##"_s + QString(35, u' ') + u'#' + QString(35, u' ') + QString(24, u'#') + name +
@@ -254,7 +261,7 @@ TEST_F(Layouts, CitibankNeedsTheBanksCipher) {
 }
 
 // 46204 is the first of July 2026, 42248 the first of September 2015.
-TEST_F(Layouts, Spreadsheets) {
+TEST_F(Layouts, SpreadsheetsHaveExactCells) {
     EXPECT_THAT(SheetOf(FinansbankSheet),
                 ElementsAre(u"Ödeme Tipi|Ödeme Tarihi|Firma IBAN|Toplam Tutar|Firma Ünvanı"_s,
                             u"M|46204|FIRM|20500,5|ÖRNEK GIDA A.Ş."_s, u""_s,
@@ -287,13 +294,14 @@ TEST_F(Layouts, Spreadsheets) {
                            u"AYŞE YILMAZ|00000000007654321|10987654321|20500,5|HERS"_s}));
 }
 
-TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
-    Card(1001, u"BANKA_2='046', HESAP_2='2', BANKA_3='046', SUBE_3='0003', HESAP_3='0000000003', BANKA_4='0999'"_s);
+TEST_F(Layouts, PaymentWithoutUsableAccountIsLeftOutAndReported) {
+    UpdateCard(1001,
+               u"BANKA_2='046', HESAP_2='2', BANKA_3='046', SUBE_3='0003', HESAP_3='0000000003', BANKA_4='0999'"_s);
     Pay(1001, u"1000, -50, 250.5, 7"_s);
-    Card(1002, u"HESAP_1=NULL, IBAN_1=NULL"_s);
-    Card(1003, u"BANKA_1='046', HESAP_1='12345678'"_s);
-    Card(1004, u"BANKA_1='046', HESAP_1=NULL"_s);
-    Card(1005, u"BANKA_1=NULL"_s);
+    UpdateCard(1002, u"HESAP_1=NULL, IBAN_1=NULL"_s);
+    UpdateCard(1003, u"BANKA_1='046', HESAP_1='12345678'"_s);
+    UpdateCard(1004, u"BANKA_1='046', HESAP_1=NULL"_s);
+    UpdateCard(1005, u"BANKA_1=NULL"_s);
     for (const int number : {1003, 1004, 1005}) Pay(number, u"5, 0, 0, 0"_s);
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
 
@@ -302,26 +310,28 @@ TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
               Records({u"2H01440123456 {8}1000.00ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s,
                        u"2H00030000003 {9}250.50ALİ DEMİR<55>HAZİRAN MAAŞI<125>"_s, u"3{17}2{8}1250.50"_s}));
     EXPECT_EQ(file.total, 1250.5);
-    EXPECT_THAT(LeftOut(file), ElementsAre(u"1001 tutar eksi (-50,00)"_s,
-                                           u"1002 banka hesap numarası girilmemiş (75 numaralı program) (20.500,50)"_s,
-                                           u"1005 1. hesabının banka kodu girilmemiş (75 numaralı program) (5,00)"_s,
-                                           u"1003 hesap numarası bu banka için uzun; en çok 7 hane olabilir (5,00)"_s,
-                                           u"1004 banka hesap numarası girilmemiş (75 numaralı program) (5,00)"_s));
+    EXPECT_THAT(LeftOutLines(file),
+                ElementsAre(u"1001 tutar eksi (-50,00)"_s,
+                            u"1002 banka hesap numarası girilmemiş (75 numaralı program) (20.500,50)"_s,
+                            u"1005 1. hesabının banka kodu girilmemiş (75 numaralı program) (5,00)"_s,
+                            u"1003 hesap numarası bu banka için uzun; en çok 7 hane olabilir (5,00)"_s,
+                            u"1004 banka hesap numarası girilmemiş (75 numaralı program) (5,00)"_s));
     EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // with the two who have an IBAN
 
     // These records name the first three accounts, whichever is paid.
-    Card(1002, u"BANKA_1='0999', HESAP_1='1', BANKA_4='046', HESAP_4='4'"_s);
+    UpdateCard(1002, u"BANKA_1='0999', HESAP_1='1', BANKA_4='046', HESAP_4='4'"_s);
     Pay(1002, u"0, 0, 0, 5"_s);
     EXPECT_THAT(
-        LeftOut(Write(YapiKrediFree)),
+        LeftOutLines(Write(YapiKrediFreeZone)),
         testing::Contains(u"1002 bu banka tipinde personelin yalnız ilk üç hesabına ödeme yapılabilir (5,00)"_s));
 }
 
-TEST_F(Layouts, NoRecordNamesAStranger) {
-    Card(1001,
-         u"BANKA_1='0999', BANKA_2='046', SUBE_2='2', HESAP_2='1234567', BANKA_3='046', HESAP_3='31', SUBE_3='3'"_s);
+TEST_F(Layouts, RecordNeverNamesAccountOfAnotherPerson) {
+    UpdateCard(
+        1001,
+        u"BANKA_1='0999', BANKA_2='046', SUBE_2='2', HESAP_2='1234567', BANKA_3='046', HESAP_3='31', SUBE_3='3'"_s);
     Pay(1001, u"0, 5, 0, 0"_s);
-    EXPECT_EQ(TextOf(YapiKrediFree).mid(29, 85), Records({u"{11}0002234567100030000013{12}500{5}<84>"_s}));
+    EXPECT_EQ(TextOf(YapiKrediFreeZone).mid(29, 85), Records({u"{11}0002234567100030000013{12}500{5}<84>"_s}));
 
     // This bank goes by the employee's number, which another company has too.
     Change(u"UPDATE TBLSICIL SET BANKA_1='046', HESAP_1='9' WHERE ISYERI='02' AND SICILNO='1001'"_s);
@@ -333,7 +343,7 @@ TEST_F(Layouts, NoRecordNamesAStranger) {
                  EZelvarWarning);
 }
 
-TEST_F(Layouts, ACodeOfTheFirmIsNotCutInSilence) {
+TEST_F(Layouts, CuttingFirmCodeAddsRemark) {
     EXPECT_THAT(
         Write(Hsbc).remarks,
         ElementsAre(
@@ -343,7 +353,7 @@ TEST_F(Layouts, ACodeOfTheFirmIsNotCutInSilence) {
     EXPECT_EQ(Content(info.DosyaAdi).left(3), u"123"_s);
 }
 
-TEST_F(Layouts, NoTextShiftsARecord) {
+TEST_F(Layouts, LongOrUnusualTextsKeepRecordWidth) {
     const auto widths = [&] {
         QList<qsizetype> all;
         for (int layout = 0; layout <= IsBankasi3; ++layout) {
@@ -355,7 +365,7 @@ TEST_F(Layouts, NoTextShiftsARecord) {
     };
     const QList<qsizetype> usual = widths();
     const QString unruly = u"A\r\nB\t😀"_s + QString(40, u'Ğ');
-    Card(1002, u"ADI='%1', SOYADI='%1', ADRES='%1', MERNISNO='123456789012345'"_s.arg(unruly));
+    UpdateCard(1002, u"ADI='%1', SOYADI='%1', ADRES='%1', MERNISNO='123456789012345'"_s.arg(unruly));
     info.Unvan = info.BankaAciklama = info.Referans = info.FirmaAdresi = unruly.repeated(5);
     info.OdemeTuru.clear();
     EXPECT_EQ(widths(), usual);

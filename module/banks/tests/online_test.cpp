@@ -49,7 +49,7 @@ QString Xml(const char* brief) {
     return xml;
 }
 
-const QString Accepted = Xml("RESULT(errType=errNone sourceExp=MO)");
+const QString AcceptedAnswer = Xml("RESULT(errType=errNone sourceExp=MO)");
 
 // Every bank answers the same text, from a server on this machine or from a component.
 class OnlineBanking : public BankDesktop {
@@ -105,15 +105,15 @@ protected:
             ClickOn(*login.btnTamam);
         });
     }
-    QString Exchange(TSupportedBank bank, const char* type, const char* content) {
+    QString RunOrder(TSupportedBank bank, const char* type, const char* content) {
         if (bank != sbTEB) LogIn();
         BankOrder order{bank, u"<ZELBANKPACKET><PACKETTYPE>%1</PACKETTYPE>%2</ZELBANKPACKET>"_s.arg(
                                   QLatin1StringView(type), Xml(content))};
         return RunBankProcess(order);
     }
 
-    TfrmPersonelMaasOnline& Prepare(const QString& layout, const QString& account = u"0098765"_s,
-                                    const QString& bank = u"046"_s) {
+    TfrmPersonelMaasOnline& OpenOnlineOrder(const QString& layout, const QString& account = u"0098765"_s,
+                                            const QString& bank = u"046"_s) {
         auto& form = Open<TBankaTextOlustur>(79);
         const auto enter = [](TWinControl* edit, const QString& text) {
             edit->SetFocus();
@@ -141,14 +141,14 @@ protected:
         window.BringToFront();
         ClickOn(*window.btnSenkronize);
     }
-    QString Logged(const QString& column) {
+    QString LoggedDocument(const QString& column) {
         const QByteArray bytes = Company.Database.Value(u"SELECT %1 FROM ONLINEBANKLOG"_s.arg(column)).ToBytes();
         return QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.constData()), bytes.size() / 2);
     }
-    QString Heard(QStringView element) { return server_.Requests().back().Value(element); }
+    QString LastRequestValue(QStringView element) { return server_.Requests().back().Value(element); }
 
     const FrozenClock clock_{EncodeDate(2026, 6, 30)};
-    QString answer_ = Accepted, document_;
+    QString answer_ = AcceptedAnswer, document_;
     std::function<HttpResponse(const HeardRequest&)> serve_ = [this](const HeardRequest& request) {
         const QString name = request.Operation(), text = answer_.toHtmlEscaped();
         const QString result = name == u"dispatchOnlineProcess" ? u"<islemSonuc>%1</islemSonuc>"_s.arg(text)
@@ -165,15 +165,15 @@ protected:
 
 TEST_F(OnlineBanking, AkbankGetsThePaymentRunToTheCent) {
     Pay(1002, u"20500.504, 0, 0, 0"_s);
-    Card(1002, u"SUBE_1='144'"_s);
+    UpdateCard(1002, u"SUBE_1='144'"_s);
     answer_ = Xml("XMLPacket(sonuc=1)");
-    auto& window = Prepare(u"Online - Akbank"_s);
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
     KeepPicture(window, "online_salaries");
     EXPECT_EQ(server_.Requests().back().Headers.at(u"soapaction"_s),
               u"\"urn:banka/IslemBankaciligi/AkbankAffliateWS_Zelvar/MaasOdemeDosyasi\""_s);
     EXPECT_EQ(
-        Brief(Heard(u"inputString")),
+        Brief(LastRequestValue(u"inputString")),
         "XMLPacket(TYPE=MOD URF=X9 MODBaslik(GUID= gecerlilikTarihi=260701 aciklamaKodu=0 subeKodu=234 hesapTipi=000 "
         "hesapNo=0098765 hesapSiraNo=00 gondermeTarihi=260630 meblag=3750262 toplamHareketSayisi=2) MODDetaylar("
         "MODDetay(gecerlilikTarihi=260701 aciklamaKodu=0 subeKodu=144 hesapTipi=000 hesapNo=123456 hesapSiraNo=00 "
@@ -189,10 +189,10 @@ TEST_F(OnlineBanking, AkbankGetsThePaymentRunToTheCent) {
     EXPECT_EQ(server_.Requests().size(), 1u);
 }
 
-TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
-    Send(Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s));
+TEST_F(OnlineBanking, SendingPaymentsAgainWithinTwoWeeksWarnsClerk) {
+    Send(OpenOnlineOrder(u"Online - Tekstil Bank"_s, u"77-12"_s));
     const auto warns = [this] {
-        auto& window = Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s);
+        auto& window = OpenOnlineOrder(u"Online - Tekstil Bank"_s, u"77-12"_s);
         User.Box(mrNo);
         ClickOn(*window.btnSenkronize);
         return User.Shown.last().contains(u"iki kez ödenebilir");
@@ -213,8 +213,8 @@ TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
     EXPECT_FALSE(warns());
 }
 
-TEST_F(OnlineBanking, OfTwoClerksOnlyTheQuickerOneSends) {
-    auto& window = Prepare(u"Online - Akbank"_s);
+TEST_F(OnlineBanking, SecondClerkCannotSendSamePayments) {
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
     Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
     User.Box(mrYes);
@@ -228,7 +228,7 @@ TEST_F(OnlineBanking, OfTwoClerksOnlyTheQuickerOneSends) {
 }
 
 TEST_F(OnlineBanking, AnAnswerIsLoggedWithItsOwnOrder) {
-    auto& window = Prepare(u"Online - Akbank"_s);
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
     // Somebody with the same login has been waiting since the same minute.
     Change(
@@ -239,29 +239,29 @@ TEST_F(OnlineBanking, AnAnswerIsLoggedWithItsOwnOrder) {
 }
 
 TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
-    Card(1001, u"BANKA_1='0999'"_s);
+    UpdateCard(1001, u"BANKA_1='0999'"_s);
     User.Box(mrOk);
-    EXPECT_FALSE(Prepare(u"Online - Akbank"_s, u"0098765"_s, u"0999"_s).btnSenkronize->Enabled());
+    EXPECT_FALSE(OpenOnlineOrder(u"Online - Akbank"_s, u"0098765"_s, u"0999"_s).btnSenkronize->Enabled());
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 ALİ DEMİR: hesabı Akbank'ta değil"));
 }
 
-TEST_F(OnlineBanking, TekstilbankGetsPointsAndWholeNamesUnderEitherSeparator) {
-    Card(1001, u"ADI='A&B', SOYADI='<Ş>'"_s);
+TEST_F(OnlineBanking, TekstilbankGetsDecimalPointsUnderEitherSeparator) {
+    UpdateCard(1001, u"ADI='A&B', SOYADI='<Ş>'"_s);
     for (const QChar separator : u",."_s) {
-        const QScopedValueRollback decimal(ChangeableProcessFormat().decimalSeparator, separator);
-        const QScopedValueRollback thousands(ChangeableProcessFormat().thousandSeparator,
+        const QScopedValueRollback decimal(MutableProcessFormat().decimalSeparator, separator);
+        const QScopedValueRollback thousands(MutableProcessFormat().thousandSeparator,
                                              QChar(separator == u',' ? u'.' : u','));
-        Send(Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s));
-        EXPECT_THAT(Brief(Heard(u"veri")),
+        Send(OpenOnlineOrder(u"Online - Tekstil Bank"_s, u"77-12"_s));
+        EXPECT_THAT(Brief(LastRequestValue(u"veri")),
                     HasSubstr("MUSTERINO=77 HESAPNO=77-12 ODEMETARIH=01072026 ODEMESAAT=) MAASLIST(MAAS(PERSONELNO=1 "
                               "HEDEFBANKA=046 HEDEFSUBE=0144 HEDEFHESAP=123456 PARAKODU=TRY TUTAR=17002.12 "
                               "ACIKLAMA=A&B <Ş> MAAŞ ÖDEMESİ FIRMREF=1001) MAAS(PERSONELNO=2"));
-        EXPECT_EQ(XmlDocument::Parse(Heard(u"veri")).Root().Descendants(u"TOPLAM")[0].Text(), u"37502.62"_s);
-        EXPECT_EQ(Heard(u"sifre"), u"parola1"_s);
+        EXPECT_EQ(XmlDocument::Parse(LastRequestValue(u"veri")).Root().Descendants(u"TOPLAM")[0].Text(), u"37502.62"_s);
+        EXPECT_EQ(LastRequestValue(u"sifre"), u"parola1"_s);
     }
 }
 
-TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
+TEST_F(OnlineBanking, InvalidAnswerWarnsThatBankMayHavePaid) {
     const QScopedValueRollback limit(BankTimeLimit, std::chrono::milliseconds(1500));
     const auto usual = serve_;
     const struct {
@@ -279,7 +279,7 @@ TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
                   },
                   2},
                  {{}, [&](auto& request) { return QThread::msleep(1700), usual(request); }, 2}};
-    auto& window = Prepare(u"Online - Akbank"_s);
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     for (const auto& [answer, serve, messages] : cases) {
         answer_ = answer;
         serve_ = serve;
@@ -292,9 +292,9 @@ TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
               u"errResponse errResponse errResponse errConn errResponse errResponse errResponse"_s);
 }
 
-TEST_F(OnlineBanking, WhatNeverReachedTheBankIsNotToldAsMaybePaid) {
+TEST_F(OnlineBanking, OrderThatNeverReachedBankIsReportedAsUnpaid) {
     serve_ = [](auto&) { return HttpResponse{401}; };
-    auto& window = Prepare(u"Online - Akbank"_s);
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     for (const QString& host : {server_.Host(), u"127.0.0.1:1"_s}) {
         Set(u"AkbankSunucusu"_s, host);
         Send(window, 1);
@@ -304,9 +304,9 @@ TEST_F(OnlineBanking, WhatNeverReachedTheBankIsNotToldAsMaybePaid) {
     EXPECT_EQ(Rows(u"SELECT HATATIPKOD FROM ONLINEBANKLOG"_s).join(u' '), u"errNotSent errNotSent"_s);
 }
 
-TEST_F(OnlineBanking, ARefusalIsToldAsOneAndNothingLeavesUnlogged) {
+TEST_F(OnlineBanking, BankRefusalIsShownAndUnloggedOrderIsNotSent) {
     answer_ = Xml("XMLPacket(H(durumKodu=1 durumAciklama=Bakiye&lt;0) H(durumKodu=2 durumAciklama=Hesap))");
-    auto& window = Prepare(u"Online - Akbank"_s);
+    auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
     EXPECT_EQ(window.memoResult->Text().simplified(),
               u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir."_s);
@@ -319,7 +319,7 @@ TEST_F(OnlineBanking, ARefusalIsToldAsOneAndNothingLeavesUnlogged) {
 }
 
 TEST_F(OnlineBanking, OnlyTheBankSeesThePacketsPassword) {
-    auto& window = Prepare(u"Online - HSBC"_s);
+    auto& window = OpenOnlineOrder(u"Online - HSBC"_s);
     User.Box(mrYes);
     LogIn();
     EXPECT_THROW(window.btnSenkronizeClick(nullptr), EZelvarWarning);
@@ -330,8 +330,8 @@ TEST_F(OnlineBanking, OnlyTheBankSeesThePacketsPassword) {
     Send(window);
     EXPECT_THAT(calls_, ElementsAre(u"UPLD||ayse|parola1|"_s));
     EXPECT_THAT(Brief(document_), HasSubstr("ODEMETARIH=01072026 ODEMESAAT= SIFRE=paketsifre"));
-    QStringList seen = {window.webBrowser->Text(), window.WebBrowserCevap->Text(), Logged(u"SEND_XML"_s),
-                        Logged(u"RESPONSE_XML"_s)};
+    QStringList seen = {window.webBrowser->Text(), window.WebBrowserCevap->Text(), LoggedDocument(u"SEND_XML"_s),
+                        LoggedDocument(u"RESPONSE_XML"_s)};
     for (const int choice : {0, 1}) {
         window.rgXMLChoose->SetItemIndex(choice);
         User.Dialog([&](TCommonDialog& dialog) {
@@ -363,7 +363,7 @@ const char* const Payments =
     "ALICIEMAIL=e)) ODEMETRAIL(ADET=1 TOPLAM=12,75))";
 const char* const Query = "SORGU(TARIH1=05.03.2024 TARIH2=06.03.2024 BANKA= SUBE=0012 HESAPNO=77)";
 
-TEST_F(OnlineBanking, EachBankIsAskedInItsOwnWords) {
+TEST_F(OnlineBanking, EachBankGetsRequestInItsOwnFormat) {
     const struct {
         TSupportedBank bank;
         const char *type, *content, *call, *request;
@@ -416,7 +416,7 @@ TEST_F(OnlineBanking, EachBankIsAskedInItsOwnWords) {
     InstallComponents();
     for (const auto& [bank, type, content, call, request] : cases) {
         SCOPED_TRACE(call);
-        EXPECT_THAT(Brief(Exchange(bank, type, content)), HasSubstr("errType=errNone"));
+        EXPECT_THAT(Brief(RunOrder(bank, type, content)), HasSubstr("errType=errNone"));
         const QString expected = QString::fromLatin1(call), argument = expected.section(u'/', 1);
         if (EngineNames[bank] != WebService) {
             EXPECT_EQ(calls_.last(), expected);
@@ -430,7 +430,7 @@ TEST_F(OnlineBanking, EachBankIsAskedInItsOwnWords) {
     EXPECT_TRUE(calls_.contains(u"Password=parola1"_s) && calls_.contains(u"isLogOpen=False"_s));
 }
 
-TEST_F(OnlineBanking, EachBanksAnswersBecomePackets) {
+TEST_F(OnlineBanking, AnswersOfEachBankAreConvertedToPackets) {
     const struct {
         TSupportedBank bank;
         const char *type, *answer, *packet;
@@ -508,7 +508,7 @@ TEST_F(OnlineBanking, EachBanksAnswersBecomePackets) {
     InstallComponents();
     for (const auto& [bank, type, answer, packet] : cases) {
         answer_ = Xml(answer);
-        EXPECT_THAT(Brief(Exchange(bank, type, Query)), HasSubstr(packet)) << int(bank) << type;
+        EXPECT_THAT(Brief(RunOrder(bank, type, Query)), HasSubstr(packet)) << int(bank) << type;
     }
     EXPECT_EQ(
         document_,
@@ -517,19 +517,19 @@ TEST_F(OnlineBanking, EachBanksAnswersBecomePackets) {
     EXPECT_TRUE(calls_.contains(u"CA_Start|05.03.2024|06.03.2024|12|77|5"_s));
 }
 
-TEST_F(OnlineBanking, WhatABankCannotTakeIsNotSent) {
-    EXPECT_THROW(Exchange(sbAkBank, "Extre", Query), EZelvarWarning);
-    EXPECT_THAT(Brief(Exchange(sbZiraatBank, "MaasOdemeleri", Salaries)), HasSubstr("alınamadi"));
-    EXPECT_THAT(Brief(Exchange(sbAkBank, "TahsilCekleri", QByteArray(Cheques).replace("=1234567 ", "=123456 "))),
+TEST_F(OnlineBanking, OrderThatBankCannotAcceptIsNotSent) {
+    EXPECT_THROW(RunOrder(sbAkBank, "Extre", Query), EZelvarWarning);
+    EXPECT_THAT(Brief(RunOrder(sbZiraatBank, "MaasOdemeleri", Salaries)), HasSubstr("alınamadi"));
+    EXPECT_THAT(Brief(RunOrder(sbAkBank, "TahsilCekleri", QByteArray(Cheques).replace("=1234567 ", "=123456 "))),
                 HasSubstr("Çek No değeri 7 haneli olmalıdır."));
-    EXPECT_THAT(Brief(Exchange(sbAkBank, "MaasOdemeleri",
+    EXPECT_THAT(Brief(RunOrder(sbAkBank, "MaasOdemeleri",
                                QByteArray(Salaries).replace("01.07.", "0107").replace("10,5", "10,567"))),
                 HasSubstr("ondalık"));
     Set(u"DenizbankSunucusu"_s, {});
-    EXPECT_THROW(Exchange(sbDenizBank, "MaasOdemeleri", Salaries), EZelvarWarning);
+    EXPECT_THROW(RunOrder(sbDenizBank, "MaasOdemeleri", Salaries), EZelvarWarning);
     Change(u"UPDATE TBLBANKA_SUBE SET S_YEDEK1 = NULL"_s);
     User.Box(mrOk);
-    EXPECT_THROW(Exchange(sbAkBank, "MaasOdemeleri", Salaries), EAbort);
+    EXPECT_THROW(RunOrder(sbAkBank, "MaasOdemeleri", Salaries), EAbort);
     EXPECT_THAT(server_.Requests(), IsEmpty());
 }
 

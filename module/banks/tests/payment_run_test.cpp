@@ -38,13 +38,13 @@ protected:
         BatchRun run(PaymentRunJob());
         CreatePaymentRun(run, options);
     }
-    QString Paid(int number, const QString& company = u"01"_s) {
+    QString PaidAmounts(int number, const QString& company = u"01"_s) {
         return Rows(u"SELECT TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4 FROM TBLBANKA WHERE ISYERI='%1' AND SICILNO='%2'"_s
                         .arg(company)
                         .arg(number))
             .join(u';');
     }
-    void CloseAPart() {
+    void ClosePartsOfTwoEmployees() {
         Change(u"UPDATE TBLSIRKET SET KACAYICI=1 WHERE ISYERI='01'"_s);
         CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"ISYERI='01' AND SICILNO='1002'"_s);
         Change(
@@ -54,8 +54,8 @@ protected:
 };
 
 TEST_F(PaymentRun, PaysIntoTheFirstAccountThatHasANumber) {
-    Card(1005, u"HESAP_1=NULL, HESAP_3='3', HESAP_4='4'"_s);
-    Card(1006, u"HESAP_1=NULL, IBAN_1=NULL, IBAN_2='TR110099900000000000001001'"_s);
+    UpdateCard(1005, u"HESAP_1=NULL, HESAP_3='3', HESAP_4='4'"_s);
+    UpdateCard(1006, u"HESAP_1=NULL, IBAN_1=NULL, IBAN_2='TR110099900000000000001001'"_s);
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
     Change(u"INSERT INTO TBLBANKABCK (BCKNO, ISYERI) VALUES ('1', '01'), ('1', '02')"_s);
     Allow(78, {.view = u'E', .insert = u'E'});
@@ -63,13 +63,13 @@ TEST_F(PaymentRun, PaysIntoTheFirstAccountThatHasANumber) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı."_s);
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='01'"_s),
                 ElementsAre(u"13"_s));  // 1014 left last year
-    EXPECT_THAT(Paid(1005).toStdString(), testing::MatchesRegex(R"(0\|0\|[0-9.]{5,8}\|0)"));
-    EXPECT_THAT(Paid(1006).toStdString(), testing::MatchesRegex(R"(0\|[0-9.]{5,8}\|0\|0)"));  // he has no other
-    EXPECT_EQ(Paid(1001, u"02"_s), u"99|0|0|0"_s);
+    EXPECT_THAT(PaidAmounts(1005).toStdString(), testing::MatchesRegex(R"(0\|0\|[0-9.]{5,8}\|0)"));
+    EXPECT_THAT(PaidAmounts(1006).toStdString(), testing::MatchesRegex(R"(0\|[0-9.]{5,8}\|0\|0)"));  // he has no other
+    EXPECT_EQ(PaidAmounts(1001, u"02"_s), u"99|0|0|0"_s);
     EXPECT_THAT(Rows(u"SELECT ISYERI FROM TBLBANKABCK"_s), ElementsAre(u"02"_s));
 }
 
-TEST_F(PaymentRun, PaysWhatThePayrollShows) {
+TEST_F(PaymentRun, PaidAmountsMatchPayrollRegister) {
     Change(
         u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_MAAS=0 WHERE SICILNO='1003'; UPDATE TBLPUANTAJ SET TUTAR=0 "
         "WHERE SICILNO='1003'"_s);
@@ -101,7 +101,7 @@ protected:
 TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
     BatchRun transfer(MonthTransferJob());
     SirketDevret(transfer, CompanyMonth::Current(), NewLines::ThirtyDays, true);
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
         "('01', '1001', 2023, 1, 0, 1, 1, 0, 6000)"_s);
@@ -129,11 +129,11 @@ TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
     }
 }
 
-TEST_F(PaymentRun, TheKindChoosesTheAmount) {
-    CloseAPart();
+TEST_F(PaymentRun, PaymentKindDecidesAmount) {
+    ClosePartsOfTwoEmployees();
     Create({.kind = PaymentKind::Advance});
-    EXPECT_EQ(Paid(1002), u"5000|0|0|0"_s);
-    EXPECT_EQ(Paid(1008), u"0|0|0|0"_s);  // a garnishment
+    EXPECT_EQ(PaidAmounts(1002), u"5000|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1008), u"0|0|0|0"_s);  // a garnishment
     Create([](TBankaDosyaOlusturForm& form) {
         form.ne->SetFocus();
         Press("Down");
@@ -144,15 +144,15 @@ TEST_F(PaymentRun, TheKindChoosesTheAmount) {
         form.RGBanka->SetItemIndex(3);
         KeepPicture(form, "payment_run");
     });
-    EXPECT_EQ(Paid(1002), u"0|0|0|10000"_s);
+    EXPECT_EQ(PaidAmounts(1002), u"0|0|0|10000"_s);
     Create([](TBankaDosyaOlusturForm& form) {
         form.ne->SetFocus();
         Press("Down");
         ClickOn(*form.cbAvansSecimYapilsin);
         Enter(*form.neKesinti, u"2"_s);
     });
-    EXPECT_EQ(Paid(1002), u"0|0|0|0"_s);
-    EXPECT_EQ(Paid(1008), u"0|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1002), u"0|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1008), u"0|0|0|0"_s);
 
     Change(u"INSERT INTO TBLNEMA VALUES ('01', '1001', 0, 10.125), ('01', '1002', 0, -10.125)"_s);
     Create({.kind = PaymentKind::SavingsInterest});
@@ -169,7 +169,7 @@ TEST_F(PaymentRun, TheKindChoosesTheAmount) {
         return std::round(paid() - without);
     };
     EXPECT_EQ(addedByParts({}, 1003), 1000);
-    EXPECT_EQ(addedByParts({.withoutRefund = true}, 1003), 901);
+    EXPECT_EQ(addedByParts({.excludesRefund = true}, 1003), 901);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::ExpenseRefund}, 1003), 99);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1003), 40);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1004), 0);
@@ -179,9 +179,9 @@ TEST_F(PaymentRun, TheKindChoosesTheAmount) {
 }
 
 // 1007 left on 15 January 2025.
-TEST_F(PaymentRun, TheRefundIsSettledOnlyInTheMonthOfTheExit) {
+TEST_F(PaymentRun, EarlierRefundsAreSubtractedOnlyInExitMonth) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"VERGIIADE"_s, {});
-    const auto takenBack = [&] {
+    const auto subtractedRefund = [&] {
         const auto paid = [&](int ahead) {
             Change(Sql(u"UPDATE TBLSICILAY SET KALANIND=%1", ahead));
             Create({.kind = PaymentKind::ExpenseRefund});
@@ -190,16 +190,16 @@ TEST_F(PaymentRun, TheRefundIsSettledOnlyInTheMonthOfTheExit) {
         const double whole = paid(0);
         return std::round(whole - paid(120));
     };
-    EXPECT_EQ(takenBack(), 120);
+    EXPECT_EQ(subtractedRefund(), 120);
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(Sql(u"UPDATE %1 SET CIKISTAR='2024-01-15' WHERE SICILNO='1007'", Raw(table)));
-    EXPECT_EQ(takenBack(), 0);
+    EXPECT_EQ(subtractedRefund(), 0);
 }
 
 TEST_F(PaymentRun, AHeadOfficePaysARangeOfCompanies) {
     Company.Database.LogIn(u"01"_s, true);
     Create({.firstCompany = u"02"_s});
-    EXPECT_EQ(Paid(1001), u"17002.12|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1001), u"17002.12|0|0|0"_s);
     EXPECT_EQ(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='02' AND TUTAR_1 > 0"_s),
               Rows(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='02'"_s));
     EXPECT_THROW(Create({.firstCompany = u"02"_s, .lastCompany = u"01"_s}), EZelvarWarning);
@@ -208,7 +208,7 @@ TEST_F(PaymentRun, AHeadOfficePaysARangeOfCompanies) {
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
     Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2024, SIMDIKIAY=12 WHERE ISYERI='02'"_s);
     EXPECT_THROW(Create({.firstCompany = u"01"_s}), EZelvarWarning);
-    EXPECT_EQ(Paid(1001, u"02"_s), u"99|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1001, u"02"_s), u"99|0|0|0"_s);
 }
 
 TEST_F(PaymentRun, AFailureHalfWayKeepsTheLastRun) {
@@ -228,10 +228,10 @@ TEST_F(PaymentRun, AMonthWithoutADifferencePayrollKeepsTheLastRun) {
         ClickOn(*form.Tamam);
         EXPECT_EQ(form.ActiveControl(), form.Ay);
     });
-    EXPECT_EQ(Paid(1001), u"17002.12|0|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1001), u"17002.12|0|0|0"_s);
 }
 
-TEST_F(PaymentRun, AnAmountIsSplitByHandAndNeverGoesToSomebodyElse) {
+TEST_F(PaymentRun, ClerkSplitsAmountOverAccountsOfOneEmployee) {
     Allow(76, {.view = u'E', .insert = u'E', .edit = u'E'});
     auto& form = Open<TBanktransform>(76);
     const auto enter = [](const QString& text) {
@@ -248,7 +248,7 @@ TEST_F(PaymentRun, AnAmountIsSplitByHandAndNeverGoesToSomebodyElse) {
     KeepPicture(form, "bank_transfer");
     Press("Tab");
     Press("Tab");
-    EXPECT_EQ(Paid(1002), u"20000|500.25|0|0"_s);
+    EXPECT_EQ(PaidAmounts(1002), u"20000|500.25|0|0"_s);
 
     enter(u"9999"_s);
     EXPECT_EQ(form.ActiveControl(), form.SicilNo);
@@ -261,18 +261,19 @@ TEST_F(PaymentRun, AnAmountIsSplitByHandAndNeverGoesToSomebodyElse) {
                 ElementsAre(u"1001|17002.12"_s, u"1002|20000"_s, u"1003|7"_s));
 }
 
-TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
+TEST_F(PaymentRun, BankListHasBlockForEachCompany) {
     Company->MerkezMi = true;
     Company.Database.LogIn(u"01"_s, true);
     Pay(1001, u"0, 5, 0, 0"_s);
-    Card(1003,
-         u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
+    UpdateCard(
+        1003,
+        u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
     Pay(1003, u"5, 0, 0, 0"_s);
-    Card(1004,
-         u"ADI='C', SOYADI='D', MERNISNO='4', BANKA_1='046', SUBE_1=NULL, HESAP_1=NULL, "
-         "IBAN_1='TR110099900000000000001001'"_s);
+    UpdateCard(1004,
+               u"ADI='C', SOYADI='D', MERNISNO='4', BANKA_1='046', SUBE_1=NULL, HESAP_1=NULL, "
+               "IBAN_1='TR110099900000000000001001'"_s);
     Pay(1004, u"7, 0, 0, 0"_s);
-    Card(1002, u"CIKISTAR='2024-12-20'"_s);  // what she gets is a difference
+    UpdateCard(1002, u"CIKISTAR='2024-12-20'"_s);  // what she gets is a difference
     Change(u"DELETE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1002'"_s);
     Change(
         u"UPDATE TBLSICIL SET BANKA_1='046', SUBE_1='0144', HESAP_1='9', ADI='A', SOYADI='B', MERNISNO='1' "
@@ -296,7 +297,7 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
                      u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s, u"||||||||G.TOPLAM|20.607,00"_s}));
 }
 
-TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {
+TEST_F(PaymentRun, ArchivingNeedsUnusedNumberAndRight) {
     const auto archive = [&] {
         auto& form = Open<TfrmBankArsiv>(228);
         form.btnArsivle->SetFocus();

@@ -57,11 +57,11 @@ protected:
     TBankaTextOlustur* form = nullptr;
 };
 
-TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
+TEST_F(SalaryFileWindow, WritesFileAndStoresParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
-    for (const int number : {1001, 1002, 1003}) Card(number, u"BANKA_1='046', SUBE_1='1044'"_s);
+    for (const int number : {1001, 1002, 1003}) UpdateCard(number, u"BANKA_1='046', SUBE_1='1044'"_s);
     // She left before this month, and is paid a difference.
-    Card(1003, u"CIKISTAR='2024-12-20', HESAP_1='1111111'"_s);
+    UpdateCard(1003, u"CIKISTAR='2024-12-20', HESAP_1='1111111'"_s);
     Change(u"DELETE FROM TBLSICILAY WHERE SICILNO='1003'"_s);
     Pay(1003, u"75, 0, 0, 0"_s);
     Allow(79, {.view = u'E', .insert = u'E', .edit = u'E'});
@@ -88,7 +88,7 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
 }
 
 // The last payment was ordered for 31 January 2025 at nine.
-TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
+TEST_F(SalaryFileWindow, EnteringStoredBankLoadsItsParameters) {
     Pay(1003, u"75, 0, 0, 0"_s);
     form = &Open<TBankaTextOlustur>(79);
     form->OnSorguPCont->SetActivePage(form->genel_kisit);
@@ -115,7 +115,7 @@ TEST_F(SalaryFileWindow, EachCompanyAndEachBankHasAFileOfItsOwn) {
     EXPECT_EQ(Open<TBankaTextOlustur>(79).text_ismi->Text(), u"MAAS-01.TXT");
 }
 
-TEST_F(SalaryFileWindow, WithNobodyToPayTheLastFileStays) {
+TEST_F(SalaryFileWindow, RunWithoutPayeesKeepsLastFile) {
     Begin(u"TL - İş Bankası"_s);
     Finish();
     const QString last = Content(path);
@@ -126,7 +126,7 @@ TEST_F(SalaryFileWindow, WithNobodyToPayTheLastFileStays) {
     EXPECT_EQ(Content(path), last);
 }
 
-TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
+TEST_F(SalaryFileWindow, TypedPaymentDayAndHourAreWrittenToFile) {
     Begin(u"IBAN - İş Bankası 2"_s);
     const std::tuple<QString, QString, QString> cases[] = {
         {u"30.04.2025"_s, u"14:30"_s, u"30042025|1430"_s},
@@ -142,7 +142,7 @@ TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
     }
 }
 
-TEST_F(SalaryFileWindow, WhoMayOnlyLookWritesNoFile) {
+TEST_F(SalaryFileWindow, ClerkWhoMayOnlyViewWritesNoFile) {
     Allow(79, {.view = u'E'});
     Begin(u"TL - İş Bankası"_s);
     User.Box(mrOk);
@@ -151,7 +151,7 @@ TEST_F(SalaryFileWindow, WhoMayOnlyLookWritesNoFile) {
     EXPECT_THAT(Rows(u"SELECT BANKA_KODU FROM BANKA_TEXT"_s), ElementsAre(u"0999"_s));
 }
 
-TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
+TEST_F(SalaryFileWindow, RefusedInputKeepsRestrictions) {
     Begin(u"IBAN - Fortis"_s);
     Restrict(*form, {.field = u"Soyadı"_s, .values = {u"YILMAZ"_s}});
     ClickOn(*form->RaporBtn1);
@@ -159,7 +159,7 @@ TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
     EXPECT_TRUE(Finish().contains(u"Aktarılan Kişi Sayısı : 1\r\n"_s));
 }
 
-TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
+TEST_F(SalaryFileWindow, PasswordIsRequiredAndStoredEncrypted) {
     HostWithPlugins host;
     Begin(u"IBAN - Fortis"_s);
     ClickOn(*form->RaporBtn1);
@@ -185,7 +185,7 @@ TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
     EXPECT_EQ(form->ActiveControl(), form->banka_kodu);
 }
 
-TEST_F(SalaryFileWindow, TheLayoutNamesTheFileAndItsInputs) {
+TEST_F(SalaryFileWindow, LayoutSetsFileNameAndInputCaptions) {
     Begin(u"TL - İş Bankası"_s);
     // On the way are layouts with other endings, and one that names its file itself.
     form->BankList->SetFocus();
@@ -238,7 +238,7 @@ Function Alan(Q, Ad)
   Alan = Q.FieldByName(Ad).AsString
 End Function
 )"_s;
-    Card(1001, u"BANKA_3='046', HESAP_3='33'"_s);
+    UpdateCard(1001, u"BANKA_3='046', HESAP_3='33'"_s);
     Pay(1001, u"1000, 0, 250.5, 0"_s);
     WriteTextFile(script, lines.arg(u"If TOTALQUANTITY.AsInteger = 2 Then DetayBas = 1 / 0"_s));
     Begin(u"Bizim(VBS)"_s);

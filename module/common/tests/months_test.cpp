@@ -9,14 +9,14 @@
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
-TEST(Months, ShiftOverTheYearsEnd) {
+TEST(Months, ShiftingCrossesTheYearsEnd) {
     const std::pair<int, YearMonth> cases[] = {
         {0, {2024, 1}}, {-1, {2023, 12}}, {11, {2024, 12}}, {12, {2025, 1}}, {-25, {2021, 12}}};
     for (const auto& [months, expected] : cases) EXPECT_EQ((YearMonth{2024, 1}.Shifted(months)), expected) << months;
     EXPECT_EQ((YearMonth{2024, 2}.LastDay()), EncodeDate(2024, 2, 29));
 }
 
-TEST(Months, ParametersOfAnotherMonthLeaveSessionAndDatabaseAlone) {
+TEST(Months, ReadingParametersOfAnotherMonthChangesNothing) {
     CompanySession<TPG_VClass> session([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 1); });
     session.Database.LogIn(u"01"_s);
     session->SetIsYeri(u"01"_s);

@@ -17,9 +17,9 @@
 
 namespace {
 
-class PayrollCompany : public testing::Test {
+class PayrollSessionData : public testing::Test {
 protected:
-    PayrollCompany() {
+    PayrollSessionData() {
         company_->Isletme_Kodu = 1;
         company_->OnayliVer().SetMajor(9);
         company_->SetIsYeri(u"02"_s);
@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PayrollCompany, GivesTheSessionItsSettings) {
+TEST_F(PayrollSessionData, ParamDoldurReadsTheCompanysSettings) {
     Run(u"UPDATE TBLKODPRM SET HIZLIREHBERKULLAN='E', MUHENTEG=1, SMTPUPWD='eski', FORMBAZIGUVENLIK=NULL WHERE ISYERI='02'"_s);
     company_->ParamDoldur(query_);
     EXPECT_TRUE(company_->ParamLoaded());
@@ -65,7 +65,7 @@ TEST_F(PayrollCompany, GivesTheSessionItsSettings) {
     EXPECT_FALSE(company_->ParamLoaded());
 }
 
-TEST_F(PayrollCompany, IsTheOneWhoseRowsTheDatabaseShows) {
+TEST_F(PayrollSessionData, RegisteringACompanyShowsOnlyItsRows) {
     const QString employees = u"SELECT DISTINCT ISYERI FROM SICIL"_s;
     company_->ZelSessionAyarla(true);
     EXPECT_EQ(company_.Database.Rows(employees), QStringList{u"02"_s});
@@ -89,7 +89,7 @@ TEST_F(PayrollCompany, IsTheOneWhoseRowsTheDatabaseShows) {
     EXPECT_THROW(company_->ZelSessionAyarla(true), EZelvarWarning);
 }
 
-TEST_F(PayrollCompany, KeepsItsMarkOutOfTraces) {
+TEST_F(PayrollSessionData, ProfilerTraceHidesTheSessionsMark) {
     const GivenCommandLine line({u"/PROFILER"_s});
     QStringList traced;
     SendToProfiler = [&](const DebugRecord& record) { traced.append(record.text); };
@@ -100,7 +100,7 @@ TEST_F(PayrollCompany, KeepsItsMarkOutOfTraces) {
     EXPECT_NE(company_.Database.Value(u"SELECT ISARET FROM ZELSESSION"_s), Variant(u"***"_s));
 }
 
-TEST_F(PayrollCompany, HasProgramsOfItsOwn) {
+TEST_F(PayrollSessionData, ReadsTheCompanysOwnPrograms) {
     company_->FillZDIPrograms();
     EXPECT_EQ(company_->ZDIProgramObj()->Count(), 0);
     Run(u"INSERT INTO ZDIBAGLANTI (ISLETME_KODU,ISYERI,ZDISIRKETADI,ORTAKBAG,ZDIKULADI,ZDIKULSIFRE) VALUES "
@@ -119,7 +119,7 @@ TEST_F(PayrollCompany, HasProgramsOfItsOwn) {
     EXPECT_EQ(programs.OrtakKulSifre, u"sır");
 }
 
-TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
+TEST_F(PayrollSessionData, ReportHeaderShowsTheCompany) {
     company_->ZelSessionAyarla(true);
     ASSERT_TRUE(query_.RecSQL(u"SELECT * FROM PERGENEL"_s));
     BuildCompanyHeaderText(query_);
@@ -137,7 +137,7 @@ TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
     EXPECT_TRUE(CompanyHeaderText.startsWith(u"&LÜnvanı: AK&&CAN LTD. ("_s)) << CompanyHeaderText.toStdString();
 }
 
-TEST(PayrollSessionOnAServer, HoldsItsCompanyAgainstTheClosingOfAMonth) {
+TEST(PayrollSessionOnAServer, LocksTheCompanyWhileAClerkWorksInIt) {
     SqlRecorder server;
     OfferedLibrary library(u"ZelDBXC.DLL"_s);
     library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {

@@ -7,7 +7,7 @@
 #include "framework/foundation/messages.h"
 #include "tests/support/printers.h"
 
-TEST(PayrollSession, IsInstalledAndBorrowedAsTheThreadsSession) {
+TEST(PayrollSession, ThreadGetsThePayrollSessionAndReturnsIt) {
     const auto session = CreateSession<TPG_VClass>(npMirvalen);
     AttachHostSession(*MakeDataGlobal(session.get(), nullptr, 0, nullptr));
     EXPECT_EQ(ThreadSession, session.get());
@@ -33,7 +33,7 @@ TEST(PayrollSession, IsInstalledAndBorrowedAsTheThreadsSession) {
     EXPECT_EQ(ThreadPGVSession, session.get());
 }
 
-TEST(PayrollSession, FiltersByItsCompany) {
+TEST(PayrollSession, TableFilterContainsTheCompany) {
     const auto session = CreateSession<TPG_VClass>(npMirvalen);
     session->SetIsYeri(u"A'1"_s);
     EXPECT_EQ(session->WhereXValue(), u" (ISYERI = 'A''1') ");
@@ -42,7 +42,7 @@ TEST(PayrollSession, FiltersByItsCompany) {
     EXPECT_EQ(session->GetValueState(), u"'12345678'");
 }
 
-TEST(PayrollSession, WritesAmountsAsTheCompanysYearDoes) {
+TEST(PayrollSession, DecimalsFollowTheCompanysYear) {
     const auto session = CreateSession<TPG_VClass>(npMirvalen);
     const struct {
         int year, flag, amountDecimals, priceDecimals, companyYear;
@@ -55,7 +55,7 @@ TEST(PayrollSession, WritesAmountsAsTheCompanysYearDoes) {
     }
 }
 
-TEST(PayrollSession, HandsTheEncryptionPasswordToOracleOnly) {
+TEST(PayrollSession, SendsTheEncryptionPasswordToOracleOnly) {
     const auto session = CreateSession<TPG_VClass>(npMirvalen);
     session->DBEncSifre = u"gizli"_s;
     EXPECT_EQ(session->GetSessInitPckInstructionSet().text, QString());

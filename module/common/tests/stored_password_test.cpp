@@ -5,7 +5,7 @@
 #include "platform/runtime/text.h"
 #include "tests/support/printers.h"
 
-TEST(StoredPassword, FitsItsColumnAndComesBack) {
+TEST(StoredPassword, EncryptedTextFitsItsColumnAndCanBeDecrypted) {
     for (const QString& password : {QString(), u"!?."_s, u"Şifre'1"_s, QString(90, u'ğ')}) {
         QString text = password;
         ConvertStoredPassword(text, true);

@@ -51,7 +51,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Run, ReadsItsEmployeesTogetherAndEachOthersAlone) {
+TEST_F(Run, ReadsItsOwnEmployeesInBlocksAndOthersAlone) {
     Recorder().Clear();
     const UnchangedPayroll unchanged(employees_);
     int count = 0;
@@ -65,7 +65,7 @@ TEST_F(Run, ReadsItsEmployeesTogetherAndEachOthersAlone) {
     EXPECT_EQ(Recorder().Texts().filter(u"SICILNO IN ("_s).size(), 3);
 }
 
-TEST_F(Run, FailsForHimWhoCannotBeRead) {
+TEST_F(Run, ErrorNamesTheEmployeeWhoCannotBeRead) {
     Break(u'\'' + Number(7) + u'\'');
     QStringList failed;
     {
@@ -85,7 +85,7 @@ TEST_F(Run, FailsForHimWhoCannotBeRead) {
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE GOREVI = 'X'"_s), testing::IsEmpty());
 }
 
-TEST_F(Run, BlamesNobodyForALostTransaction) {
+TEST_F(Run, LostConnectionNamesNoEmployee) {
     Recorder().Refuse(u"SICILNO IN ("_s, {.description = u"Bağlantı koptu"_s, .sqlState = u"08S01"_s});
     EXPECT_THAT(ErrorInTransaction(), testing::Truly([](const QString& error) {
                     return error.contains(u"Bağlantı koptu") && !error.contains(u"geri alındı");

@@ -5,7 +5,7 @@
 #include "framework/data/xquery.h"
 #include "tests/support/company_session.h"
 
-TEST(WorkplaceNumber, PartsAreCutToTheirWidthAndStandRightInTheirBoxes) {
+TEST(WorkplaceNumber, PartsAreCutToTheirWidthAndAlignedRight) {
     const CompanySession<> session;
     TXQuery company(nullptr);
     company.RecSQL(
@@ -13,11 +13,11 @@ TEST(WorkplaceNumber, PartsAreCutToTheirWidthAndStandRightInTheirBoxes) {
         "'18' SSK_ILCE, '7' SSK_NO, '1' TASERON"_s);
     const WorkplaceNumber number(company);
     EXPECT_EQ(number.Registry(), u"2107101011234503418"_s);
-    EXPECT_EQ(number.InBoxes(), u"210710101  1234503418 7  1"_s);
-    EXPECT_EQ(number.InBoxes(u'0').right(3), u"001"_s);
+    EXPECT_EQ(number.TextForBoxes(), u"210710101  1234503418 7  1"_s);
+    EXPECT_EQ(number.TextForBoxes(u'0').right(3), u"001"_s);
 }
 
-TEST(WorkplaceNumber, CredentialsAreFourWords) {
+TEST(WorkplaceNumber, OnlyFourWordsAreCredentials) {
     const auto login = ParsePortalCredentials(u" 123  4 \"a b\" c "_s);
     ASSERT_TRUE(login);
     EXPECT_EQ(QStringList({login->userName, login->workplaceCode, login->systemPassword, login->workplacePassword}),

@@ -14,7 +14,7 @@ namespace {
 constexpr double Step = 1373.37;
 double NextNet(double net) { return net + Step > 500000 ? 8506.80 : RoundHalfAway(net + Step, 2); }
 
-void Search(benchmark::State& state) {
+void SearchGrossWage(benchmark::State& state) {
     PayrollMonth month;
     NetToGross wages(month);
     double net = 8506.80;
@@ -26,7 +26,7 @@ void Search(benchmark::State& state) {
     state.counters["runs"] = benchmark::Counter(runs, benchmark::Counter::kAvgIterations);
     state.SetItemsProcessed(state.iterations());
 }
-BENCHMARK(Search)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SearchGrossWage)->Unit(benchmark::kMicrosecond);
 
 void OneCalculation(benchmark::State& state) {
     PayrollMonth month;

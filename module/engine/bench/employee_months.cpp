@@ -15,7 +15,7 @@ namespace {
 
 QString Number(int employee) { return QString::number(1001 + employee); }
 
-std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
+std::unique_ptr<PayrollMonth> CreateCompany(int employees, int earlierMonths) {
     auto month = std::make_unique<PayrollMonth>();
     SqlDriver& driver = month->Session.Database.Driver();
     driver.Begin();
@@ -33,7 +33,7 @@ std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
     return month;
 }
 
-void OfACompany(benchmark::internal::Benchmark* benchmark) {
+void SetCompanySizes(benchmark::internal::Benchmark* benchmark) {
     benchmark->ArgNames({"employees", "history"})
         ->Args({1000, 0})
         ->Args({1000, 36})
@@ -45,7 +45,7 @@ void OfACompany(benchmark::internal::Benchmark* benchmark) {
 // A run reads once what is the same for all employees; a window reads it each time.
 void CalculateMonth(benchmark::State& state, bool asARun) {
     const int employees = int(state.range(0));
-    const auto month = Company(employees, int(state.range(1)));
+    const auto month = CreateCompany(employees, int(state.range(1)));
     const PayrollParameters parameters = month->OpenParameters();
     for (auto _ : state) {
         std::optional<UnchangedPayroll> unchanged;
@@ -61,30 +61,30 @@ void CalculateMonth(benchmark::State& state, bool asARun) {
     }
     state.SetItemsProcessed(state.iterations() * employees);
 }
-BENCHMARK_CAPTURE(CalculateMonth, AsARun, true)->Apply(OfACompany);
-BENCHMARK_CAPTURE(CalculateMonth, OneByOne, false)->Apply(OfACompany);
+BENCHMARK_CAPTURE(CalculateMonth, AsARun, true)->Apply(SetCompanySizes);
+BENCHMARK_CAPTURE(CalculateMonth, OneByOne, false)->Apply(SetCompanySizes);
 
 void ReadTheSameRows(benchmark::State& state) {
     const int employees = int(state.range(0));
-    const auto month = Company(employees, int(state.range(1)));
+    const auto month = CreateCompany(employees, int(state.range(1)));
     for (auto _ : state)
         for (int i = 0; i < employees; ++i) ReadBareMonth(month->Session.Database.Driver(), Number(i));
     state.SetItemsProcessed(state.iterations() * employees);
 }
-BENCHMARK(ReadTheSameRows)->Apply(OfACompany);
+BENCHMARK(ReadTheSameRows)->Apply(SetCompanySizes);
 
 void SumTheMonthByEmployee(benchmark::State& state) {
-    const auto month = Company(int(state.range(0)), int(state.range(1)));
+    const auto month = CreateCompany(int(state.range(0)), int(state.range(1)));
     for (auto _ : state)
         month->Session.Database.Rows(
             u"SELECT SICILNO, SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI='01' AND YIL=2023 AND AY=1 AND AYICI=0 GROUP BY SICILNO"_s);
 }
-BENCHMARK(SumTheMonthByEmployee)->Apply(OfACompany);
+BENCHMARK(SumTheMonthByEmployee)->Apply(SetCompanySizes);
 
 // With FARKISLEMISICILNOKONTROL the lines of a difference join the personnel file and the latest entry.
 void JoinFileAndLatestEntry(benchmark::State& state) {
     const int employees = int(state.range(0));
-    const auto month = Company(employees, 0);
+    const auto month = CreateCompany(employees, 0);
     CompanyDatabase& database = month->Session.Database;
     database.Driver().Execute(
         u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) SELECT ISYERI, SICILNO, GIRISTAR FROM TBLSICIL"_s);

@@ -37,7 +37,7 @@ struct Brut2NetTraR {
     double PNeti = 0;             // agreed net amount
     double Edeger = 0;            // in a difference payroll: `deger` and amount of what the month paid
     double Etutar = 0;
-    double ofEarlierParts = 0;  // its amount in the month's closed parts (normal payrolls only)
+    double paidByEarlierParts = 0;  // its amount in the month's closed parts (normal payrolls only)
 };
 
 // The inputs of one employee-month with its payroll lines. Whoever calculates the same month many times loads

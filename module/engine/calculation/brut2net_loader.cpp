@@ -66,7 +66,7 @@ EmployeeMonth MonthOf(const TDataSet& Sirket, const Brut2NetPeriod& period) {
 }
 
 // " and a.isyeri = b.isyeri and …" over the given columns.
-QString Joined(const QString& a, const QString& b, std::initializer_list<const char*> columns) {
+QString JoinCondition(const QString& a, const QString& b, std::initializer_list<const char*> columns) {
     QString text;
     for (const char* column : columns)
         text += Sql(u" and %1.%3 = %2.%3", Raw(a), Raw(b), Raw(QLatin1StringView(column)));
@@ -74,24 +74,24 @@ QString Joined(const QString& a, const QString& b, std::initializer_list<const c
 }
 
 // The employee-month's line with its item.
-QString ItemJoins(const QString& month, const QString& line) {
-    return Joined(month, line, {"isyeri", "sicilno", "yil", "ay", "ayici"}) +
-           Joined(u"hesapdet"_s, month, {"isyeri", "yil", "ay", "ayici", "hesapkodu"}) +
-           Joined(u"hesapdet"_s, line, {"tip", "sira_no"});
+QString ItemJoinCondition(const QString& month, const QString& line) {
+    return JoinCondition(month, line, {"isyeri", "sicilno", "yil", "ay", "ayici"}) +
+           JoinCondition(u"hesapdet"_s, month, {"isyeri", "yil", "ay", "ayici", "hesapkodu"}) +
+           JoinCondition(u"hesapdet"_s, line, {"tip", "sira_no"});
 }
 
-QString HeaderJoin(const QString& month) {
-    return Joined(u"hesap"_s, month, {"isyeri", "yil", "ay", "ayici", "hesapkodu"});
+QString WageCodeJoinCondition(const QString& month) {
+    return JoinCondition(u"hesap"_s, month, {"isyeri", "yil", "ay", "ayici", "hesapkodu"});
 }
 
-QString WorkingDaysJoin(const QString& month) {
+QString WorkingDaysJoinSql(const QString& month) {
     return Sql(
         u" LEFT OUTER JOIN AYCALGUN ON (AYCALGUN.ISYERI = %1.ISYERI AND AYCALGUN.YIL = %1.YIL AND AYCALGUN.AY = %1.AY)",
         Raw(month));
 }
 
 // Exemption items with a ratio come summed, from a statement of their own.
-QString WithoutSummedExemptions() {
+QString WithoutSummedExemptionsCondition() {
     return u" and (("_s + GetIsNullFunc() + u"(hesapdet.fyedek2,0) = 0 and hesapdet.tip=4)or hesapdet.tip<>4)"_s;
 }
 
@@ -167,7 +167,8 @@ std::shared_ptr<const WageItems> ItemsOf(const CompanyMonth& month, const QStrin
         const auto items = std::make_shared<WageItems>();
         for (const TXQuery& row :
              Rows(Sql(u"select %1 from hesapdet, kykm_ad where %2%3%4", Raw(columns.join(u',')), Raw(ofCode),
-                      Raw(Joined(u"kykm_ad"_s, u"hesapdet"_s, {"tip", "sira_no"})), Raw(WithoutSummedExemptions())))) {
+                      Raw(JoinCondition(u"kykm_ad"_s, u"hesapdet"_s, {"tip", "sira_no"})),
+                      Raw(WithoutSummedExemptionsCondition())))) {
             Brut2NetTraR item = ItemOf(row, scale);
             items->emplace(ItemKey{item.tip, item.sira_no}, std::move(item));
         }
@@ -177,9 +178,10 @@ std::shared_ptr<const WageItems> ItemsOf(const CompanyMonth& month, const QStrin
 
 QString MonthSql(const EmployeeMonth& m) {
     return Sql(u"select %1, sicilay.sicilno from sicilay%2, hesap, sicil, sicilek where %3%4%5%6",
-               Raw(ColumnsOf(Payroll::Normal)), Raw(WorkingDaysJoin(u"sicilay"_s)), m.Condition(u"sicilay"),
-               Raw(HeaderJoin(u"sicilay"_s)), Raw(Joined(u"sicil"_s, u"sicilay"_s, {"isyeri", "sicilno"})),
-               Raw(Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
+               Raw(ColumnsOf(Payroll::Normal)), Raw(WorkingDaysJoinSql(u"sicilay"_s)), m.Condition(u"sicilay"),
+               Raw(WageCodeJoinCondition(u"sicilay"_s)),
+               Raw(JoinCondition(u"sicil"_s, u"sicilay"_s, {"isyeri", "sicilno"})),
+               Raw(JoinCondition(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
 
 // The month `a` with what it has paid, and `b` with what the year has gathered by now.
@@ -195,23 +197,23 @@ QString DifferenceSql(const EmployeeMonth& m, YearMonth current) {
     const QString files = IsSqlServer() ? u" LEFT OUTER JOIN OZLUK OZ ON OZ.OZLUKID = SICIL.OZLUKID"_s : QString();
     return Sql(u"select %1, a.sicilno from sicilay a%2%3%4, hesap, %5, sicilek, %6 where %7%8%9%10%11",
                Raw(ColumnsOf(latestEntry ? Payroll::DifferenceOfLatestEntry : Payroll::Difference)),
-               Raw(WorkingDaysJoin(u"a"_s)),
+               Raw(WorkingDaysJoinSql(u"a"_s)),
                Raw(latestEntry ? entries : u" LEFT OUTER JOIN SICILAY b ON b.ISYERI = a.ISYERI AND "_s), Raw(now),
-               Raw(latestEntry ? u"tblsicil sicil"_s + files : u"sicil"_s), DeclaredTotals(m), m.Condition(u"a"),
-               Raw(HeaderJoin(u"a"_s)),
-               Raw(Joined(u"sicil"_s, latestEntry ? u"TESTT"_s : u"a"_s, {"isyeri", "sicilno"})),
-               Raw(Joined(u"sicilek"_s, u"a"_s, {"isyeri", "sicilno"})),
-               Raw(Joined(u"puan"_s, u"a"_s, {"isyeri", "sicilno", "yil", "ay", "ayici"})));
+               Raw(latestEntry ? u"tblsicil sicil"_s + files : u"sicil"_s), DeclaredTotalsSql(m), m.Condition(u"a"),
+               Raw(WageCodeJoinCondition(u"a"_s)),
+               Raw(JoinCondition(u"sicil"_s, latestEntry ? u"TESTT"_s : u"a"_s, {"isyeri", "sicilno"})),
+               Raw(JoinCondition(u"sicilek"_s, u"a"_s, {"isyeri", "sicilno"})),
+               Raw(JoinCondition(u"puan"_s, u"a"_s, {"isyeri", "sicilno", "yil", "ay", "ayici"})));
 }
 
 // What the month has paid on each item, also as a difference that is settled.
-QString PaidItems(const EmployeeMonth& m) {
+QString PaidAmountsSql(const EmployeeMonth& m) {
     const auto of = [&m](const char* value, const char* table) {
         return Sql(u"SELECT SICILNO, TIP, SIRA_NO, TUTAR, %1 DEGER FROM %2 WHERE %3", Raw(QLatin1StringView(value)),
                    Raw(QLatin1StringView(table)), m.ConditionOfAllParts());
     };
     const QString settled =
-        SettledDifferences(m) > 0 ? u" UNION ALL "_s + of("0", "FPUANTAJ") + u" AND AYICI > 0"_s : QString();
+        SettledDifferenceCount(m) > 0 ? u" UNION ALL "_s + of("0", "FPUANTAJ") + u" AND AYICI > 0"_s : QString();
     return u"SELECT SICILNO, TIP, SIRA_NO, SUM(TUTAR) TUTAR, SUM(DEGER) DEGER FROM ("_s + of("DEGER", "PUANTAJ") +
            settled + u") P GROUP BY SICILNO, TIP, SIRA_NO"_s;
 }
@@ -233,14 +235,14 @@ void ReadLines(Brut2NetInputs& inputs, const EmployeeMonth& m, bool fark) {
 }
 
 // Gives each line what `select` has of its item.
-template <class Take>
-void ForEachItem(Brut2NetInputs& inputs, const RowsOf& rows, Take take) {
+template <class Apply>
+void ForEachLineWithRow(Brut2NetInputs& inputs, const RowsOf& rows, Apply apply) {
     for (const TXQuery& row : rows)
         for (Brut2NetTraR& line : inputs.lines)
-            if (ItemKey{line.tip, line.sira_no} == ItemKey::OfRow(row)) take(line, row);
+            if (ItemKey{line.tip, line.sira_no} == ItemKey::OfRow(row)) apply(line, row);
 }
 
-std::unique_ptr<TPuantajHesap> CalculatorOf(const YearMonth& m, bool fark) {
+std::unique_ptr<TPuantajHesap> CreateCalculator(const YearMonth& m, bool fark) {
     if (fark) return std::make_unique<TFarkPuantajHesap>(m.year, m.month);
     return std::make_unique<TNormalPuantajHesap>(m.year, m.month);
 }
@@ -248,15 +250,16 @@ std::unique_ptr<TPuantajHesap> CalculatorOf(const YearMonth& m, bool fark) {
 bool HasExemption(const Brut2NetTraR& line) { return line.gv_muaf > 0 || line.MuafOran > 0; }
 
 // A monthly exemption has been used by what the month's closed parts paid on its item.
-void ReadEarlierParts(const TDataSet& Sirket, const EmployeeMonth& m, Brut2NetInputs& inputs) {
-    const int parts = ClosedParts(m, Sirket);
+void ReadPaidByEarlierParts(const TDataSet& Sirket, const EmployeeMonth& m, Brut2NetInputs& inputs) {
+    const int parts = CountClosedParts(m, Sirket);
     if (m.part > 0 || parts == 0 || std::ranges::none_of(inputs.lines, HasExemption)) return;
     const QString paid =
         Sql(u"SELECT SICILNO, TIP, SIRA_NO, SUM(TUTAR) TUTAR FROM PUANTAJ WHERE %1 AND AYICI BETWEEN 1 AND %2 GROUP BY "
             "SICILNO, TIP, SIRA_NO",
             m.ConditionOfAllParts(), parts);
-    ForEachItem(inputs, RowsOf(m.employee, paid),
-                [](Brut2NetTraR& line, const TDataSet& row) { line.ofEarlierParts = Amount(row, u"TUTAR"); });
+    ForEachLineWithRow(inputs, RowsOf(m.employee, paid), [](Brut2NetTraR& line, const TDataSet& row) {
+        line.paidByEarlierParts = Amount(row, u"TUTAR");
+    });
 }
 
 // Most companies have none; a run over their employees asks once.
@@ -268,7 +271,7 @@ bool HasSummedExemptions(const EmployeeMonth& m) {
     return UnchangedPayroll::Once(sql, [&] { return TXQuery(nullptr).RecSQL(sql); });
 }
 
-void LeaveOut(const MergedTax& merged, Brut2NetMasR& Mas) {
+void SubtractMergedTax(const MergedTax& merged, Brut2NetMasR& Mas) {
     for (const auto& [carried, amount] : {std::pair{&Mas.gv_mat, merged.base},
                                           {&Mas.gv_kum, merged.tax},
                                           {&Mas.kalanind, merged.allowance},
@@ -287,29 +290,29 @@ bool ReadInputs(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPe
     }
     if (inputs.lines.empty()) return false;
     if (period.Fark) {
-        ForEachItem(inputs, RowsOf(m.employee, PaidItems(m)), [](Brut2NetTraR& line, const TDataSet& paid) {
+        ForEachLineWithRow(inputs, RowsOf(m.employee, PaidAmountsSql(m)), [](Brut2NetTraR& line, const TDataSet& paid) {
             line.Etutar = Amount(paid, u"TUTAR");
             if (line.tip != Exemption) line.Edeger = Amount(paid, u"DEGER");
         });
-        LeaveOut(MergedTaxOf(m, current), inputs.mas);
+        SubtractMergedTax(MergedTaxOf(m, current), inputs.mas);
     } else {
-        ReadEarlierParts(Sirket, m, inputs);
+        ReadPaidByEarlierParts(Sirket, m, inputs);
     }
-    inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(current.company);
+    inputs.mas.YilinIlkAsgariUcreti = CreateCalculator(m, period.Fark)->YilinIlkAsgariUcretDegeri(current.company);
     LoadSarkanAmounts(inputs.mas, Sirket, period);
     return true;
 }
 
 }  // namespace
 
-int ClosedParts(const CompanyMonth& month, const TDataSet& Sirket) {
+int CountClosedParts(const CompanyMonth& month, const TDataSet& Sirket) {
     if (YearMonth(month) == YearMonth(CompanyMonth::Current(Sirket))) return Count(Sirket, u"KACAYICI");
     const QString sql = Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts());
     return UnchangedPayroll::Once(sql, [&] { return int(ReadNumber(sql)); });
 }
 
-Raw DeclaredTotals(const EmployeeMonth& m) {
-    if (SettledDifferences(m) == 0) return {u"puan"_s};
+Raw DeclaredTotalsSql(const EmployeeMonth& m) {
+    if (SettledDifferenceCount(m) == 0) return {u"puan"_s};
     static const QStringList columns = {
 #define SUM(field, column, value) QStringLiteral(column),
 #define SET(field, column, value)
@@ -333,7 +336,7 @@ QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& P
         u"select Min(%1.sira_no) sira_no, sum(tutar) tutar, hesapdet.fyedek2, sicilay.sicilno from %1, hesapdet, "
         "sicilay where %2%3 and hesapdet.fyedek2 > 0 and hesapdet.tip=4 Group by sicilay.sicilno, hesapdet.fyedek2 "
         "order by hesapdet.fyedek2",
-        Raw(line), m.Condition(u"sicilay"), Raw(ItemJoins(u"sicilay"_s, line)));
+        Raw(line), m.Condition(u"sicilay"), Raw(ItemJoinCondition(u"sicilay"_s, line)));
 }
 
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period, bool NetToGross) {

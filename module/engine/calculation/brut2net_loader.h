@@ -7,7 +7,7 @@ class TDataSet;
 
 // Of a month that is paid in parts. Of the company's current month those count that its row names: one that is just
 // being closed stands beside them already.
-int ClosedParts(const CompanyMonth& month, const TDataSet& Sirket);
+int CountClosedParts(const CompanyMonth& month, const TDataSet& Sirket);
 
 // Which employee-month the inputs are read for.
 struct Brut2NetPeriod {
@@ -31,6 +31,6 @@ bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, cons
 // What stood in the employee's current month before its first part was closed. False when he had no closed part.
 bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QString& SicilNo);
 // A table of what has been declared for his month: its payroll and the differences that are settled.
-Raw DeclaredTotals(const EmployeeMonth& month);
+Raw DeclaredTotalsSql(const EmployeeMonth& month);
 // What the two months before carried into this one under the premium ceiling.
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period);

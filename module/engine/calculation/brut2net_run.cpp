@@ -12,10 +12,10 @@
 #include "module/common/unchanged_payroll.h"
 
 MonthFlags::MonthFlags(const TDataSet& Sicilay)
-    : employerUnemploymentIncentive(IsYes(Sicilay, u"SSK_ISZ_ISVR_TESVIK")),
-      netAgreed(IsYes(Sicilay, u"NETTENGIT")),
-      minimumWageEarner(IsYes(Sicilay, u"ASGARI_UCRETLI")),
-      exemptFromMinimumWageTax(IsYes(Sicilay, u"S_YEDEK2")),
+    : hasEmployerUnemploymentIncentive(IsYes(Sicilay, u"SSK_ISZ_ISVR_TESVIK")),
+      hasAgreedNet(IsYes(Sicilay, u"NETTENGIT")),
+      isMinimumWageEarner(IsYes(Sicilay, u"ASGARI_UCRETLI")),
+      hasMinimumWageExemption(IsYes(Sicilay, u"S_YEDEK2")),
       remissionDays(Amount(Sicilay, u"K4447_GM26_HESAPLANAN_GUN")) {}
 
 void CalculateBrut2Net(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request) {
@@ -32,30 +32,30 @@ void Brut2NetRun::Run() {
     ReadPeriod();
     CheckParameters();
     ReadEmployeeMonths();
-    if (R.Fark) TakeCurrentStampTax();
+    if (R.Fark) UseCurrentStampTaxRate();
     if (R.Fark)
         hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
     // The parts are those of the current month, not of the one that a difference is for.
-    const int part = R.Fark ? 0 : closedParts_;
+    const int part = R.Fark ? 0 : closedPartCount_;
     sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, part);
     if (!R.Inputs && !LoadInputs()) {
-        CheckNothingToPay();
+        RefuseUnreadableLines();
         return;
     }
     Mas.GS = GetDailyHours(Mas.GS, Amount(*P.Sirket, u"GUNLUK_SAAT"));
     CheckInputs();
 
-    PassLines();
+    AddUpLines();
     Pj.gv_mat = Mas.gv_mat;
     Pj.gv_kum = Mas.gv_kum;
     Pj.ASGKUMGV_MAT = Mas.ASGKUMGV_MAT;
     Pj.ASGGV_IND = Mas.ASGGV_IND;
     Pj.ASGDV_IND = Mas.ASGDV_IND;
     AddCarriedExcess();
-    FlightCrewStampTax();
-    CountDays();
+    ApplyFlightCrewStampTaxExemption();
+    RoundAndLimitDays();
     CalculatePremiums();
     ApplyPrivateInsuranceExemption(Pj, inputs_, P, R.SicilNo, R.SigortaMuafList);
     CalculateIncomeTax();
@@ -65,10 +65,10 @@ void Brut2NetRun::Run() {
     CalculateRemissions();
     AdjustNetPay();
     RoundNetPay();
-    SettleRounding();
-    Pj.NeteEklenecekSarkanTutar = CarriedAmountToNet();
+    SettleCarriedRounding();
+    Pj.NeteEklenecekSarkanTutar = CalculateNetLostToCarriedEarnings();
     if (!R.Inputs && R.CountDenominations) CountDenominations(Pj.paralar, Pj.net_ucret);
-    CloseDays();
+    ClearUncountedDays();
 }
 
 void Brut2NetRun::ReadPeriod() {
@@ -79,7 +79,7 @@ void Brut2NetRun::ReadPeriod() {
     farkYil_ = ofCurrentMonth ? yil_ : R.FarkYil;
     farkAy_ = ofCurrentMonth ? ay_ : R.FarkAy;
     isyeri_ = Text(*P.Sirket, u"ISYERI");
-    closedParts_ = R.OfWholeMonth ? 0 : ClosedParts({{yil_, ay_}, isyeri_}, *P.Sirket);
+    closedPartCount_ = R.IgnoreClosedParts ? 0 : CountClosedParts({{yil_, ay_}, isyeri_}, *P.Sirket);
     yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
     k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
 }
@@ -98,8 +98,8 @@ void Brut2NetRun::ReadEmployeeMonths() {
             RowsOf::WithoutLines);
         for (const TXQuery& row : months) {
             const MonthFlags flags(row);
-            if (Count(row, u"AYICI") == part) current_ = flags;
-            if (Count(row, u"AYICI") == 0) main_ = flags;
+            if (Count(row, u"AYICI") == part) lastClosedPart_ = flags;
+            if (Count(row, u"AYICI") == 0) openPart_ = flags;
         }
         return !months.IsEmpty();
     };
@@ -107,7 +107,7 @@ void Brut2NetRun::ReadEmployeeMonths() {
     if (!read(yil_, ay_, currentPart) && R.Fark) read(farkYil_, farkAy_, 0);
 }
 
-void Brut2NetRun::TakeCurrentStampTax() {
+void Brut2NetRun::UseCurrentStampTaxRate() {
     const TDataSet& period = P.KodPrm->FindField(u"SIMDIKIYIL") ? *P.KodPrm : *P.Sirket;
     const QString sql = Sql(u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3",
                             Text(*P.KodPrm, u"ISYERI"), Count(period, u"SIMDIKIYIL"), Count(period, u"SIMDIKIAY"));
@@ -137,7 +137,7 @@ void Brut2NetRun::CheckInputs() const {
 }
 
 // Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
-void Brut2NetRun::CheckNothingToPay() const {
+void Brut2NetRun::RefuseUnreadableLines() const {
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
                                                 "AND AY = %5 AND AYICI = 0 AND TUTAR <> 0",

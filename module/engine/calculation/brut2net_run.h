@@ -10,11 +10,11 @@ struct MonthFlags {
     MonthFlags() = default;
     explicit MonthFlags(const TDataSet& Sicilay);
 
-    bool employerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
-    bool netAgreed = false;                      // NETTENGIT
-    bool minimumWageEarner = false;              // ASGARI_UCRETLI
-    bool exemptFromMinimumWageTax = false;       // S_YEDEK2
-    double remissionDays = 0;                    // K4447_GM26_HESAPLANAN_GUN
+    bool hasEmployerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
+    bool hasAgreedNet = false;                      // NETTENGIT
+    bool isMinimumWageEarner = false;               // ASGARI_UCRETLI
+    bool hasMinimumWageExemption = false;           // S_YEDEK2
+    double remissionDays = 0;                       // K4447_GM26_HESAPLANAN_GUN
 };
 
 // One calculation from gross to net: what its stages share. Each stage is a method in a file of its own; their order
@@ -29,42 +29,42 @@ public:
 private:
     void ReadPeriod();
     void ReadEmployeeMonths();
-    void TakeCurrentStampTax();
+    void UseCurrentStampTaxRate();
     bool LoadInputs();
     void CheckParameters() const;
     void CheckInputs() const;
-    void CheckNothingToPay() const;
+    void RefuseUnreadableLines() const;
     [[noreturn]] void Refuse(const QString& why) const;
 
     // line_pass.cpp: what each payroll line adds to earnings, days and bases
-    void PassLines();
-    void PassEarning(Brut2NetTraR& line);
-    void PassDeduction(const Brut2NetTraR& line);
+    void AddUpLines();
+    void AddPayLine(Brut2NetTraR& line);
+    void AddDeductionLine(const Brut2NetTraR& line);
     void AddToPremiumBase(const Brut2NetTraR& line);
     double AddToIncomeTaxBase(Brut2NetTraR& line);
     void AddDays(const Brut2NetTraR& line, double days, double exempt);
-    void CountDays();
+    void RoundAndLimitDays();
     void LimitToThirtyDays();
 
     // premium_stage.cpp
     void AddCarriedExcess();
     void CalculatePremiums();
-    void LeavePartOfWorkerBase();
+    void CalculateLeavePartOfWorkerBase();
     void ApplyCeiling();
-    void EmployerBase();
+    void CalculateEmployerBase();
     void ApplyCompanyRules();
     void SplitWageAndBonus();
-    void FloorDifference();
-    void ProportionalLeaveBases();
-    void MiningBases();
-    void SplitAugust2003();
+    void CalculateFloorDifference();
+    void AdjustLeaveBases();
+    void CalculateMiningBases();
+    void SplitDaysOfAugust2003();
 
     // tax_stage.cpp
-    void FlightCrewStampTax();
+    void ApplyFlightCrewStampTaxExemption();
     void CalculateIncomeTax();
-    void MinimumWageIncomeTaxExemption();
-    double EarlierExemptions() const;
-    void IncomeTaxOfMonth();
+    void CalculateMinimumWageExemption();
+    double TaxExemptedUntilNow() const;
+    void CalculateIncomeTaxOfMonth();
     void CalculateStampTax();
     void CalculateNetPay();
     void CalculateAllowance();
@@ -73,9 +73,9 @@ private:
     void CalculateRemissions();
     void AdjustNetPay();
     void RoundNetPay();
-    void SettleRounding();
-    double CarriedAmountToNet();
-    void CloseDays();
+    void SettleCarriedRounding();
+    double CalculateNetLostToCarriedEarnings();
+    void ClearUncountedDays();
 
     bool LeavesInMonth() const;
     bool ClosesRoundingAtYearEnd() const;
@@ -92,11 +92,11 @@ private:
     int ay_ = 0;
     int farkYil_ = 0;  // the month that is calculated
     int farkAy_ = 0;
-    int closedParts_ = 0;  // of the company's month
+    int closedPartCount_ = 0;  // of the company's month
     QString isyeri_;
     QString sicilKanun_;
-    MonthFlags current_;  // of the open part
-    MonthFlags main_;     // of the month itself
+    MonthFlags lastClosedPart_;  // of the open part
+    MonthFlags openPart_;        // of the month itself
     std::unique_ptr<TPuantajHesap> hesap_;
     bool k5510M80_ = false;
     char yuvBoAl_ = 'A';

@@ -16,7 +16,7 @@ struct Brut2NetRequest {
     // Replace the company's current month when both are above 0.
     int Yil = 0;
     int Ay = 0;
-    bool OfWholeMonth = false;  // as if no part of it were closed
+    bool IgnoreClosedParts = false;  // as if no part of it were closed
 
     // A difference (retroactive) payroll of that month.
     bool Fark = false;

@@ -10,25 +10,25 @@
 #include "module/common/wage_conversion.h"
 #include "platform/runtime/rounding.h"
 
-void Brut2NetRun::PassLines() {
+void Brut2NetRun::AddUpLines() {
     // Amounts grossed up from carried net amounts enter the premium base as one line.
-    const Brut2NetTraR carriedGross = BuildCarriedGrossLine(inputs_);
-    bool carriedGrossAdded = false;
+    const Brut2NetTraR insuranceAllowance = BuildCarriedGrossLine(inputs_);
+    bool isInsuranceAdded = false;
     for (Brut2NetTraR& line : inputs_.lines) {
         if (line.tip == Deduction) {
-            PassDeduction(line);
+            AddDeductionLine(line);
         } else if (IsPay(line.tip)) {
             if (R.ExcludeCarriedGross && line.NetSarkanBrutu) line.tutar = line.PNeti = 0;
             Pj.aynakbrut += line.tutar;
             if (line.ssk && Mas.ssk) {
                 if (!(line.Sbrut && k5510M80_)) {
                     AddToPremiumBase(line);
-                } else if (!carriedGrossAdded) {
-                    AddToPremiumBase(carriedGross);
-                    carriedGrossAdded = true;
+                } else if (!isInsuranceAdded) {
+                    AddToPremiumBase(insuranceAllowance);
+                    isInsuranceAdded = true;
                 }
             }
-            PassEarning(line);
+            AddPayLine(line);
         }
     }
     if (!k5510M80_) {
@@ -69,7 +69,7 @@ void Brut2NetRun::AddToPremiumBase(const Brut2NetTraR& line) {
     }
 }
 
-void Brut2NetRun::PassEarning(Brut2NetTraR& line) {
+void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
     const bool research = line.Maden == 'A';
     if (line.Maden == 'I' && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
         Pj.itibari = true;
@@ -169,7 +169,7 @@ void Brut2NetRun::AddDays(const Brut2NetTraR& line, double days, double exempt) 
     if (remote && mining) Pj.UzakArgeGun += days;
 }
 
-void Brut2NetRun::PassDeduction(const Brut2NetTraR& line) {
+void Brut2NetRun::AddDeductionLine(const Brut2NetTraR& line) {
     const bool research = line.Maden == 'A';
     if (!line.ssk && Mas.ssk) {
         Pj.ssk_isci_mat_hes -= line.tutar;
@@ -192,7 +192,7 @@ void Brut2NetRun::PassDeduction(const Brut2NetTraR& line) {
     Pj.top_ozel_kes += line.tutar;
 }
 
-void Brut2NetRun::CountDays() {
+void Brut2NetRun::RoundAndLimitDays() {
     RoundUpWhole(Pj.ssk_norm_gun);
     RoundUpWhole(Pj.maden_gun);
     RoundUpWhole(Pj.UzakCalismaGun);

@@ -31,7 +31,7 @@ std::optional<Children> ChildrenOf(const Brut2NetMasR& m, char carpan) {
 
 }  // namespace
 
-double DaysOfExemption(const Brut2NetTraR& line) {
+double CountExemptUnits(const Brut2NetTraR& line) {
     if (line.deger < 0) return line.deger;
     switch (line.carpan) {
         case 'H':
@@ -48,40 +48,41 @@ int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {
     return children >= entitled && MirvalenFlag("COCUKYARDIMMUAF") ? entitled : children;
 }
 
-double TSSKMuafiyet::CarpanAdedi() const {
+double TSSKMuafiyet::ExemptionMultiplier() const {
     if (PuantajTra.carpan == 'C' && PuantajMaster.SSK_COCUK_ADEDI == 0) return std::min(PuantajMaster.cocuk_adedi, 2);
     if (const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan)) return children->forPremium;
     if (PuantajTra.carpan == 'V') return PuantajMaster.SSK_AILE ? 1 : 0;
-    return IsByValue() ? DaysOfExemption(PuantajTra) : 1;
+    return IsExemptPerUnit() ? CountExemptUnits(PuantajTra) : 1;
 }
 
 // Of each day or piece. The setting lists the allowances that are paid once for the family, whatever the line's value
 // is.
-bool TSSKMuafiyet::IsByValue() const {
+bool TSSKMuafiyet::IsExemptPerUnit() const {
     if (!u"AGMSU"_s.contains(QLatin1Char(PuantajTra.carpan))) return false;
     if (PuantajTra.tip != ::Allowance || !MirvalenFlag("AILEYARDIM")) return true;
     return std::ranges::none_of(MirvalenText("AILEYARDIM").split(u';'),
                                 [this](const QString& item) { return TextToIntStrict(item) == PuantajTra.sira_no; });
 }
 
-double TSSKMuafiyet::AsgariUcretMuafiyeti() const {
+double TSSKMuafiyet::ExemptionByMinimumWage() const {
     const double wage = Amount(XQGlob, u"ASG_UCRET");
     switch (PuantajTra.MuafCarpan) {
-        case 'A': return RoundAmount(RoundAmount(wage * PuantajTra.MuafOran / 100) * CarpanAdedi());
-        case 'G': return RoundAmount(RoundAmount(DailyAmount(wage) * PuantajTra.MuafOran / 100) * CarpanAdedi());
+        case 'A': return RoundAmount(RoundAmount(wage * PuantajTra.MuafOran / 100) * ExemptionMultiplier());
+        case 'G':
+            return RoundAmount(RoundAmount(DailyAmount(wage) * PuantajTra.MuafOran / 100) * ExemptionMultiplier());
         default: return 0;
     }
 }
 
 double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
-    const double used = PuantajTra.Etutar + (IsByValue() ? 0 : PuantajTra.ofEarlierParts);
-    const double exempt = ZeroIfNegative(AsgariUcretMuafiyeti() - used);
+    const double used = PuantajTra.Etutar + (IsExemptPerUnit() ? 0 : PuantajTra.paidByEarlierParts);
+    const double exempt = ZeroIfNegative(ExemptionByMinimumWage() - used);
     const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
     if (children) CocukMuafTutar = exempt;
     if (PuantajTra.tutar >= exempt) return exempt;
     if (!children || children->all <= 0) return PuantajTra.tutar;
-    const int exemptChildren = DoGetMuafCocukSayisi(children->all, int(RoundHalfEven(CarpanAdedi())));
+    const int exemptChildren = DoGetMuafCocukSayisi(children->all, int(RoundHalfEven(ExemptionMultiplier())));
     return CocukMuafTutar = exemptChildren * PuantajTra.tutar / children->all;
 }
 
@@ -89,7 +90,7 @@ double TGelirVergisiMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
     // A difference has what the month's own payroll left of the exemption, and each part what those before it left of
     // a monthly one.
-    const double used = PuantajTra.Etutar + (PuantajTra.GVMuafDegerCarp ? 0 : PuantajTra.ofEarlierParts);
+    const double used = PuantajTra.Etutar + (PuantajTra.GVMuafDegerCarp ? 0 : PuantajTra.paidByEarlierParts);
     const double exempt = ZeroIfNegative(PuantajTra.gv_muaf - used);
     if (PuantajTra.tutar > exempt) return exempt;
     const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);

@@ -6,7 +6,7 @@ class TDataSet;
 
 // What the exemption of a day or a piece is multiplied by. Pieces that a difference pays come on top of its month's;
 // days that it pays by the raise are those of the month.
-double DaysOfExemption(const Brut2NetTraR& line);
+double CountExemptUnits(const Brut2NetTraR& line);
 
 // The part of one payroll line that is exempt from the premium or from income tax: allowances for children, family
 // and schooling, and payments measured in minimum wages.
@@ -32,9 +32,9 @@ public:
     double DoGetMuafiyetTutar(double& CocukMuafTutar) const override;
 
 private:
-    bool IsByValue() const;
-    double CarpanAdedi() const;
-    double AsgariUcretMuafiyeti() const;
+    bool IsExemptPerUnit() const;
+    double ExemptionMultiplier() const;
+    double ExemptionByMinimumWage() const;
 
     const TDataSet& XQGlob;
 };

@@ -24,22 +24,22 @@ void Brut2NetRun::AddCarriedExcess() {
 }
 
 void Brut2NetRun::CalculatePremiums() {
-    const bool incentive = current_.employerUnemploymentIncentive;
+    const bool incentive = lastClosedPart_.hasEmployerUnemploymentIncentive;
     SetPremiumRates(Pj, Mas, P, yil_, ay_, incentive, k5510M80_);
     monthCeiling_ = Amount(*P.Glob, u"SSK_TAV");
     if (!Mas.ssk) return;
 
     taban_ = TPuantajHesap::DoCalculateSSKTabanValue(*P.Glob);
-    LeavePartOfWorkerBase();
+    CalculateLeavePartOfWorkerBase();
     tavan_ = TPuantajHesap::DoCalculateSSKTavanValue(Pj, Mas, *P.Glob, *P.KodPrm, raporlu_);
-    if (Mas.YabanciOzel) SplitAugust2003();
+    if (Mas.YabanciOzel) SplitDaysOfAugust2003();
     ApplyCeiling();
     Pj.isci_gun = Pj.ssk_norm_gun + Pj.ssk_izin_gun + Mas.dev_normal_gun + Mas.Dev_izin_gun;
-    EmployerBase();
+    CalculateEmployerBase();
     ApplyCompanyRules();
     if (k5510M80_) SplitWageAndBonus();
-    FloorDifference();
-    ProportionalLeaveBases();
+    CalculateFloorDifference();
+    AdjustLeaveBases();
     if (R.Fark) {
         Pj.ssk_norm_gun = Pj.FarkNormalGun = Mas.dev_normal_gun;
         Pj.ssk_izin_gun = Pj.FarkIzinGun = Mas.Dev_izin_gun;
@@ -47,11 +47,11 @@ void Brut2NetRun::CalculatePremiums() {
         Pj.UzakCalismaGun = Pj.FarkUzakCalGun = Mas.dev_uzak_cal_gun;
         Pj.UzakArgeGun = Pj.FarkUzakArgeGun = Mas.dev_uzak_arge_gun;
     }
-    MiningBases();
+    CalculateMiningBases();
     CalculatePremiumsByBranch(Pj, Mas, P, yil_, ay_, incentive, k5510M80_);
 }
 
-void Brut2NetRun::LeavePartOfWorkerBase() {
+void Brut2NetRun::CalculateLeavePartOfWorkerBase() {
     if (Pj.isci_gun == 0) return;
     const double floorOfDay = taban_ / 30;
     const double allDays = Pj.isci_gun + Mas.dev_normal_gun + Mas.Dev_izin_gun;
@@ -76,11 +76,11 @@ void Brut2NetRun::ApplyCeiling() {
     if (!R.Fark) Pj.ssk_isci_izin_hes = std::min(Pj.ssk_isci_izin_hes, monthCeiling_ / 30 * Pj.ssk_izin_gun);
 }
 
-void Brut2NetRun::EmployerBase() {
+void Brut2NetRun::CalculateEmployerBase() {
     const double floorOfDay = taban_ / 30;
     const double floor = floorOfDay * Pj.isci_gun;
     const double workerBase = Pj.ssk_isci_mat_hes + Pj.Kisa_Calisma_Fark + Mas.dev_normal_mat + Mas.dev_izin_mat;
-    const double countedBase = Mas.dev_normal_ima + Mas.dev_izin_ima;
+    const double earlierBase = Mas.dev_normal_ima + Mas.dev_izin_ima;
     const bool apprentice = Mas.ssk_durum == 'C';
     const bool raisedToFloor = floor > workerBase && !apprentice && !R.Fark;
 
@@ -90,18 +90,18 @@ void Brut2NetRun::EmployerBase() {
         return;
     }
     if (raisedToFloor) {
-        Pj.ssk_isvr_mat_hes = floor - countedBase;
+        Pj.ssk_isvr_mat_hes = floor - earlierBase;
         Pj.ssk_isvr_izin_hes = floorOfDay * (Pj.ssk_izin_gun + Mas.Dev_izin_gun) - Mas.dev_izin_ima;
         return;
     }
-    Pj.ssk_isvr_mat_hes = workerBase - countedBase;
+    Pj.ssk_isvr_mat_hes = workerBase - earlierBase;
     Pj.ssk_isvr_izin_hes = Pj.ssk_isci_izin_hes + Mas.dev_izin_mat - Mas.dev_izin_ima;
     if (Pj.ssk_izin_gun != 0 && !apprentice && Pj.ssk_isvr_izin_hes / Pj.ssk_izin_gun < floorOfDay)
         Pj.ssk_isvr_izin_hes = floorOfDay * Pj.ssk_izin_gun;
     const double ceiling = monthCeiling_ / 30 * Pj.isci_gun;
-    if (Pj.isci_gun > 0 && RoundAmount(Pj.ssk_isvr_mat_hes + countedBase) > RoundAmount(ceiling)) {
+    if (Pj.isci_gun > 0 && RoundAmount(Pj.ssk_isvr_mat_hes + earlierBase) > RoundAmount(ceiling)) {
         Pj.tavdan = true;
-        Pj.ssk_isvr_mat_hes = ZeroIfNegative(ceiling - countedBase - Pj.ssk_isvr_izin_hes);
+        Pj.ssk_isvr_mat_hes = ZeroIfNegative(ceiling - earlierBase - Pj.ssk_isvr_izin_hes);
     }
 }
 
@@ -137,17 +137,17 @@ void Brut2NetRun::SplitWageAndBonus() {
     Pj.K5510M80_ARGE_SARKAN_TUTAR = TK5510M80::DoGetArgeSarkanAmount(Pj, R.Fark);
 }
 
-void Brut2NetRun::FloorDifference() {
+void Brut2NetRun::CalculateFloorDifference() {
     const double wages = Pj.ssk_isci_mat_hes + Mas.dev_normal_mat + Mas.dev_izin_mat + Pj.Kisa_Calisma_Fark -
                          (Pj.ssk_isci_ikramiye_hes + Mas.DEV_SSK_ISC_IKRAMIYE);
     const double floor = Mas.ssk_durum == 'C' ? 0 : taban_ / 30 * Pj.isci_gun;  // none for apprentices
     Pj.ssk_isci_taban_fark = RoundHalfAway(floor, 2) > RoundHalfAway(wages, 2) ? floor - wages : 0;
 }
 
-void Brut2NetRun::ProportionalLeaveBases() {
+void Brut2NetRun::AdjustLeaveBases() {
     const bool proportional = IsYes(*P.Glob, u"UCRIZINHESAP");
     if (proportional && Pj.isci_gun != 0) {
-        const double countedBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
+        const double earlierBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
         const auto setLeave = [&](double worker, double employer) {
             Pj.ssk_isci_izin_hesTabanAlti = worker;
             Pj.ssk_isci_izin_hes = worker - Mas.dev_izin_mat;
@@ -161,8 +161,8 @@ void Brut2NetRun::ProportionalLeaveBases() {
                          (Pj.ssk_isvr_ucret_hes + Mas.DEV_SSK_ISVR_UCRET) / wage * leave);
         } else {
             const double leaveDays = Pj.ssk_izin_gun + Mas.Dev_izin_gun;
-            setLeave((Pj.ssk_isci_mat_hes + countedBase) / Pj.isci_gun * leaveDays,
-                     (Pj.ssk_isvr_mat_hes + countedBase) / Pj.isci_gun * leaveDays);
+            setLeave((Pj.ssk_isci_mat_hes + earlierBase) / Pj.isci_gun * leaveDays,
+                     (Pj.ssk_isvr_mat_hes + earlierBase) / Pj.isci_gun * leaveDays);
         }
     }
 
@@ -172,7 +172,7 @@ void Brut2NetRun::ProportionalLeaveBases() {
         Pj.ssk_isvr_izin_hes = Pj.ssk_isvr_mat_hes;
 }
 
-void Brut2NetRun::MiningBases() {
+void Brut2NetRun::CalculateMiningBases() {
     if (!k5510M80_) {
         Pj.maden_isvr_hes = TPuantajHesap::MadenIsverenHesabi(Pj, Pj.ssk_isvr_mat_hes - Pj.ssk_isvr_izin_hes);
         Pj.maden_isci_hes = TPuantajHesap::MadenIsciHesabi(Pj, Pj.ssk_isci_mat_hes - Pj.ssk_isci_izin_hes);
@@ -189,7 +189,7 @@ void Brut2NetRun::MiningBases() {
 }
 
 // Foreign employees came under the invalidity branch on 6 August 2003: the month falls into 5 and 25 days.
-void Brut2NetRun::SplitAugust2003() {
+void Brut2NetRun::SplitDaysOfAugust2003() {
     int first = 5;
     int second = 25;
     if (Mas.giristar > EncodeDate(2003, 8, 1)) first = 6 - DecodeDate(Mas.giristar).day;

@@ -27,34 +27,34 @@ struct PremiumMonth {
         : Mas(mas),
           P(parameters),
           since2011(FirstDayOfMonth(year, month) >= EncodeDate(2011, 3, 1)),
-          withUnemployment(FirstDayOfMonth(year, month) >= EncodeDate(2000, 6, 1)),
-          apprenticeInsured((mas.SSK_BELGE == u"42" || mas.SSK_BELGE == u"43") || !since2011),
-          onlySickness(mas.ssk_durum == 'N' && mas.SSK_BELGE == u"21"),
-          employerReduction(incentive ? ReadEmployerReduction() : 0) {}
+          hasUnemploymentPremium(FirstDayOfMonth(year, month) >= EncodeDate(2000, 6, 1)),
+          isApprenticeInsured((mas.SSK_BELGE == u"42" || mas.SSK_BELGE == u"43") || !since2011),
+          hasOnlySicknessPremium(mas.ssk_durum == 'N' && mas.SSK_BELGE == u"21"),
+          employerRateReduction(incentive ? ReadEmployerReduction() : 0) {}
 
-    BranchRate Rate(const char* branch, const char* status) const {
+    BranchRate ReadRate(const char* branch, const char* status) const {
         const QString column = u'_' + QLatin1StringView(branch) + u'_' + QLatin1StringView(status);
         return {Amount(*P.Glob, u"ISCI"_s + column), Amount(*P.Glob, u"ISVR"_s + column)};
     }
     const char* Status() const { return Mas.ssk_durum == 'Y' ? "YAB" : "NOR"; }
-    BranchRate Maternity() const { return Rate("ANA", Status()); }
-    BranchRate Invalidity() const { return Rate("MAL", Status()); }
-    BranchRate Sickness() const { return Mas.TERORLE_MUCADELE ? BranchRate() : Rate("HAS", Status()); }
-    BranchRate Unemployment() const {
-        return withUnemployment && !Mas.TERORLE_MUCADELE ? Rate("ISZ", Status()) : BranchRate();
+    BranchRate MaternityRate() const { return ReadRate("ANA", Status()); }
+    BranchRate InvalidityRate() const { return ReadRate("MAL", Status()); }
+    BranchRate SicknessRate() const { return Mas.TERORLE_MUCADELE ? BranchRate() : ReadRate("HAS", Status()); }
+    BranchRate UnemploymentRate() const {
+        return hasUnemploymentPremium && !Mas.TERORLE_MUCADELE ? ReadRate("ISZ", Status()) : BranchRate();
     }
-    BranchRate ApprenticeSickness() const {
-        return Mas.TERORLE_MUCADELE || !apprenticeInsured ? BranchRate() : Rate("HAS", "CIR");
+    BranchRate ApprenticeSicknessRate() const {
+        return Mas.TERORLE_MUCADELE || !isApprenticeInsured ? BranchRate() : ReadRate("HAS", "CIR");
     }
-    BranchRate Pensioner() const { return Rate("SGDP", "EME"); }
+    BranchRate PensionerRate() const { return ReadRate("SGDP", "EME"); }
 
     const Brut2NetMasR& Mas;
     const PayrollParameters& P;
-    bool since2011;         // apprentices are insured by document kind, and against accidents, from March 2011
-    bool withUnemployment;  // from June 2000
-    bool apprenticeInsured;
-    bool onlySickness;         // document kind 21
-    double employerReduction;  // points off the employer's unemployment premium
+    bool since2011;               // apprentices are insured by document kind, and against accidents, from March 2011
+    bool hasUnemploymentPremium;  // from June 2000
+    bool isApprenticeInsured;
+    bool hasOnlySicknessPremium;   // document kind 21
+    double employerRateReduction;  // points off the employer's unemployment premium
 
 private:
     double ReadEmployerReduction() const {
@@ -75,22 +75,23 @@ void SetPremiumRates(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollP
     };
 
     switch (Mas.ssk_durum) {
-        case 'C': add(month.ApprenticeSickness()); break;
+        case 'C': add(month.ApprenticeSicknessRate()); break;
         case 'E':
-            add(month.Pensioner());
+            add(month.PensionerRate());
             Pj.maden_oran = Pj.ssk_isvr_oran;
             break;
         case 'N':
         case 'Y': {
-            add(month.Sickness());
-            const double invalidity = month.Invalidity().employer;
-            if (!month.onlySickness) {
-                add(month.Maternity());
-                add(month.Invalidity());
-                add(month.Unemployment());
+            add(month.SicknessRate());
+            const double invalidity = month.InvalidityRate().employer;
+            if (!month.hasOnlySicknessPremium) {
+                add(month.MaternityRate());
+                add(month.InvalidityRate());
+                add(month.UnemploymentRate());
             }
-            if (Mas.ssk_durum == 'N' && month.withUnemployment && !Mas.TERORLE_MUCADELE && month.employerReduction > 0)
-                Pj.ssk_isvr_oran -= month.employerReduction;
+            if (Mas.ssk_durum == 'N' && month.hasUnemploymentPremium && !Mas.TERORLE_MUCADELE &&
+                month.employerRateReduction > 0)
+                Pj.ssk_isvr_oran -= month.employerRateReduction;
             Pj.maden_oran = Pj.ssk_isvr_oran;
             const double miningInvalidity = Amount(company, u"MADENMALULORAN");
             const double ownInvalidity = Amount(company, u"MALULORAN");
@@ -148,16 +149,17 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     const double accidentBase = TPuantajHesap::DoGetIsKazalariMatrahi(employerBase, employerLeave, K5510M80);
 
     // Foreign employees were free of the invalidity branch until 5 August 2003.
-    const BranchRate invalidity = month.Invalidity();
+    const BranchRate invalidity = month.InvalidityRate();
     const auto shareBefore = [&Mas](double first, double second) {
         return Mas.YabanciOzel && first + second != 0 ? first / (first + second) : 0;
     };
-    const double daysBefore = shareBefore(Pj.Yabanci1NGun + Pj.Yabanci1IGun, Pj.Yabanci2NGun + Pj.Yabanci2IGun);
-    const double leaveBefore = shareBefore(Pj.Yabanci1IGun, Pj.Yabanci2IGun);
+    const double shareWithoutInvalidity =
+        shareBefore(Pj.Yabanci1NGun + Pj.Yabanci1IGun, Pj.Yabanci2NGun + Pj.Yabanci2IGun);
+    const double leaveShareWithoutInvalidity = shareBefore(Pj.Yabanci1IGun, Pj.Yabanci2IGun);
 
     Pj.ssk_isci_izin = TPuantajHesap::OranaGoreTutarBul(Pj.ssk_isci_izin_hes, workerRate);
     Pj.ssk_isvr_izin = TPuantajHesap::OranaGoreTutarBul(employerLeave, leaveRate);
-    Pj.ssk_isci = (workerRate - daysBefore * invalidity.worker) * workerBase / 100;
+    Pj.ssk_isci = (workerRate - shareWithoutInvalidity * invalidity.worker) * workerBase / 100;
     if (Mas.ssk_durum != 'E') {
         Pj.ssk_isci = RoundAmount(RoundHalfAway(Pj.ssk_isci, 3));
         Pj.ssk_isci_izin = RoundAmount(Pj.ssk_isci_izin);
@@ -165,28 +167,30 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     }
 
     const double bothInvalidity = invalidity.worker + invalidity.employer;
-    const double leaveTotal = (leaveRate + workerRate - leaveBefore * bothInvalidity) * employerLeave / 100;
-    const double normalTotal = (employerRate + workerRate - daysBefore * bothInvalidity) * employerNormal / 100;
+    const double leaveTotal =
+        (leaveRate + workerRate - leaveShareWithoutInvalidity * bothInvalidity) * employerLeave / 100;
+    const double normalTotal =
+        (employerRate + workerRate - shareWithoutInvalidity * bothInvalidity) * employerNormal / 100;
     Pj.ssk_isvr = leaveTotal + normalTotal - Pj.ssk_isci;
     if (Pj.ssk_isvr_izin > Pj.ssk_isvr && std::abs(Pj.ssk_isvr_izin) >= 0.1) Pj.ssk_isvr_izin = Pj.ssk_isvr;
 
-    const auto take = [&](const BranchRate& rate, double& worker, double& employer, double share = 1) {
+    const auto calculate = [&](const BranchRate& rate, double& worker, double& employer, double share = 1) {
         const BranchPremium premium = PremiumOf(rate, share * workerBase, share * employerBase);
         worker = premium.worker;
         employer = premium.employer;
     };
     switch (Mas.ssk_durum) {
-        case 'C': take(month.ApprenticeSickness(), Pj.hastcir_isci, Pj.hastcir_isvr); break;
-        case 'E': take(month.Pensioner(), Pj.sgdp_isci, Pj.sgdp_isvr); break;
+        case 'C': calculate(month.ApprenticeSicknessRate(), Pj.hastcir_isci, Pj.hastcir_isvr); break;
+        case 'E': calculate(month.PensionerRate(), Pj.sgdp_isci, Pj.sgdp_isvr); break;
         case 'N':
         case 'Y': {
-            take(month.Maternity(), Pj.analik_isci, Pj.analik_isvr);
-            take(month.Sickness(), Pj.hastalik_isci, Pj.hastalik_isvr);
-            take(invalidity, Pj.malul_isci, Pj.malul_isvr, 1 - daysBefore);
-            BranchRate unemployment = month.onlySickness ? BranchRate() : month.Unemployment();
-            if (Mas.ssk_durum == 'N' && month.employerReduction >= 1 && unemployment.employer != 0)
-                unemployment.employer -= month.employerReduction;
-            take(unemployment, Pj.isz_isci, Pj.isz_isvr);
+            calculate(month.MaternityRate(), Pj.analik_isci, Pj.analik_isvr);
+            calculate(month.SicknessRate(), Pj.hastalik_isci, Pj.hastalik_isvr);
+            calculate(invalidity, Pj.malul_isci, Pj.malul_isvr, 1 - shareWithoutInvalidity);
+            BranchRate unemployment = month.hasOnlySicknessPremium ? BranchRate() : month.UnemploymentRate();
+            if (Mas.ssk_durum == 'N' && month.employerRateReduction >= 1 && unemployment.employer != 0)
+                unemployment.employer -= month.employerRateReduction;
+            calculate(unemployment, Pj.isz_isci, Pj.isz_isvr);
             break;
         }
     }
@@ -241,7 +245,7 @@ double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, co
     if (line.GVMuafDegerCarp) {
         // The limit is that of a day or a child: who gets less than that has no more than his amount exempt.
         Brut2NetTraR whole = line;
-        whole.gv_muaf *= std::fabs(DaysOfExemption(line));
+        whole.gv_muaf *= std::fabs(CountExemptUnits(line));
         exempt = std::max(TGelirVergisiMuafiyet(Mas, whole).DoGetMuafiyetTutar(forChildren), -whole.gv_muaf);
     } else {
         exempt = TGelirVergisiMuafiyet(Mas, line).DoGetMuafiyetTutar(forChildren);

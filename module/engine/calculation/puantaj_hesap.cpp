@@ -17,24 +17,24 @@ TPuantajHesap::TPuantajHesap(int Yil, int Ay) : FYil(Yil), FAy(Ay), searchQ_(std
 TPuantajHesap::~TPuantajHesap() = default;
 
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
-                                  const QString& months) {
+                                  const QString& monthCondition) {
     const auto sumIn = [&](QStringView table, QStringView condition) {
         return RowsOf(SicilNo,
                       Sql(u"SELECT SUM(%1), SICILNO FROM %6 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
                           "AND %5%7 GROUP BY SICILNO",
-                          Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months), Raw(table.toString()),
-                          Raw(condition.toString())),
+                          Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(monthCondition),
+                          Raw(table.toString()), Raw(condition.toString())),
                       RowsOf::WithoutLines)
             .Number();
     };
-    const bool hadOthers = GetFarkHesapEnabled() && SettledDifferences({{FYil, FAy}, Isyeri}) > 0;
-    return sumIn(u"PUAN", {}) + (hadOthers ? sumIn(u"FPUAN", u" AND AYICI > 0") : 0);
+    const bool hasSettledDifferences = GetFarkHesapEnabled() && SettledDifferenceCount({{FYil, FAy}, Isyeri}) > 0;
+    return sumIn(u"PUAN", {}) + (hasSettledDifferences ? sumIn(u"FPUAN", u" AND AYICI > 0") : 0);
 }
 
-QString TNormalPuantajHesap::UsedInMonth() const { return Sql(u"AY=%1 AND AYICI > 0", FAy); }
-QString TNormalPuantajHesap::UsedInYear() const { return u"AY < %1"_s.arg(FAy); }
-QString TFarkPuantajHesap::UsedInMonth() const { return Sql(u"AY=%1", FAy); }
-QString TFarkPuantajHesap::UsedInYear() const { return Sql(u"AY = %1", FAy); }
+QString TNormalPuantajHesap::UsedInMonthCondition() const { return Sql(u"AY=%1 AND AYICI > 0", FAy); }
+QString TNormalPuantajHesap::UsedInYearCondition() const { return u"AY < %1"_s.arg(FAy); }
+QString TFarkPuantajHesap::UsedInMonthCondition() const { return Sql(u"AY=%1", FAy); }
+QString TFarkPuantajHesap::UsedInYearCondition() const { return Sql(u"AY = %1", FAy); }
 
 // --- Income tax ---
 
@@ -213,25 +213,25 @@ double TPuantajHesap::DoGetCalisilanGuneGoreTabanDegeri(const puantaj_record& Pj
 double TPuantajHesap::DoCalculateSSKTavanValue(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Glob,
                                                const TDataSet& KodPrm, bool Raporlu) {
     const double monthCeiling = Amount(Glob, u"SSK_TAV");
-    const double countedDays = Mas.dev_normal_gun + Mas.Dev_izin_gun;
-    const double countedBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
+    const double earlierDays = Mas.dev_normal_gun + Mas.Dev_izin_gun;
+    const double earlierBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
     const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
-    const double left = countedDays == 0 ? monthCeiling : std::max(0.0, monthCeiling - countedBase);
+    const double left = earlierDays == 0 ? monthCeiling : std::max(0.0, monthCeiling - earlierBase);
 
-    if (days > 0 && countedDays == 0) {
-        const double ceiling = left / 30 * days - countedBase;
+    if (days > 0 && earlierDays == 0) {
+        const double ceiling = left / 30 * days - earlierBase;
         return Text(KodPrm, u"SSKEKSI") == u"H" ? std::max(0.0, ceiling) : ceiling;
     }
-    if (days > 0) return (left + countedBase) / 30 * (days + countedDays) - countedBase;
-    if (countedDays > 0) return std::max(0.0, monthCeiling / 30 * countedDays - countedBase);
+    if (days > 0) return (left + earlierBase) / 30 * (days + earlierDays) - earlierBase;
+    if (earlierDays > 0) return std::max(0.0, monthCeiling / 30 * earlierDays - earlierBase);
 
     // No days at all: an additional payment alone.
     const bool closesWithoutDays = Text(KodPrm, u"VESMAR") == u"E" && !Raporlu;
-    if (Pj.ssk_isci_mat_hes + countedBase > monthCeiling)
-        return closesWithoutDays ? 0 : std::max(0.0, monthCeiling - countedBase);
+    if (Pj.ssk_isci_mat_hes + earlierBase > monthCeiling)
+        return closesWithoutDays ? 0 : std::max(0.0, monthCeiling - earlierBase);
     const double wage = ToMonthlyWage(Mas.ucret_nevi, Mas.Ucreti, Mas.GS, Mas.CalismaGunu);
-    if (closesWithoutDays && wage + Pj.ssk_isci_mat_hes + countedBase > monthCeiling)
-        return std::max(0.0, monthCeiling - wage - countedBase);
+    if (closesWithoutDays && wage + Pj.ssk_isci_mat_hes + earlierBase > monthCeiling)
+        return std::max(0.0, monthCeiling - wage - earlierBase);
     return left;
 }
 

@@ -139,10 +139,11 @@ public:
 protected:
     // The condition that picks, among the stored totals of the year, what counts as used before: other parts of
     // the month in a normal payroll, the whole month in a difference payroll.
-    virtual QString UsedInMonth() const = 0;
-    virtual QString UsedInYear() const = 0;
-    double SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo, const QString& months);
-    double UsedOfMinimumWage(const char* exemption, const TDataSet& Sirket, const QString& SicilNo, bool Fark);
+    virtual QString UsedInMonthCondition() const = 0;
+    virtual QString UsedInYearCondition() const = 0;
+    double SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
+                       const QString& monthCondition);
+    double UsedMinimumWageExemption(const char* exemption, const TDataSet& Sirket, const QString& SicilNo, bool Fark);
 
     TXQuery& SearchQ() { return *searchQ_; }
     int FYil;
@@ -153,8 +154,8 @@ private:
                       const QString& SicilNo, double ilkAsgariUcret, double agiOrani, double ilkDilimOrani);
     double Vergi1999(const QString& SicilNo, const TDataSet& OzGelir, double matrah, double ozelIndirimMatrahi);
     double AgiOrani(bool spouse, int children, double own, const TDataSet& Glob) const;
-    double Allowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci, double entitled,
-                     double limit, double tax);
+    double LimitAllowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci, double entitled,
+                          double limit, double tax);
 
     std::unique_ptr<TXQuery> searchQ_;
 };
@@ -179,8 +180,8 @@ public:
                                            bool AsgariUcretli) override;
 
 protected:
-    QString UsedInMonth() const override;
-    QString UsedInYear() const override;
+    QString UsedInMonthCondition() const override;
+    QString UsedInYearCondition() const override;
 
 private:
     double OrtalamaNetUcret(const QString& SicilNo, const QString& Isyeri, int AyIci, bool withAllowance,
@@ -209,6 +210,6 @@ public:
     }
 
 protected:
-    QString UsedInMonth() const override;
-    QString UsedInYear() const override;
+    QString UsedInMonthCondition() const override;
+    QString UsedInYearCondition() const override;
 };

@@ -41,7 +41,7 @@ void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
         Pj.olmali_gv_kum = std::exchange(Pj.tas_isci, 0);
         Pj.gv_fark_tut = std::exchange(Pj.tas_isvr, 0);
     }
-    SumRemissions(Pj);
+    StoreSumsOfRemissions(Pj);
     // The stamp tax's base stands for the earnings of research, which aren't stored.
     if (!Pj.Arge) Pj.arge_brut = Pj.arge_dv_mat_hes;
 }

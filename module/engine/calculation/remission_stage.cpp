@@ -69,9 +69,9 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.K4447GM19_TERKIN_TUTAR = additional.Tutar;
     Pj.K4447GM19_TERKIN_ISZ_TUTAR = additional.Issizlik;
     // Where the minimum wage is exempt from a tax, there is nothing left to remit of it.
-    if (!current_.exemptFromMinimumWageTax && Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E")
+    if (!lastClosedPart_.hasMinimumWageExemption && Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E")
         Pj.K4447GM19_GV_TERKIN_TUTAR = laws.Kanun4447GM19GVTerkinDegerleriniHesapla(firstRate).Tutar;
-    if (!current_.exemptFromMinimumWageTax && Text(*P.Glob, u"ASGUCRDV_MUAF") != u"E")
+    if (!lastClosedPart_.hasMinimumWageExemption && Text(*P.Glob, u"ASGUCRDV_MUAF") != u"E")
         Pj.K4447GM19_DV_TERKIN_TUTAR = laws.Kanun4447GM19DVTerkinDegerleriniHesapla().Tutar;
 
     const TTerkin support7166 = laws.Kanun7166M8UcretTerkinDegerleriniHesapla();
@@ -85,8 +85,8 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.K4447M30_TERKIN_TUTAR = article30.Tutar;
     Pj.K4447M30_ISZTER_TUTAR = article30.Issizlik;
     if (Mas.K4447GM26_TERKIN) {
-        const TTerkin article26 = laws.Kanun4447GM26TerkinDegerleriniHesapla(main_.remissionDays);
-        Pj.TK4447GM_26_HESAPLANAN_GUN = int(main_.remissionDays);
+        const TTerkin article26 = laws.Kanun4447GM26TerkinDegerleriniHesapla(openPart_.remissionDays);
+        Pj.TK4447GM_26_HESAPLANAN_GUN = int(openPart_.remissionDays);
         Pj.K4447GM26_TERKIN_SGK_TUTAR = article26.Tutar;
         Pj.K4447GM26_TERKIN_ISZ_TUTAR = article26.Issizlik;
     }
@@ -95,7 +95,7 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.arge_gv_terkin_tutar = RoundAmount(laws.Kanun5746GvTerkinDegerleriniHesapla().Tutar);
     Pj.arge_dv_terkin = RoundAmount(laws.Kanun5746DVTerkinDegerleriniHesapla().Tutar);
 
-    SumRemissions(Pj);
+    StoreSumsOfRemissions(Pj);
 }
 
 void Brut2NetRun::AdjustNetPay() {
@@ -134,7 +134,7 @@ void Brut2NetRun::RoundNetPay() {
 }
 
 // Whoever leaves, and everybody at the year's end where the company wants it so, gets or gives what was carried.
-void Brut2NetRun::SettleRounding() {
+void Brut2NetRun::SettleCarriedRounding() {
     if (!LeavesInMonth() && !ClosesRoundingAtYearEnd()) return;
     const double sign = yuvBoAl_ == 'A' ? 1 : -1;
     Pj.net_ucret += sign * Mas.yuvarlamafarki;
@@ -144,7 +144,7 @@ void Brut2NetRun::SettleRounding() {
 
 // Carried premium bases cost the employee net pay; the part of them that was agreed as net is paid back. What they
 // cost is told by a calculation without them.
-double Brut2NetRun::CarriedAmountToNet() {
+double Brut2NetRun::CalculateNetLostToCarriedEarnings() {
     if (Mas.DoNotUseSarkanValues) return 0;
     const double used = Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR;
     const double usedNet = Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR + Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR;
@@ -162,7 +162,7 @@ double Brut2NetRun::CarriedAmountToNet() {
     return RoundAmount(usedNet / used * (without.net_ucret - Pj.net_ucret));
 }
 
-void Brut2NetRun::CloseDays() {
+void Brut2NetRun::ClearUncountedDays() {
     if (!Mas.ssk) Pj.ssk_norm_gun = Pj.ssk_izin_gun = Pj.ssk_tatil_gun = 0;
     if (R.Fark) Pj.ssk_norm_gun = Pj.ssk_izin_gun = Pj.maden_gun = Pj.UzakCalismaGun = Pj.UzakArgeGun = 0;
 }

@@ -32,7 +32,7 @@ Parts DaysOfParts(const Brut2NetMasR& Mas, double firstPartDays, int Yil, int Ay
 }
 
 // Report and leave days stand on lines of their own, named after the part that they belong to.
-Parts DaysOfLines(const Brut2NetInputs& Inputs, const QString& name, const Parts& days) {
+Parts DaysOfNamedLines(const Brut2NetInputs& Inputs, const QString& name, const Parts& days) {
     Parts found;
     for (const Brut2NetTraR& line : Inputs.lines) {
         if (line.kykm_adi.contains(u"1.DÖNEM "_s + name) && line.deger <= days.first) found.first = line.deger;
@@ -49,77 +49,77 @@ void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, co
     const double firstPartDays = Amount(*P.Ayortasi, u"SSKKACGUN");
     const double firstCeiling = Amount(*P.Ayortasi, u"ESSKTAV");
     const double secondCeiling = Amount(*P.Glob, u"SSK_TAV");
-    const double own = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
-    const double counted = Mas.dev_normal_gun + Mas.Dev_izin_gun;
-    const double countedBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
+    const double ownDays = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
+    const double earlierDays = Mas.dev_normal_gun + Mas.Dev_izin_gun;
+    const double earlierBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
 
     // Items are told apart by their names here: "RAPOR" is sickness, whose days bear no premiums, and "İZİN" is leave.
     Parts days = DaysOfParts(Mas, firstPartDays, Yil, Ay);
-    const Parts reported = DaysOfLines(Inputs, u"RAPOR"_s, days);
-    Parts leave = DaysOfLines(Inputs, u"İZİN"_s, days);
-    days.first -= reported.first;
-    days.second -= reported.second;
+    const Parts sickDays = DaysOfNamedLines(Inputs, u"RAPOR"_s, days);
+    Parts leaveDays = DaysOfNamedLines(Inputs, u"İZİN"_s, days);
+    days.first -= sickDays.first;
+    days.second -= sickDays.second;
 
-    Parts cap{firstCeiling * days.first / 30, secondCeiling * days.second / 30};
-    if (counted > days.first && counted > 0)
-        cap = {0, cap.second - (countedBase - cap.first)};
-    else if (counted > 0)
-        cap.first -= countedBase;
-    cap = {ZeroIfNegative(cap.first), ZeroIfNegative(cap.second)};
+    Parts ceiling{firstCeiling * days.first / 30, secondCeiling * days.second / 30};
+    if (earlierDays > days.first && earlierDays > 0)
+        ceiling = {0, ceiling.second - (earlierBase - ceiling.first)};
+    else if (earlierDays > 0)
+        ceiling.first -= earlierBase;
+    ceiling = {ZeroIfNegative(ceiling.first), ZeroIfNegative(ceiling.second)};
 
-    if (own <= 0) {
-        if (cap.Sum() < Pj.ssk_isci_mat_hes + countedBase) {
-            cap.first = ZeroIfNegative(cap.first - countedBase);
-            if (Text(*P.KodPrm, u"VESMAR") == u"E" && !Raporlu) cap = {};
+    if (ownDays <= 0) {
+        if (ceiling.Sum() < Pj.ssk_isci_mat_hes + earlierBase) {
+            ceiling.first = ZeroIfNegative(ceiling.first - earlierBase);
+            if (Text(*P.KodPrm, u"VESMAR") == u"E" && !Raporlu) ceiling = {};
         }
-    } else if (counted == 0) {
-        if (days.first > 0 && own <= days.first)
-            cap = {cap.first / days.first * own, 0};
+    } else if (earlierDays == 0) {
+        if (days.first > 0 && ownDays <= days.first)
+            ceiling = {ceiling.first / days.first * ownDays, 0};
         else
-            cap.second = DividedBy(cap.second, days.second) * (own - days.first);
-    } else if (counted > days.first) {
-        cap.second = DividedBy(cap.second, days.second - (counted - days.first)) * own;
-    } else if (days.first > 0 && own + counted < days.first) {
-        cap = {DividedBy(cap.first, days.first - counted) * own, 0};
+            ceiling.second = DividedBy(ceiling.second, days.second) * (ownDays - days.first);
+    } else if (earlierDays > days.first) {
+        ceiling.second = DividedBy(ceiling.second, days.second - (earlierDays - days.first)) * ownDays;
+    } else if (days.first > 0 && ownDays + earlierDays < days.first) {
+        ceiling = {DividedBy(ceiling.first, days.first - earlierDays) * ownDays, 0};
     } else {
-        cap.second = DividedBy(cap.second, days.second) * (own + counted - days.first);
+        ceiling.second = DividedBy(ceiling.second, days.second) * (ownDays + earlierDays - days.first);
     }
 
-    const double all = own + counted;
-    if (firstPartDays <= days.first && 30 - firstPartDays <= days.second && all < 30 && reported.Sum() == 0) {
-        if (all > days.first)
-            days.second = all - days.first;
+    const double allDays = ownDays + earlierDays;
+    if (firstPartDays <= days.first && 30 - firstPartDays <= days.second && allDays < 30 && sickDays.Sum() == 0) {
+        if (allDays > days.first)
+            days.second = allDays - days.first;
         else
-            days = {all, 0};
+            days = {allDays, 0};
     }
-    if (own > 0) {
-        if (counted > days.first)
-            days = {0, own};
-        else if (counted <= 0)
-            days.second = ZeroIfNegative(own - days.first);
+    if (ownDays > 0) {
+        if (earlierDays > days.first)
+            days = {0, ownDays};
+        else if (earlierDays <= 0)
+            days.second = ZeroIfNegative(ownDays - days.first);
         else
-            days = {days.first - counted, own - (days.first - counted)};
+            days = {days.first - earlierDays, ownDays - (days.first - earlierDays)};
     }
 
     Parts base{Pj.ssk_isci_mat_hes, 0};
-    if (all != 0) {
+    if (allDays != 0) {
         const double daily = days.Sum() <= 0 ? 0 : Pj.ssk_isci_mat_hes / days.Sum();
         base = {days.first * daily, days.second * daily};
     }
-    Pj.ssk_isci_mat_hes = std::min(base.first, cap.first) + std::min(base.second, cap.second);
+    Pj.ssk_isci_mat_hes = std::min(base.first, ceiling.first) + std::min(base.second, ceiling.second);
 
     if (Pj.ssk_izin_gun <= 0) return;
     Parts leaveBase{Pj.ssk_isci_izin_hes, 0};
-    if (leave.Sum() > 0) {
-        leaveBase = {leave.first * Pj.ssk_isci_izin_hes / leave.Sum(),
-                     leave.second * Pj.ssk_isci_izin_hes / leave.Sum()};
+    if (leaveDays.Sum() > 0) {
+        leaveBase = {leaveDays.first * Pj.ssk_isci_izin_hes / leaveDays.Sum(),
+                     leaveDays.second * Pj.ssk_isci_izin_hes / leaveDays.Sum()};
     } else if (Pj.ssk_izin_gun > days.first) {
-        leave = {days.first, Pj.ssk_izin_gun - days.first};
-        leaveBase = {leave.first * Pj.ssk_isci_izin_hes / Pj.ssk_izin_gun,
-                     leave.second * Pj.ssk_isci_izin_hes / Pj.ssk_izin_gun};
+        leaveDays = {days.first, Pj.ssk_izin_gun - days.first};
+        leaveBase = {leaveDays.first * Pj.ssk_isci_izin_hes / Pj.ssk_izin_gun,
+                     leaveDays.second * Pj.ssk_isci_izin_hes / Pj.ssk_izin_gun};
     } else {
-        leave = {Pj.ssk_izin_gun, 0};
+        leaveDays = {Pj.ssk_izin_gun, 0};
     }
-    Pj.ssk_isci_izin_hes = std::min(leaveBase.first, firstCeiling / 30 * leave.first) +
-                           std::min(leaveBase.second, secondCeiling / 30 * leave.second);
+    Pj.ssk_isci_izin_hes = std::min(leaveBase.first, firstCeiling / 30 * leaveDays.first) +
+                           std::min(leaveBase.second, secondCeiling / 30 * leaveDays.second);
 }

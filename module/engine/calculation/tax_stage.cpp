@@ -13,7 +13,7 @@
 #include "module/engine/incentives/terkin_hesaplayici.h"
 #include "module/common/unchanged_payroll.h"
 
-void Brut2NetRun::FlightCrewStampTax() {
+void Brut2NetRun::ApplyFlightCrewStampTaxExemption() {
     if (Mas.UCUS_GOR) Pj.UCUSGORDVIND = RoundAmount(Amount(*P.Glob, u"UCUSGORDVIND") / 100 * Pj.dv_mat_hes);
     Pj.ToplamDVMuaf = Pj.UCUSGORDVIND;
     Pj.dv_mat_hes = ZeroIfNegative(Pj.dv_mat_hes - Pj.ToplamDVMuaf);
@@ -28,7 +28,8 @@ void Brut2NetRun::CalculateIncomeTax() {
         BrutGVMatrahi, untaxedMiningShare_);
     if (Mas.indirim && Mas.ind_dilek) {
         Pj.ozel_indirim = hesap_->OzelIndirim(Pj, P, Mas);
-        Pj.sak_indirim = std::min(hesap_->SakatlikIndirimi(Pj, P, Mas, closedParts_, R.SicilNo), Pj.gayri_safi_kazanc);
+        Pj.sak_indirim =
+            std::min(hesap_->SakatlikIndirimi(Pj, P, Mas, closedPartCount_, R.SicilNo), Pj.gayri_safi_kazanc);
         Pj.goc_indirim = hesap_->GocmenIndirimi(Pj, P, Mas);
         if (Mas.sakatlik_drc == 3 && Pj.ssk_norm_gun + Pj.ssk_izin_gun - Pj.maden_gun >= 30)
             Pj.ozel_indirim = RoundHalfAway(Pj.ozel_indirim, 0);
@@ -51,12 +52,13 @@ void Brut2NetRun::CalculateIncomeTax() {
         Pj.gv_mat_hes = 0;
         return;
     }
-    MinimumWageIncomeTaxExemption();
-    IncomeTaxOfMonth();
+    CalculateMinimumWageExemption();
+    CalculateIncomeTaxOfMonth();
 }
 
-void Brut2NetRun::MinimumWageIncomeTaxExemption() {
-    const bool applies = current_.exemptFromMinimumWageTax || (closedParts_ >= 1 && main_.exemptFromMinimumWageTax);
+void Brut2NetRun::CalculateMinimumWageExemption() {
+    const bool applies =
+        lastClosedPart_.hasMinimumWageExemption || (closedPartCount_ >= 1 && openPart_.hasMinimumWageExemption);
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark)
         // What came before the month. Where that was paid in parts, each later row has more of it.
@@ -67,17 +69,17 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
                 .Number();
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
     const double exemption =
-        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, closedParts_, R.SicilNo, R.Fark);
+        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, closedPartCount_, R.SicilNo, R.Fark);
     Pj.ASGUCRGV_IND = ZeroIfNegative(exemption - Pj.ASGGV_IND);
     if (R.Fark) return;
-    if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedParts_, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
+    if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedPartCount_, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
     Pj.ASGKUMGV_MAT += Pj.ASGUCRGV_MAT;
 }
 
 // The carried tax is what was withheld, so it lacks what the minimum wage has exempted until now. That is at least what
 // the closed months recorded, and at most what the law grants for the year so far: of an earlier employer, a part of
 // this month or a difference payroll there is no such record.
-double Brut2NetRun::EarlierExemptions() const {
+double Brut2NetRun::TaxExemptedUntilNow() const {
     if (Mas.gv_mat <= 0) return 0;
     const double notWithheld = TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat, *P.Gelir) - Mas.gv_kum;
     // Arrears are for the current month to settle.
@@ -92,11 +94,11 @@ double Brut2NetRun::EarlierExemptions() const {
     return std::fabs(notWithheld - earlier) <= 0.01 * ay_ ? notWithheld : earlier;
 }
 
-void Brut2NetRun::IncomeTaxOfMonth() {
+void Brut2NetRun::CalculateIncomeTaxOfMonth() {
     const TDataSet& Gelir = *P.Gelir;
     const char method = Letter(*P.KodPrm, u"VESMARGV", ' ');
     const double dueForYear =
-        TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat + Pj.gv_mat_hes, Gelir) - EarlierExemptions();
+        TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat + Pj.gv_mat_hes, Gelir) - TaxExemptedUntilNow();
 
     Pj.gv_tut = TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, Pj.gv_mat_hes, Gelir);
     if (Mas.ssk_durum == 'Y') Pj.gv_tut += Amount(*P.Glob, u"SSDF") * Pj.gv_tut / 100;
@@ -118,11 +120,13 @@ void Brut2NetRun::IncomeTaxOfMonth() {
 void Brut2NetRun::CalculateStampTax() {
     Pj.ssdftut = 0;
     if (!Mas.damga) return;
-    const bool applies = current_.exemptFromMinimumWageTax || (closedParts_ >= 1 && main_.exemptFromMinimumWageTax);
+    const bool applies =
+        lastClosedPart_.hasMinimumWageExemption || (closedPartCount_ >= 1 && openPart_.hasMinimumWageExemption);
     if (Text(*P.Glob, u"ASGUCRDV_MUAF") == u"E" && applies && Pj.dv_mat_hes > 0) {
         Pj.ASGUCRDV_MAT = hesap_->AsgariUcretDVMatrahi(*P.Glob);
-        const double exemption = hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, closedParts_, R.SicilNo, R.Fark);
-        if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedParts_, R.SicilNo, true)) Pj.ASGUCRDV_MAT = 0;
+        const double exemption =
+            hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, closedPartCount_, R.SicilNo, R.Fark);
+        if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, closedPartCount_, R.SicilNo, true)) Pj.ASGUCRDV_MAT = 0;
         Pj.ASGUCRDV_IND = ZeroIfNegative(exemption - Pj.ASGDV_IND);
     }
     Pj.dv_tut = Amount(*P.Glob, u"DAMGA") * Pj.dv_mat_hes / 1000;
@@ -137,7 +141,7 @@ void Brut2NetRun::CalculateNetPay() {
     Pj.top_kazanc = Pj.normal_kazanc + Pj.top_ek_kazanc + Pj.top_yardim;
     Pj.top_yasal_kes = Pj.ssk_isci + Pj.gv_tut + Pj.dv_tut;
     Pj.istihkak = Pj.brut - Pj.top_yasal_kes;
-    Pj.net_ucret = RoundAmount(Pj.istihkak - Pj.top_ozel_kes - hesap_->DoGetTersBakiye(Mas, closedParts_));
+    Pj.net_ucret = RoundAmount(Pj.istihkak - Pj.top_ozel_kes - hesap_->DoGetTersBakiye(Mas, closedPartCount_));
 }
 
 void Brut2NetRun::CalculateAllowance() {
@@ -147,12 +151,12 @@ void Brut2NetRun::CalculateAllowance() {
         if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
             const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)
                                          .Kanun5746GvTerkinDegerleriniHesapla();
-            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedParts_, research);
+            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedPartCount_, research);
         } else {
-            Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedParts_);
-            if (Mas.ssk && !current_.netAgreed)
-                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, closedParts_,
-                                                                     current_.minimumWageEarner);
+            Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedPartCount_);
+            if (Mas.ssk && !lastClosedPart_.hasAgreedNet)
+                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, closedPartCount_,
+                                                                     lastClosedPart_.isMinimumWageEarner);
         }
     }
     if (Text(*P.Glob, u"OZIND_DAMGA") == u"E" && yil_ < 2005)

@@ -31,7 +31,7 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
     for (; !leaves.Eof(); leaves.Next()) {
         const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
         const TDateTime back = leaves.FieldByName(u"BITTAR")->AsDateTime();
-        const TDateTime end = his.ReturnFrom(start, back);
+        const TDateTime end = his.FirstDayAfterLeave(start, back);
         if (end <= std::max(start, monthStart)) continue;
         const QString code = Text(leaves, u"IZINNEDKOD");
         sickness |= code == u"18";
@@ -70,7 +70,7 @@ MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TD
     const Employments his = Employments::Of(CompanyMonth{{}, Isyeri}.Employee(SicilNo));
     for (; !query.Eof(); query.Next()) {
         const TDateTime begin = query.FieldByName(u"BASTAR")->AsDateTime(), start = std::max(first, begin);
-        const TDateTime end = std::min(last, his.ReturnFrom(begin, query.FieldByName(u"BITTAR")->AsDateTime()));
+        const TDateTime end = std::min(last, his.FirstDayAfterLeave(begin, query.FieldByName(u"BITTAR")->AsDateTime()));
         const double days = double(RoundHalfEven(end - start));
         if (!IsDateSet(end) || days < 1) continue;
         result.reason = result.days < 1 ? Text(query, u"IZINNEDKOD") : u"12"_s;
@@ -92,15 +92,15 @@ bool IsDateSetNotAfterMonthStart(int Yil, int Ay, TDateTime date) {
 }
 
 namespace {
-const QString LeaveModuleSetting = u"SELECT VALUE FROM SETTINGS WHERE NAME='IKIZIN'"_s;
+const QString LeaveModuleSettingSql = u"SELECT VALUE FROM SETTINGS WHERE NAME='IKIZIN'"_s;
 }
 
 bool IsHRLeaveModuleOn() {
     TXQuery query(nullptr);
-    return IsSqlServer() && query.RecSQL(LeaveModuleSetting) && SameName(query.Field(0)->AsString(), u"TRUE");
+    return IsSqlServer() && query.RecSQL(LeaveModuleSettingSql) && SameName(query.Field(0)->AsString(), u"TRUE");
 }
 
-bool HasIKIZINSetting() { return IsSqlServer() && TXQuery(nullptr).RecSQL(LeaveModuleSetting); }
+bool HasIKIZINSetting() { return IsSqlServer() && TXQuery(nullptr).RecSQL(LeaveModuleSettingSql); }
 
 bool IsTblSicizinMissing() {
     return IsSqlServer() && !TXQuery(nullptr).RecSQL(u"SELECT * FROM sys.tables WHERE NAME='TBLSICIZIN'"_s);

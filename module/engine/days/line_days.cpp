@@ -8,7 +8,7 @@ double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
     double days = 0;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT P.DEGER, D.CARPAN FROM %1 WHERE %2 AND P.TIP IN (1,2) AND %3 AND D.CARPAN IN ('U','A','G','S')",
-             PaidLines, rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"),
+             PaidLinesSql, rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"),
              Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s)))) {
         const char kind = Letter(line, u"CARPAN");
         const double value = Amount(line, u"DEGER");

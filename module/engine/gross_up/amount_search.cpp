@@ -15,7 +15,7 @@ struct Point {
 
 // Taxes are rounded one by one, so a unit more of the amount may pay a unit less. A point that contradicts the two
 // sides found so far is left out of them.
-void Narrow(std::optional<Point>& below, std::optional<Point>& above, const Point& point) {
+void NarrowRange(std::optional<Point>& below, std::optional<Point>& above, const Point& point) {
     std::optional<Point>& side = point.difference < 0 ? below : above;
     std::optional<Point>& other = point.difference < 0 ? above : below;
     const bool inOrder = !other || (point.difference < 0) == (point.amount < other->amount);
@@ -27,8 +27,8 @@ void Narrow(std::optional<Point>& below, std::optional<Point>& above, const Poin
     }
 }
 
-std::int64_t Next(const Point& last, const std::optional<Point>& previous, const std::optional<Point>& below,
-                  const std::optional<Point>& above, int runs) {
+std::int64_t NextAmount(const Point& last, const std::optional<Point>& previous, const std::optional<Point>& below,
+                        const std::optional<Point>& above, int runs) {
     double slope = last.slope;
     if (previous && previous->amount != last.amount && std::abs(last.difference) > std::abs(previous->difference) / 4) {
         slope = double(last.difference - previous->difference) / double(last.amount - previous->amount);
@@ -50,17 +50,17 @@ FoundAmount FindAmount(double start, int decimals, const std::function<Probe(dou
         const Probe probe = calculate(double(amount) / units);
         return Point{amount, std::llround(probe.difference * units), probe.slope};
     };
-    const auto found = [&](const Point& point, int runs, bool moves) {
-        return FoundAmount{double(point.amount) / units, double(point.difference) / units, runs, moves};
+    const auto found = [&](const Point& point, int runs, bool hasInfluence) {
+        return FoundAmount{double(point.amount) / units, double(point.difference) / units, runs, hasInfluence};
     };
     std::optional<Point> below, above, previous;
     Point last = pointAt(std::llround(start * units));
     Point best = last;
     int runs = 1;
-    for (; last.difference != 0 && runs < MostRuns; ++runs) {
-        Narrow(below, above, last);
+    for (; last.difference != 0 && runs < MaxRuns; ++runs) {
+        NarrowRange(below, above, last);
         if (below && above && above->amount - below->amount == 1) break;
-        const std::int64_t next = Next(last, previous, below, above, runs);
+        const std::int64_t next = NextAmount(last, previous, below, above, runs);
         previous = last;
         last = pointAt(next);
         if (std::abs(last.difference) < std::abs(best.difference)) best = last;

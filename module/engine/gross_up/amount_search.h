@@ -12,12 +12,12 @@ struct FoundAmount {
     double amount = 0;
     double difference = 0;  // 0 when the amount gives exactly what was asked
     int runs = 0;
-    bool moves = true;  // whether the amount has any influence
+    bool hasInfluence = true;  // whether the amount has any influence
 };
 
 // Finds the amount, written with so many decimals, for which the difference is 0 to the last of them; the nearest one
 // when there is none.
 // The calculation must rise with the amount but for its rounding. Needs two to four runs where the slope is right and
-// never more than `MostRuns`.
-inline constexpr int MostRuns = 80;
+// never more than `MaxRuns`.
+inline constexpr int MaxRuns = 80;
 FoundAmount FindAmount(double start, int decimals, const std::function<Probe(double amount)>& calculate);

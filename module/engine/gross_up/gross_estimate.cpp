@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int LastBracket = 8;
-constexpr double NearEnough = 4;
+constexpr double NetTolerance = 4;
 
 }  // namespace
 
@@ -27,24 +27,26 @@ double GrossEstimate::Find(const std::function<Trial(double gross)>& calculate) 
     int bracket = first;
     double correction = 0;
     Trial trial;
-    while (month_.Net - NearEnough > trial.Net) {
+    while (month_.Net - NetTolerance > trial.Net) {
         trial = calculate(EstimateGrossForNet(bracket, correction));
-        if (!Mas.gelir_vergisi || bracket >= LastBracket || Limit(bracket + 1) <= 0) break;
+        if (!Mas.gelir_vergisi || bracket >= LastBracket || BracketLimit(bracket + 1) <= 0) break;
         correction = BracketCorrection(first, ++bracket);
     }
-    bracket -= first < 1 || priorBase_ + trial.TaxBase <= Limit(first) ? 1 : 2;
-    const bool isBeyondFirst = bracket > first && Limit(bracket) > 0;
+    bracket -= first < 1 || priorBase_ + trial.TaxBase <= BracketLimit(first) ? 1 : 2;
+    const bool isBeyondFirst = bracket > first && BracketLimit(bracket) > 0;
     return EstimateGrossForNet(bracket, isBeyondFirst ? BracketCorrection(first, bracket) : 0);
 }
 
-double GrossEstimate::Limit(int bracket) const { return Amount(Gelir, u"DEGER"_s + QString::number(bracket)); }
-double GrossEstimate::Rate(int bracket) const { return Amount(Gelir, u"ORAN"_s + QString::number(bracket)) / 100; }
+double GrossEstimate::BracketLimit(int bracket) const { return Amount(Gelir, u"DEGER"_s + QString::number(bracket)); }
+double GrossEstimate::BracketRate(int bracket) const {
+    return Amount(Gelir, u"ORAN"_s + QString::number(bracket)) / 100;
+}
 
 // 0 for one who pays no income tax.
 int GrossEstimate::FirstBracket() const {
     if (!Mas.gelir_vergisi) return 0;
     int bracket = 1;
-    while (bracket < LastBracket && priorBase_ > Limit(bracket)) ++bracket;
+    while (bracket < LastBracket && priorBase_ > BracketLimit(bracket)) ++bracket;
     return bracket;
 }
 
@@ -58,15 +60,15 @@ double GrossEstimate::Deductions() const {
 
 // The tax that the lower slices of the month's base save against the rate of that bracket.
 double GrossEstimate::BracketCorrection(int first, int bracket) const {
-    double saved = (Rate(bracket) - Rate(first)) * (Limit(first) - priorBase_);
+    double saved = (BracketRate(bracket) - BracketRate(first)) * (BracketLimit(first) - priorBase_);
     for (int lower = first + 1; lower < bracket; ++lower)
-        saved += (Rate(bracket) - Rate(lower)) * (Limit(lower) - Limit(lower - 1));
+        saved += (BracketRate(bracket) - BracketRate(lower)) * (BracketLimit(lower) - BracketLimit(lower - 1));
     return saved;
 }
 
 // Of the gross with premiums on all of it and the gross with premiums on the ceiling, the smaller one holds.
 double GrossEstimate::EstimateGrossForNet(int bracket, double correction) {
-    if (bracket >= 1 && bracket < LastBracket) rates_.IncomeTaxRate = Rate(bracket);
+    if (bracket >= 1 && bracket < LastBracket) rates_.IncomeTaxRate = BracketRate(bracket);
     const double tax = rates_.IncomeTaxRate;
     const double premium = rates_.WorkerSgkRate;
     const double net = month_.Net - Deductions() * tax - correction;

@@ -25,8 +25,8 @@ public:
     double Find(const std::function<Trial(double gross)>& calculate);
 
 private:
-    double Limit(int bracket) const;
-    double Rate(int bracket) const;
+    double BracketLimit(int bracket) const;
+    double BracketRate(int bracket) const;
     int FirstBracket() const;
     double Deductions() const;
     double BracketCorrection(int first, int bracket) const;

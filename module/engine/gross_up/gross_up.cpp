@@ -28,10 +28,10 @@ public:
     GrossUp(const TDataSet& SicilAy, const PayrollParameters& P) : SicilAy(SicilAy), P(P) {}
 
     bool Load() { return LoadBrut2NetInputs(inputs_, *P.Sirket, {.SicilNo = Text(SicilAy, u"SICILNO")}); }
-    void Take(const Brut2NetInputs& inputs) { inputs_ = inputs; }
+    void UseInputs(const Brut2NetInputs& inputs) { inputs_ = inputs; }
 
     // The net on a provision's line is that of the payment provided for. Its amount must stay what is deducted again.
-    void LeaveProvisions() {
+    void IgnoreNetsOfProvisions() {
         const auto isNetItem = [](const Brut2NetTraR& line) { return line.PNeti > 0 && !IsWageLine(line); };
         if (!IsVersionAtLeast5010() || std::ranges::none_of(inputs_.lines, isNetItem)) return;
         for (const TXQuery& provision :
@@ -43,7 +43,7 @@ public:
     }
 
     // Until they have their gross, net-agreed lines pay nothing.
-    void EmptyNetLines() {
+    void ClearNetLines() {
         for (Brut2NetTraR& line : inputs_.lines)
             if (IsPay(line.tip) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
     }
@@ -74,10 +74,10 @@ public:
         const EarlierParts earlier = ReadEarlierParts();
         const auto countsNoDays = [](const Brut2NetTraR& line) { return line.ssk_gun == 'H'; };
 
-        Brut2NetInputs wage = WageAlone();
+        Brut2NetInputs wage = InputsOfWageLines();
         WageSpread spread;
         double kept = 0;
-        spread.HoursOnly =
+        spread.OnlyLinesWithoutDays =
             !options.SpreadOverAllLines && std::ranges::any_of(wage.lines, [&](const Brut2NetTraR& line) {
                 return countsNoDays(line) && line.deger != 0;
             });
@@ -85,7 +85,7 @@ public:
         for (const Brut2NetTraR& line : wage.lines) {
             if (line.deger == 0) continue;
             net += NetOfWageLine(line);
-            if (countsNoDays(line) || !spread.HoursOnly)
+            if (countsNoDays(line) || !spread.OnlyLinesWithoutDays)
                 spread.TotalHours += WorkingHours(wage.mas, line);
             else
                 kept += line.tutar;
@@ -95,7 +95,7 @@ public:
 
         Net2BrutResult whole =
             CalculateNet2Brut(SicilAy, P, {.Net = net + earlier.net, .KeepCarriedSwitch = true, .Inputs = &wage});
-        SearchLineAmountForNet(SicilAy, P, wage, {.WageLines = spread}, whole.Brut - earlier.gross - kept, net,
+        SearchLineAmountForNet(SicilAy, P, wage, {.SpreadOfWage = spread}, whole.Brut - earlier.gross - kept, net,
                                whole.Rates);
         for (const Brut2NetTraR& line : wage.lines) {
             Find(line.tip, line.sira_no)->tutar = line.tutar;
@@ -107,7 +107,7 @@ public:
         for (Brut2NetTraR& line : inputs_.lines) {
             if (!IsPay(line.tip) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
             line.tutar = GrossOfLine(line, line.PNeti, false);
-            Change(line, Sql(u"TUTAR=%1", line.tutar));
+            AddLineUpdate(line, Sql(u"TUTAR=%1", line.tutar));
         }
     }
 
@@ -122,7 +122,7 @@ public:
             found->tutar = GrossOfLine(*found, found->PNeti, false);
         else
             found->PNeti = 0;
-        Change(*found, Sql(u"TUTAR=%1 ,NETI=%2", found->tutar, found->PNeti));
+        AddLineUpdate(*found, Sql(u"TUTAR=%1 ,NETI=%2", found->tutar, found->PNeti));
     }
 
     void Store(const GrossUpOptions& options) {
@@ -132,14 +132,14 @@ public:
         for (const Brut2NetTraR& line : wageLines_) {
             const double net = options.WriteWageNets && line.deger != 0 ? NetOfWageLine(line) : 0;
             const bool isEmptied = options.WriteWageNets && line.deger == 0 && line.tutar == 0;
-            Change(line, Sql(u"DEGER=%1, TUTAR=%2", line.deger, line.tutar) +
-                             (net == 0 && !isEmptied ? QString() : Sql(u", NETI = %1", net)));
+            AddLineUpdate(line, Sql(u"DEGER=%1, TUTAR=%2", line.deger, line.tutar) +
+                                    (net == 0 && !isEmptied ? QString() : Sql(u", NETI = %1", net)));
             if (line.ssk_gun == 'H') continue;
             amount += line.tutar;
             value += WageMultiplier(Mas, line.carpan) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS) : line.deger;
         }
         if (IsNetWage() && amount != 0 && (options.StoreWage || GetSetting_TUMKYKBRUTUCRETGUNCELLE()))
-            changes_.append(Sql(u"UPDATE SICILAY SET UCRETI=%1", Wage(amount, value)) + MonthKey());
+            changes_.append(Sql(u"UPDATE SICILAY SET UCRETI=%1", WageFromLines(amount, value)) + WhereEmployeeMonth());
         WriteChanges();
     }
 
@@ -163,7 +163,7 @@ private:
         return line == inputs.lines.end() ? nullptr : &*line;
     }
 
-    Brut2NetInputs WageAlone() const {
+    Brut2NetInputs InputsOfWageLines() const {
         Brut2NetInputs wage = inputs_;
         std::erase_if(wage.lines, [](const Brut2NetTraR& line) {
             return !IsWageLine(line) || IsTypedAmount(line) || line.gv_muaf > 0;
@@ -210,7 +210,7 @@ private:
     }
 
     // The gross wage of the employee's wage kind that the lines add up to.
-    double Wage(double amount, double days) const {
+    double WageFromLines(double amount, double days) const {
         const Brut2NetMasR& Mas = inputs_.mas;
         if (days <= 0) return amount;
         if (days < Mas.CalismaGunu) return WageOfWholeMonth(Mas.CalismaGunu / days);
@@ -223,18 +223,18 @@ private:
 
     // The exemptions take more off the taxes of a part, so that it needs less gross than its share.
     double WageOfWholeMonth(double ofPart) const {
-        Brut2NetInputs month = WageAlone();
+        Brut2NetInputs month = InputsOfWageLines();
         for (Brut2NetTraR& line : month.lines) line.deger *= ofPart;
         return CalculateNet2Brut(SicilAy, P, {.Net = Amount(SicilAy, u"NETI"), .PerWageUnit = true, .Inputs = &month})
             .Brut;
     }
 
-    QString MonthKey() const {
+    QString WhereEmployeeMonth() const {
         return Sql(u" WHERE %1", CompanyMonth::Current(*P.Sirket).Employee(Text(SicilAy, u"SICILNO")).Condition());
     }
 
-    void Change(const Brut2NetTraR& line, const QString& values) {
-        changes_.append(Sql(u"UPDATE PUANTAJ SET %1%2 AND %3", Raw(values), Raw(MonthKey()),
+    void AddLineUpdate(const Brut2NetTraR& line, const QString& values) {
+        changes_.append(Sql(u"UPDATE PUANTAJ SET %1%2 AND %3", Raw(values), Raw(WhereEmployeeMonth()),
                             ItemKey{line.tip, line.sira_no}.Condition()));
     }
 
@@ -269,11 +269,11 @@ void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollPar
 void GrossUpAllKYKLines(const TDataSet& SicilAy, const PayrollParameters& P, const GrossUpOptions& Options) {
     GrossUp month(SicilAy, P);
     if (Options.Inputs) {
-        month.Take(*Options.Inputs);
+        month.UseInputs(*Options.Inputs);
     } else {
         if (!month.Load()) return;
-        month.LeaveProvisions();
-        month.EmptyNetLines();
+        month.IgnoreNetsOfProvisions();
+        month.ClearNetLines();
     }
     month.GrossUpWage(Options);
     month.GrossUpOtherLines();

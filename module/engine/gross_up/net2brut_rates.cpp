@@ -29,9 +29,9 @@ double NetShare(const Net2BrutRates& rates, const Liabilities& line) {
 // Research pay of an employee who is exempt in full.
 bool IsExemptResearch(const Brut2NetMasR& Mas) { return Mas.ARGE_MUAF_ORAN == 100 && !Mas.YERINDE_ARGE; }
 
-bool Shares(const Brut2NetTraR& line, const WageSpread& spread) {
+bool GetsPartOfWage(const Brut2NetTraR& line, const WageSpread& spread) {
     return IsPay(line.tip) && line.deger != 0 && IsWageMultiplier(line.carpan) &&
-           (line.ssk_gun == 'H' || !spread.HoursOnly);
+           (line.ssk_gun == 'H' || !spread.OnlyLinesWithoutDays);
 }
 
 }  // namespace
@@ -80,7 +80,7 @@ void SpreadWageTotal(const Net2BrutRates& Rates, const TDataSet& Glob, Brut2NetI
     // Research pay that is exempt from income tax needs less gross for its part of the net.
     Brut2NetTraR* lastResearch = nullptr;
     for (Brut2NetTraR& line : Inputs.lines) {
-        if (!IsExemptResearch(Mas) || line.Maden != 'A' || !Shares(line, Spread)) continue;
+        if (!IsExemptResearch(Mas) || line.Maden != 'A' || !GetsPartOfWage(line, Spread)) continue;
         const double hours = WorkingHours(Mas, line);
         const double share = Spread.TotalHours == 0 ? 0 : hours / Spread.TotalHours;
         const double stamp = line.dv ? Rates.StampTaxRate : 0;
@@ -102,7 +102,7 @@ void SpreadWageTotal(const Net2BrutRates& Rates, const TDataSet& Glob, Brut2NetI
     Brut2NetTraR* first = nullptr;
     double sum = 0;
     for (Brut2NetTraR& line : Inputs.lines) {
-        if (!Shares(line, Spread) || (IsExemptResearch(Mas) && line.Maden == 'A')) continue;
+        if (!GetsPartOfWage(line, Spread) || (IsExemptResearch(Mas) && line.Maden == 'A')) continue;
         line.tutar = WorkingHours(Mas, line) / hoursLeft * grossLeft;
         ScaleLineForTaxFlags(Rates, Mas, line);
         line.tutar = RoundAmount(line.tutar);

@@ -27,8 +27,8 @@ double WorkingDays(const Brut2NetMasR& Mas, const Brut2NetTraR& Line);
 double WorkingHours(const Brut2NetMasR& Mas, const Brut2NetTraR& Line);
 
 struct WageSpread {
-    bool HoursOnly = false;  // lines that count premium days keep their amounts
-    double TotalHours = 0;   // of all lines that share
+    bool OnlyLinesWithoutDays = false;  // lines that count premium days keep their amounts
+    double TotalHours = 0;              // of all lines that share
 };
 // Gives the wage lines amounts that are together the total gross, by their hours.
 void SpreadWageTotal(const Net2BrutRates& Rates, const TDataSet& Glob, Brut2NetInputs& Inputs, const WageSpread& Spread,

@@ -47,9 +47,9 @@ bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
     return days < 30 && Letter(SicilAy, u"UCRET_NEVI", 'A') == 'A' && IsNetAgreed(SicilAy);
 }
 
-Brut2NetRequest RunOf(const TDataSet& SicilAy, const SearchedAmount& searched, Brut2NetInputs& inputs) {
+Brut2NetRequest RequestFor(const TDataSet& SicilAy, const SearchedAmount& searched, Brut2NetInputs& inputs) {
     return {.SicilNo = Text(SicilAy, u"SICILNO"),
-            .OfWholeMonth = searched.OfWholeMonth,
+            .IgnoreClosedParts = searched.IgnoreClosedParts,
             .Fark = searched.Fark,
             .FarkYil = searched.FarkYil,
             .FarkAy = searched.FarkAy,
@@ -67,19 +67,19 @@ public:
                const SearchedAmount& searched, Net2BrutRates& rates)
         : SicilAy(SicilAy), P(P), inputs_(inputs), searched_(searched), rates_(rates), spreadRates_(rates) {
         for (Brut2NetTraR& line : inputs.lines)
-            if (!searched.WageLines && !line_ && line.tip == searched.tip && line.sira_no == searched.sira_no)
+            if (!searched.SpreadOfWage && !line_ && line.tip == searched.tip && line.sira_no == searched.sira_no)
                 line_ = &line;
     }
 
     FoundAmount Find(double start, double target) {
-        if (!line_ && !searched_.WageLines) return {.amount = start};
+        if (!line_ && !searched_.SpreadOfWage) return {.amount = start};
         return Finish(Walk(start, target), target);
     }
 
     double Walk(double start, double target) {
-        return WalkToTarget({.Paid = [&](double amount) { return Calculate(amount, target); },
+        return WalkToTarget({.CalculatePaid = [&](double amount) { return Calculate(amount, target); },
                              .Target = target,
-                             .Falls = IsInKind(),
+                             .FallsWithAmount = IsInKind(),
                              .HasCents = Count(*P.Sirket, u"AYFLAG") == 100},
                             start);
     }
@@ -92,7 +92,7 @@ public:
             return Probe{direction * difference, direction * Slope()};
         };
         FoundAmount found = FindAmount(RoundAmount(walked), AmountDecimals(), calculate);
-        if (!found.moves) RefuseLine();
+        if (!found.hasInfluence) RefuseLine();
         if (found.amount != lastAmount_) calculate(found.amount);
         found.runs = runs_;
         return found;
@@ -110,13 +110,13 @@ private:
     double Calculate(double amount, double target) {
         lastAmount_ = amount;
         ++runs_;
-        if (searched_.WageLines)
-            SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
+        if (searched_.SpreadOfWage)
+            SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.SpreadOfWage, target, amount);
         else if (!searched_.Shares.empty())
             ShareOut(inputs_, searched_.Shares, amount);
         else
             line_->tutar = amount;
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, searched_, inputs_));
+        CalculateBrut2Net(Pj, P, RequestFor(SicilAy, searched_, inputs_));
         rates_.CeilingReached = Pj.tavdan;
         rates_.IncomeTaxRate = Pj.gv_mat_hes <= 0 ? 0 : Pj.gv_tut / Pj.gv_mat_hes;
 
@@ -180,18 +180,18 @@ public:
         : SicilAy(SicilAy), P(P), R(request) {}
 
     Net2BrutResult Calculate() {
-        if (!TakeInputs()) return {};
+        if (!PrepareInputs()) return {};
         searched_ = {.ExcludeMinimumWageExemptions = true, .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy};
-        if (R.PerWageUnit && !R.Fark) ForgetEarlierParts();
+        if (R.PerWageUnit && !R.Fark) RestoreWholeMonth();
         CalculateMonth();
         days_ = WageDays(Pj, Mas, *P.Sirket);
         ReplaceEarnings();
-        TakeRates();
+        ReadRates();
         result_.Net = R.Net;
         if (!R.PerWageUnit) {
             Find();
         } else if (!IsPartOfNetAgreedMonth(SicilAy, days_)) {
-            result_.Net = RoundAmount(OfMonth(R.Net));
+            result_.Net = RoundAmount(ToAmountOfMonth(R.Net));
             Find();
         } else {
             FindWageOfPart();
@@ -201,7 +201,7 @@ public:
 
 private:
     void CalculateMonth() {
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, searched_, inputs_));
+        CalculateBrut2Net(Pj, P, RequestFor(SicilAy, searched_, inputs_));
         ++result_.Calculations;
     }
 
@@ -221,7 +221,7 @@ private:
     void FindWageOfPart() {
         constexpr int mostTries = 20;
         for (int tries = 0; tries < mostTries; ++tries) {
-            const double net = RoundAmount(OfMonth(R.Net - ExemptionsOfWholeMonth()));
+            const double net = RoundAmount(ToAmountOfMonth(R.Net - ExemptionsOfWholeMonth()));
             if (tries > 0 && net == result_.Net) return;
             result_.Net = net;
             Find();
@@ -231,14 +231,14 @@ private:
 
     // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
     void FindWageOfUnit(LineSearch& search, double walked) {
-        const auto take = [&](double ofMonth) {
-            result_.Brut = RoundAmount(ofMonth / OfMonth(1));
-            return search.DifferenceOf(RoundAmount(OfMonth(result_.Brut)), result_.Net);
+        const auto tryWage = [&](double ofMonth) {
+            result_.Brut = RoundAmount(ofMonth / ToAmountOfMonth(1));
+            return search.DifferenceOf(RoundAmount(ToAmountOfMonth(result_.Brut)), result_.Net);
         };
-        if (take(walked) != 0) take(search.Finish(walked, result_.Net).amount);
+        if (tryWage(walked) != 0) tryWage(search.Finish(walked, result_.Net).amount);
     }
 
-    bool TakeInputs() {
+    bool PrepareInputs() {
         if (R.Inputs)
             inputs_ = *R.Inputs;
         else if (!LoadBrut2NetInputs(
@@ -252,14 +252,14 @@ private:
     }
 
     // A wage is that of a whole month, whatever its closed parts have used of the exemptions and the tax brackets.
-    void ForgetEarlierParts() {
+    void RestoreWholeMonth() {
         const double days = Mas.dev_normal_gun + Mas.Dev_izin_gun;
-        searched_.OfWholeMonth = RestoreStartOfMonth(Mas, *P.Sirket, Text(SicilAy, u"SICILNO"));
-        if (searched_.OfWholeMonth) daysOfEarlierParts_ = days;
+        searched_.IgnoreClosedParts = RestoreStartOfMonth(Mas, *P.Sirket, Text(SicilAy, u"SICILNO"));
+        if (searched_.IgnoreClosedParts) daysOfEarlierParts_ = days;
     }
 
     // What the employee's days make of the wage of a month, a day or an hour.
-    double OfMonth(double wage) const {
+    double ToAmountOfMonth(double wage) const {
         switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
             case 'G': return wage * days_;
             case 'S': return wage * HourlyToDailyAmount(days_, Mas.GS);
@@ -301,7 +301,7 @@ private:
     void ReplaceEarnings() {
         // What days underground or of research cost is decided by their own lines: there the wage is sought on those.
         const bool onOwnLines =
-            (R.PerWageUnit || R.OfOwedWage) && std::ranges::any_of(inputs_.lines, [&](const Brut2NetTraR& line) {
+            (R.PerWageUnit || R.IsOwedWage) && std::ranges::any_of(inputs_.lines, [&](const Brut2NetTraR& line) {
                 return Weight(line) > 0 && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
             });
         std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) {
@@ -332,7 +332,7 @@ private:
         inputs_.lines.insert(inputs_.lines.begin(), wage);
     }
 
-    void TakeRates() {
+    void ReadRates() {
         result_.Rates.WorkerSgkRate = Pj.ssk_isci_oran / 100;
         result_.Rates.WorkerTasRate = SavingsFundRate(SicilAy, P, Mas);
         result_.Rates.StampTaxRate = Mas.damga ? Amount(*P.Glob, u"DAMGA") / 1000 : 0;

@@ -23,7 +23,7 @@ struct Net2BrutRequest {
     bool Fark = false;
     int FarkYil = 0;
     int FarkAy = 0;
-    bool OfOwedWage = false;                 // the net is what a difference owes on the employee's wage lines
+    bool IsOwedWage = false;                 // the net is what a difference owes on the employee's wage lines
     const Brut2NetInputs* Inputs = nullptr;  // none to have them read
 };
 
@@ -41,10 +41,10 @@ Net2BrutResult CalculateNet2Brut(const TDataSet& SicilAy, const PayrollParameter
 struct SearchedAmount {
     int tip = Earning;
     int sira_no = 1;
-    std::optional<WageSpread> WageLines;
+    std::optional<WageSpread> SpreadOfWage;
     std::vector<double> Shares;  // what each line gets of the amount; none when it is that of one line
     bool ExcludeMinimumWageExemptions = false;
-    bool OfWholeMonth = false;  // also while the month is paid in parts
+    bool IgnoreClosedParts = false;  // also while the month is paid in parts
     bool Fark = false;
     int FarkYil = 0;
     int FarkAy = 0;

@@ -11,7 +11,8 @@ double Round2(double amount) { return RoundDecimal(amount, 2); }
 
 class Walk {
 public:
-    Walk(const StepSearch& search, double start) : search_(search), amount_(start), paid_(search.Paid(start)) {}
+    Walk(const StepSearch& search, double start)
+        : search_(search), amount_(start), paid_(search.CalculatePaid(start)) {}
 
     double Run() {
         const double least = search_.HasCents ? 0.01 : 1;
@@ -22,8 +23,8 @@ public:
         double lastDown = 0;
         while (step > least ? Round2(Distance()) >= step : step == least && Round2(Distance()) > step) {
             const int direction = Direction();
-            if (direction == 0 || steps_ >= MostSteps) return amount_;
-            Go(step);
+            if (direction == 0 || steps_ >= MaxSteps) return amount_;
+            StepToTarget(step);
             (direction > 0 ? lastUp : lastDown) = paid_;
             while (Round2(Distance()) < step && step >= least) step /= 10;
             // It has passed the target from both sides by the same distance, and would do so for ever.
@@ -31,7 +32,7 @@ public:
                 Round2((lastUp + lastDown) / 2) == Round2(search_.Target))
                 return amount_;
         }
-        if (search_.HasCents && RoundAmount(Distance()) >= least) Go(least / 10);
+        if (search_.HasCents && RoundAmount(Distance()) >= least) StepToTarget(least / 10);
         return amount_;
     }
 
@@ -41,15 +42,15 @@ private:
     int Direction() const {
         constexpr double noise = 1e-8;  // of sums of doubles
         if (Distance() < noise) return 0;
-        return (paid_ < search_.Target) != search_.Falls ? 1 : -1;
+        return (paid_ < search_.Target) != search_.FallsWithAmount ? 1 : -1;
     }
 
     // Until the target is met or passed.
-    void Go(double step) {
+    void StepToTarget(double step) {
         const int direction = Direction();
-        for (; direction != 0 && Direction() == direction && steps_ < MostSteps; ++steps_) {
+        for (; direction != 0 && Direction() == direction && steps_ < MaxSteps; ++steps_) {
             amount_ += direction * step;
-            paid_ = search_.Paid(amount_);
+            paid_ = search_.CalculatePaid(amount_);
         }
     }
 

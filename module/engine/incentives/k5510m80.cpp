@@ -131,8 +131,8 @@ struct BaseSplit {
 };
 
 // Wages fill the month's base first: this period's, and those of earlier periods that didn't fit.
-BaseSplit Split(double monthBase, double countedWage, double countedBonus, double shortTimeWork,
-                const puantaj_record& Pj, const Brut2NetMasR& Mas) {
+BaseSplit SplitPremiumBase(double monthBase, double countedWage, double countedBonus, double shortTimeWork,
+                           const puantaj_record& Pj, const Brut2NetMasR& Mas) {
     const double notFitted = ZeroIfNegative(Mas.DEV_SSK_TABI_UCRET - countedWage);
     const double wage = notFitted + Pj.K5510M80_UCRET_TUTAR;
     if (monthBase > countedWage + wage)
@@ -143,15 +143,16 @@ BaseSplit Split(double monthBase, double countedWage, double countedBonus, doubl
 }  // namespace
 
 void TK5510M80::DoUpdatePJWithIsverenUcretAndIkramiyeValues(puantaj_record& Pj, const Brut2NetMasR& Mas) {
-    const auto [wage, bonus] = Split(Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_mat_hes,
-                                     Mas.DEV_SSK_ISVR_UCRET, Mas.DEV_SSK_ISVR_IKRAMIYE, Pj.Kisa_Calisma_Fark, Pj, Mas);
+    const auto [wage, bonus] =
+        SplitPremiumBase(Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_mat_hes, Mas.DEV_SSK_ISVR_UCRET,
+                         Mas.DEV_SSK_ISVR_IKRAMIYE, Pj.Kisa_Calisma_Fark, Pj, Mas);
     Pj.ssk_isvr_ucret_hes = wage;
     Pj.ssk_isvr_ikramiye_hes = bonus;
 }
 
 void TK5510M80::DoUpdatePJWithIsciUcretAndIkramiyeValues(puantaj_record& Pj, const Brut2NetMasR& Mas) {
-    const auto [wage, bonus] = Split(Mas.dev_normal_mat + Mas.dev_izin_mat + Pj.ssk_isci_mat_hes, Mas.DEV_SSK_ISC_UCRET,
-                                     Mas.DEV_SSK_ISC_IKRAMIYE, 0, Pj, Mas);
+    const auto [wage, bonus] = SplitPremiumBase(Mas.dev_normal_mat + Mas.dev_izin_mat + Pj.ssk_isci_mat_hes,
+                                                Mas.DEV_SSK_ISC_UCRET, Mas.DEV_SSK_ISC_IKRAMIYE, 0, Pj, Mas);
     Pj.ssk_isci_ucret_hes = wage;
     Pj.ssk_isci_ikramiye_hes = bonus;
 }
@@ -166,9 +167,11 @@ void TK5510M80::DoZeroKullanilanTutarlar(puantaj_record& Pj) {
 namespace {
 
 // Net-agreed amounts are used only as far as the gross that is left can no longer cover them.
-double UsedNet(double net, double grossLeft, double used) { return used != 0 && net > grossLeft ? net - grossLeft : 0; }
+double NetPartOfUsed(double net, double grossLeft, double used) {
+    return used != 0 && net > grossLeft ? net - grossLeft : 0;
+}
 
-void UseCarried(puantaj_record& Pj, const Brut2NetMasR& Mas) {
+void FillRoomWithAllowances(puantaj_record& Pj, const Brut2NetMasR& Mas) {
     double room =
         Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_ikramiye_hes - (Mas.dev_normal_mat + Mas.dev_izin_mat);
     const auto use = [&room](double available, double availableForResearch, double& used, double& usedForResearch) {
@@ -193,16 +196,16 @@ void UseCarried(puantaj_record& Pj, const Brut2NetMasR& Mas) {
 
 void TK5510M80::DoUcretTavanFarkiniYardimTutarlarindanEksilt(puantaj_record& Pj, const Brut2NetMasR& Mas) {
     DoZeroKullanilanTutarlar(Pj);
-    UseCarried(Pj, Mas);
+    FillRoomWithAllowances(Pj, Mas);
     Pj.K5510M80_KULLANILAN_NET_TUTAR =
-        UsedNet(Pj.K5510M80_NET_YARDIM_TUTAR + Mas.DEV_K5510M80_NET_SARKAN,
-                Pj.K5510M80_YARDIM_TUTAR + Mas.DEV_K5510M80_SARKAN - Pj.K5510M80_KULLANILAN_TUTAR,
-                Pj.K5510M80_KULLANILAN_TUTAR);
-    Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR = UsedNet(
+        NetPartOfUsed(Pj.K5510M80_NET_YARDIM_TUTAR + Mas.DEV_K5510M80_NET_SARKAN,
+                      Pj.K5510M80_YARDIM_TUTAR + Mas.DEV_K5510M80_SARKAN - Pj.K5510M80_KULLANILAN_TUTAR,
+                      Pj.K5510M80_KULLANILAN_TUTAR);
+    Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR = NetPartOfUsed(
         Pj.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_NET_SARF,
         Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_SARF - Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
         Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR);
-    Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR = UsedNet(
+    Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR = NetPartOfUsed(
         Pj.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_NET_SARF,
         Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_SARF - Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
         Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
@@ -238,17 +241,17 @@ void TK5510M80::DOUcretTavanFarkiniYardimTutarlarinaEkle(puantaj_record& Pj, con
 }
 
 namespace {
-double CarriedOut(double amount, double used, bool Fark) { return amount - (Fark ? ZeroIfNegative(used) : used); }
+double ExcessToCarry(double amount, double used, bool Fark) { return amount - (Fark ? ZeroIfNegative(used) : used); }
 }  // namespace
 
 double TK5510M80::DoGetSarkanAmount(const puantaj_record& Pj, bool Fark) {
-    return CarriedOut(Pj.K5510M80_YARDIM_TUTAR, Pj.K5510M80_KULLANILAN_TUTAR, Fark);
+    return ExcessToCarry(Pj.K5510M80_YARDIM_TUTAR, Pj.K5510M80_KULLANILAN_TUTAR, Fark);
 }
 double TK5510M80::DoGetNetSarkanAmount(const puantaj_record& Pj, bool Fark) {
-    return CarriedOut(Pj.K5510M80_NET_YARDIM_TUTAR, Pj.K5510M80_KULLANILAN_NET_TUTAR, Fark);
+    return ExcessToCarry(Pj.K5510M80_NET_YARDIM_TUTAR, Pj.K5510M80_KULLANILAN_NET_TUTAR, Fark);
 }
 double TK5510M80::DoGetArgeSarkanAmount(const puantaj_record& Pj, bool Fark) {
-    return CarriedOut(Pj.K5510M80_ARGE_YARDIM_TUTAR, Pj.K5510M80_ARGE_KULLANILAN_TUTAR, Fark);
+    return ExcessToCarry(Pj.K5510M80_ARGE_YARDIM_TUTAR, Pj.K5510M80_ARGE_KULLANILAN_TUTAR, Fark);
 }
 
 // --- Mining ---
@@ -256,7 +259,7 @@ double TK5510M80::DoGetArgeSarkanAmount(const puantaj_record& Pj, bool Fark) {
 namespace {
 
 // What earlier parts of the month carried into this one.
-struct CarriedWages {
+struct EarlierParts {
     double miningDays = 0;
     double leaveDays = 0;
     double normalDays = 0;
@@ -264,14 +267,14 @@ struct CarriedWages {
     double wage = 0;
 };
 
-CarriedWages CarriedBy(const Brut2NetMasR& Mas) {
+EarlierParts ReadEarlierParts(const Brut2NetMasR& Mas) {
     return {Mas.dev_maden_gun, Mas.Dev_izin_gun, Mas.dev_normal_gun, Mas.DEV_SSK_TABI_MADEN_UCRET,
             Mas.DEV_SSK_TABI_UCRET};
 }
 
 double Share(double amount, double part, double whole) { return whole == 0 ? 0 : amount * part / whole; }
 
-double MiningWage(double amount, const puantaj_record& Pj, const CarriedWages& carried, const TDataSet& KodPrm) {
+double MiningWage(double amount, const puantaj_record& Pj, const EarlierParts& carried, const TDataSet& KodPrm) {
     if (Pj.K5510M80_UCRET_TUTAR + carried.wage <= amount && !TK5510M80::DoGetEkKazanclarGuneGoreDagitilsin(KodPrm))
         return Share(amount, Pj.K5510M80_MADEN_UCRET_TUTAR + carried.miningWage, Pj.ssk_isvr_ucret_hes + carried.wage);
     return Share(amount, Pj.maden_gun + carried.miningDays,
@@ -282,9 +285,9 @@ double MiningWage(double amount, const puantaj_record& Pj, const CarriedWages& c
 
 double TK5510M80::DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, const TDataSet& SicilAy,
                                   const TDataSet& KodPrm, bool Fark) {
-    const CarriedWages carried =
-        Fark ? CarriedWages()
-             : CarriedWages{Amount(SicilAy, u"DEV_MADEN_GUN"), Amount(SicilAy, u"DEV_IZIN_GUN"),
+    const EarlierParts carried =
+        Fark ? EarlierParts()
+             : EarlierParts{Amount(SicilAy, u"DEV_MADEN_GUN"), Amount(SicilAy, u"DEV_IZIN_GUN"),
                             Amount(SicilAy, u"DEV_NORMAL_GUN"), Amount(SicilAy, u"DEV_SSK_TABI_MADEN_UCRET"),
                             Amount(SicilAy, u"DEV_SSK_TABI_UCRET")};
     return MiningWage(UcretTutar, Pj, carried, KodPrm);
@@ -292,7 +295,7 @@ double TK5510M80::DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, c
 
 double TK5510M80::DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, const Brut2NetMasR& Mas,
                                   const TDataSet& KodPrm) {
-    return MiningWage(UcretTutar, Pj, CarriedBy(Mas), KodPrm);
+    return MiningWage(UcretTutar, Pj, ReadEarlierParts(Mas), KodPrm);
 }
 
 double TK5510M80::DoGetMadenIkramiye(double IkramiyeTutar, const puantaj_record& Pj, const Brut2NetMasR& Mas,
@@ -405,19 +408,19 @@ void TK5510M80::DoDeleteFromTable() const { TXQuery(nullptr).Execute(DoGetSQLDel
 // --- What payslips and reports print ---
 
 namespace {
-double InPaidParts(double value, bool Fark, const TDataSet& Sirket) {
+double ZeroUnlessPaidInParts(double value, bool Fark, const TDataSet& Sirket) {
     return Fark || Count(Sirket, u"KACAYICI") != 0 ? value : 0;
 }
 }  // namespace
 
 double TK5510M80::DoGetIkiAyOnceDevredenAyIciDiger(const puantaj_record& Pj, bool Fark, const TDataSet& Sirket) {
-    return InPaidParts(Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR, Fark, Sirket);
+    return ZeroUnlessPaidInParts(Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR, Fark, Sirket);
 }
 double TK5510M80::DoGetIkiAyOnceDevredenDiger(const puantaj_record& Pj, double Dev) {
     return Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Dev;
 }
 double TK5510M80::DoGetBirAyOnceDevredenAyIciDiger(const puantaj_record& Pj, bool Fark, const TDataSet& Sirket) {
-    return InPaidParts(Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, Fark, Sirket);
+    return ZeroUnlessPaidInParts(Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, Fark, Sirket);
 }
 double TK5510M80::DoGetBirAyOnceDevredenDiger(const puantaj_record& Pj, double Dev) {
     return Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Dev;
@@ -432,7 +435,7 @@ double TK5510M80::DoGetBirAyOnceSarfToplam(const puantaj_record& Pj, double Dev)
 }
 double TK5510M80::DoGetIkiAyOnceKalanAyIciDiger(const puantaj_record& Pj, bool Fark, double Dev,
                                                 const TDataSet& Sirket) {
-    return InPaidParts(Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Dev, Fark, Sirket);
+    return ZeroUnlessPaidInParts(Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Dev, Fark, Sirket);
 }
 double TK5510M80::DoGetIkiAyOnceKalanDiger(const puantaj_record& Pj, double Dev) {
     return Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Dev - Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR;
@@ -442,7 +445,7 @@ double TK5510M80::DoGetIkiAyOnceKalanToplam(const puantaj_record& Pj, double Dev
 }
 double TK5510M80::DoGetBirAyOnceKalanAyIciDiger(const puantaj_record& Pj, bool Fark, double Dev,
                                                 const TDataSet& Sirket) {
-    return InPaidParts(Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Dev, Fark, Sirket);
+    return ZeroUnlessPaidInParts(Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Dev, Fark, Sirket);
 }
 double TK5510M80::DoGetBirAyOnceKalanDiger(const puantaj_record& Pj, double Dev) {
     return Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Dev - Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR;

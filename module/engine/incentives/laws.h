@@ -23,6 +23,6 @@ inline constexpr Remission Remissions[] = {
 };
 
 // All that is remitted of that debt.
-double Remitted(const puantaj_record& Pj, Debt debt);
+double SumOfRemissions(const puantaj_record& Pj, Debt debt);
 // Writes the record's totals of what is remitted.
-void SumRemissions(puantaj_record& Pj);
+void StoreSumsOfRemissions(puantaj_record& Pj);

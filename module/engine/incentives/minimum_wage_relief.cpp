@@ -32,10 +32,10 @@ double TPuantajHesap::AsgariUcretDVMatrahi(const TDataSet& Glob) const {
 }
 
 // By the month's payroll; for a difference also by that of another company of the group, into which he went on.
-double TPuantajHesap::UsedOfMinimumWage(const char* exemption, const TDataSet& Sirket, const QString& SicilNo,
-                                        bool Fark) {
+double TPuantajHesap::UsedMinimumWageExemption(const char* exemption, const TDataSet& Sirket, const QString& SicilNo,
+                                               bool Fark) {
     const QString company = Text(Sirket, u"ISYERI");
-    const double used = SumOfTotals(exemption, company, SicilNo, UsedInMonth());
+    const double used = SumOfTotals(exemption, company, SicilNo, UsedInMonthCondition());
     if (!Fark) return used;
     return used + RowsOf(SicilNo,
                          Sql(u"SELECT SUM(P.%1), G.ESKI_SICILNO SICILNO FROM (SELECT DISTINCT ISYERI, SICILNO, "
@@ -54,7 +54,7 @@ double TPuantajHesap::AsgariUcretGVergiIndirimi(const PayrollParameters& P, doub
     // The year's exempt base has this month in it only once an earlier part of the month has paid something.
     const bool isCounted = !Fark && AsgariUcretAyiciMatrah(*P.Sirket, SimdikiAyIci, SicilNo, false);
     const double exempt = GelirVergisiHesapla(isCounted ? KumuleMatrah - Matrah : KumuleMatrah, Matrah, *P.Gelir);
-    const double used = UsedOfMinimumWage("TASGUCRGV_IND", *P.Sirket, SicilNo, Fark);
+    const double used = UsedMinimumWageExemption("TASGUCRGV_IND", *P.Sirket, SicilNo, Fark);
     return std::max(0.0, exempt - used);
 }
 
@@ -62,18 +62,18 @@ double TPuantajHesap::AsgariUcretDVergiIndirimi(const PayrollParameters& P, doub
                                                 const QString& SicilNo, bool Fark) {
     const double exempt = RoundAmount(Amount(*P.Glob, u"DAMGA") * Matrah / 1000);
     if (!Fark && SimdikiAyIci == 0) return exempt;
-    const double used = UsedOfMinimumWage("TASGUCRDV_IND", *P.Sirket, SicilNo, Fark);
+    const double used = UsedMinimumWageExemption("TASGUCRDV_IND", *P.Sirket, SicilNo, Fark);
     return std::max(0.0, exempt - used);
 }
 
 bool TPuantajHesap::AsgariUcretAyiciMatrah(const TDataSet& Sirket, int SimdikiAyIci, const QString& SicilNo,
                                            bool Damga) {
-    return SimdikiAyIci != 0 &&
-           SumOfTotals(Damga ? "TASGUCRDV_MAT" : "TASGUCRGV_MAT", Text(Sirket, u"ISYERI"), SicilNo, UsedInMonth()) > 0;
+    return SimdikiAyIci != 0 && SumOfTotals(Damga ? "TASGUCRDV_MAT" : "TASGUCRGV_MAT", Text(Sirket, u"ISYERI"), SicilNo,
+                                            UsedInMonthCondition()) > 0;
 }
 
 double TPuantajHesap::ToplamAsgUcrIndirimi(const TDataSet& Sirket, const QString& SicilNo) {
-    return SumOfTotals("TASGUCRGV_IND", Text(Sirket, u"ISYERI"), SicilNo, UsedInYear());
+    return SumOfTotals("TASGUCRGV_IND", Text(Sirket, u"ISYERI"), SicilNo, UsedInYearCondition());
 }
 
 // --- Minimum living allowance ---
@@ -115,10 +115,10 @@ double TPuantajHesap::AsgariGecimIndirimUstLimit(const Brut2NetMasR& Mas, double
 
 // What is set against the tax: no more than the employee is entitled to, less what earlier parts of the month had. Of a
 // refund they were taken off already.
-double TPuantajHesap::Allowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci, double entitled,
-                                double limit, double tax) {
+double TPuantajHesap::LimitAllowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci,
+                                     double entitled, double limit, double tax) {
     if (SimdikiAyIci == 0 || FYil < 2008) return std::min(entitled, tax);
-    const double used = SumOfTotals("TVI_MAT", Text(*P.Sirket, u"ISYERI"), SicilNo, UsedInMonth());
+    const double used = SumOfTotals("TVI_MAT", Text(*P.Sirket, u"ISYERI"), SicilNo, UsedInMonthCondition());
     if (used >= entitled) return 0;
     return entitled - used > tax ? tax : std::min(entitled, limit) - used;
 }
@@ -136,7 +136,7 @@ double TPuantajHesap::AsgariGecimIndirimiHesapla(const QString& SicilNo, const p
         tax = limit;
     }
     const double entitled = std::max(0.0, Pj.IadeTut - (since2008 ? Mas.fattut : Mas.kalanind));
-    return RoundAmount(Allowance(SicilNo, P, SimdikiAyIci, entitled, limit, tax));
+    return RoundAmount(LimitAllowance(SicilNo, P, SimdikiAyIci, entitled, limit, tax));
 }
 
 double TPuantajHesap::Kanun5746AsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj,
@@ -153,7 +153,7 @@ double TPuantajHesap::Kanun5746AsgariGecimIndirimiHesapla(const QString& SicilNo
         tax = limit;
     }
     const double entitled = std::max(0.0, Pj.IadeTut - (since2008 ? 0 : Mas.kalanind));
-    const double allowance = Allowance(SicilNo, P, SimdikiAyIci, entitled, limit, tax);
+    const double allowance = LimitAllowance(SicilNo, P, SimdikiAyIci, entitled, limit, tax);
     return std::max(0.0, RoundAmount(allowance - (since2008 ? Mas.fattut : 0)));
 }
 

@@ -16,20 +16,23 @@
 namespace {
 
 // Kinds of premium document.
-constexpr char AllDocuments[] =
+constexpr char SupportedDocuments[] =
     "'01','04','05','06','13','14','20','24','28','29','30','31','32','33','34','35','36','37'";
 constexpr char ReferenceDocuments[] = "'01','06','13','14','20','24','28','29','30','31','32','33','34','37'";
-constexpr char MiningDocuments[] =
+constexpr char MinersCondition[] =
     "(SICILAY.SSKBELGE IN ('04','05','35','36') OR (SICILAY.SSKBELGE = '01' AND SICIL.TAS_HESNO IN ('35','36')))";
 // Among the reference documents.
-constexpr char NotMining[] = " AND (SICILAY.SSKBELGE <> '01' OR COALESCE(SICIL.TAS_HESNO,'-') NOT IN ('35','36'))";
+constexpr char NoMinersCondition[] =
+    " AND (SICILAY.SSKBELGE <> '01' OR COALESCE(SICIL.TAS_HESNO,'-') NOT IN ('35','36'))";
 
 QString OrZero(const QString& value) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), value); }
 
-QString DocumentsIn(const char* kinds) { return Sql(u"SICILAY.SSKBELGE IN (%1)", Raw(QLatin1StringView(kinds))); }
+QString PremiumDocumentCondition(const char* kinds) {
+    return Sql(u"SICILAY.SSKBELGE IN (%1)", Raw(QLatin1StringView(kinds)));
+}
 
 // Of employees for whom none of the remissions is claimed that exclude the support. The other laws go together with it.
-QString WithoutRemissions(bool withLatest) {
+QString NoRemissionCondition(bool withLatest) {
     QStringList flags = {u"KHK687_SGK_TERKIN"_s, u"KHK687_GV_TERKIN"_s, u"KHK687_DV_TERKIN"_s,
                          u"K4447_GM19_TERKIN"_s, u"K7166_M8_TERKIN"_s,  u"K4447_GM26_TERKIN"_s};
     if (withLatest) flags << u"K7256_M28_TERKIN"_s << u"K4447_M30_TERKIN"_s;
@@ -40,21 +43,21 @@ QString WithoutRemissions(bool withLatest) {
 }
 
 // Article 30 of law 4447 counts in the closed parts of the current month alone.
-constexpr QStringView OfArticle30[] = {u"TK4447_M30_TERKIN_TUTAR", u"TK4447_M30_ISZTER_TUTAR"};
+constexpr QStringView Article30Columns[] = {u"TK4447_M30_TERKIN_TUTAR", u"TK4447_M30_ISZTER_TUTAR"};
 
 // The employer's premium in a row of stored totals, less what the state takes over of it.
-QString EmployerPremium(const QString& table) {
+QString EmployerPremiumSql(const QString& table) {
     QString sum = OrZero(table + u".TSSK_ISVR"_s) + u" - "_s + OrZero(table + u".YEDEK13"_s);
     for (const Remission& remission : Remissions) {
         const bool isWorkers = remission.amount == &puantaj_record::K6322_TERKIN_ISCI_TUTAR;
-        if (remission.debt == Debt::Premium && !isWorkers && std::ranges::count(OfArticle30, remission.total) == 0)
+        if (remission.debt == Debt::Premium && !isWorkers && std::ranges::count(Article30Columns, remission.total) == 0)
             sum += u" - "_s + OrZero(table + u'.' + remission.total.toString());
     }
     return sum;
 }
 
 // Both tables hold the same employee-months.
-QString SameMonth(const QString& a, const QString& b) {
+QString SameMonthCondition(const QString& a, const QString& b) {
     return Sql(
         u"%1.ISYERI = %2.ISYERI AND %1.SICILNO = %2.SICILNO AND %1.YIL = %2.YIL AND %1.AY = %2.AY AND %1.AYICI = "
         "%2.AYICI",
@@ -70,13 +73,13 @@ double Read(const QString& sql) {
 double PremiumDays(const CompanyMonth& month, const QString& condition) {
     return Read(Sql(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5%6",
                     Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
-                    Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), month.ConditionOfAllParts(u"PUAN"),
-                    Raw(DocumentsIn(AllDocuments)), Raw(condition)));
+                    Raw(SameMonthCondition(u"PUAN"_s, u"SICILAY"_s)), month.ConditionOfAllParts(u"PUAN"),
+                    Raw(PremiumDocumentCondition(SupportedDocuments)), Raw(condition)));
 }
 
-class Support {
+class SupportCalculator {
 public:
-    Support(const PayrollParameters& P, YearMonth month)
+    SupportCalculator(const PayrollParameters& P, YearMonth month)
         : P(P), company_(Text(*P.Sirket, u"ISYERI")), month_(month), previous_(month.Shifted(-1)) {}
 
     MinimumWageSupport Calculate(bool withPremium) {
@@ -87,7 +90,7 @@ public:
         const YearMonth reference = SupportReferenceMonth({previous_, company_}, base);
         const bool ofEarlierYear = reference.year < previous_.year;
         const double referenceDays = ofEarlierYear ? ReferenceDays(reference) : 0;
-        const double currentDays = PremiumDays({previous_, company_}, WithoutRemissions(false));
+        const double currentDays = PremiumDays({previous_, company_}, NoRemissionCondition(false));
         if (referenceDays + currentDays <= 0) return {};
 
         MinimumWageSupport support;
@@ -102,7 +105,7 @@ public:
     }
 
 private:
-    QString OfMonth(const QString& table, YearMonth m) const {
+    QString MonthCondition(const QString& table, YearMonth m) const {
         return CompanyMonth{m, company_}.ConditionOfAllParts(table).text;
     }
 
@@ -113,24 +116,25 @@ private:
         const QString occupation = Text(*P.Sirket, u"SSK_MESLEK");
         const bool isMining = occupation == u"0520" || occupation == u"0510";
         double days = 0;
-        EachEmployee(m, DocumentsIn(ReferenceDocuments) + QLatin1StringView(isMining ? NotMining : ""),
-                     [&](double premiumDays, double, double dailyBase) {
-                         if (dailyBase <= limit) days += premiumDays;
-                     });
+        VisitEmployees(
+            m, PremiumDocumentCondition(ReferenceDocuments) + QLatin1StringView(isMining ? NoMinersCondition : ""),
+            [&](double premiumDays, double, double dailyBase) {
+                if (dailyBase <= limit) days += premiumDays;
+            });
         if (!isMining) return days;
 
         double mining = 0;
-        EachEmployee(m, QLatin1StringView(MiningDocuments),
-                     [&](double premiumDays, double miningDays, double dailyBase) {
-                         if (dailyBase > 2 * limit) return;
-                         mining += miningDays;
-                         days += premiumDays - miningDays;
-                     });
+        VisitEmployees(m, QLatin1StringView(MinersCondition),
+                       [&](double premiumDays, double miningDays, double dailyBase) {
+                           if (dailyBase > 2 * limit) return;
+                           mining += miningDays;
+                           days += premiumDays - miningDays;
+                       });
         return days + mining + std::trunc(mining / 2);
     }
 
     template <typename Visit>
-    void EachEmployee(YearMonth m, const QString& documents, Visit visit) const {
+    void VisitEmployees(YearMonth m, const QString& documents, Visit visit) const {
         TXQuery rows(nullptr);
         rows.SetLog(false);
         const QString sql =
@@ -139,8 +143,8 @@ private:
                 "WHERE %1 AND %2 AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO AND %3%4 GROUP "
                 "BY PUAN.SICILNO) P LEFT JOIN (SELECT SICILNO NO, SUM(TSSK_ISVR_MAT_HES) MATRAH FROM FPUAN WHERE %5 "
                 "GROUP BY SICILNO) F ON F.NO = P.NO",
-                Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, m)), Raw(documents),
-                Raw(WithoutRemissions(true)), Raw(OfMonth(u"FPUAN"_s, m)));
+                Raw(SameMonthCondition(u"PUAN"_s, u"SICILAY"_s)), Raw(MonthCondition(u"PUAN"_s, m)), Raw(documents),
+                Raw(NoRemissionCondition(true)), Raw(MonthCondition(u"FPUAN"_s, m)));
         if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql))) return;
         for (; !rows.Eof(); rows.Next()) {
             const double days = rows.Field(0)->AsFloat();
@@ -153,8 +157,9 @@ private:
     double PremiumOfCurrentPart() const {
         double sum = 0;
         TXQuery employees(nullptr);
-        const QString months = Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2",
-                                   Raw(OfMonth(u"SICILAY"_s, month_)), Raw(DocumentsIn(AllDocuments)));
+        const QString months =
+            Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2", Raw(MonthCondition(u"SICILAY"_s, month_)),
+                Raw(PremiumDocumentCondition(SupportedDocuments)));
         if (employees.RecSQL(TXQuery::SQLWithNoLock(months))) {
             const UnchangedPayroll unchanged(employees);
             for (; !employees.Eof(); employees.Next()) {
@@ -169,11 +174,12 @@ private:
 
     // By the same formula.
     double PremiumOfClosedParts() const {
-        QString ofPart = EmployerPremium(u"PUAN"_s);
-        for (const QStringView remission : OfArticle30) ofPart += u" - "_s + OrZero(u"PUAN."_s + remission.toString());
+        QString ofPart = EmployerPremiumSql(u"PUAN"_s);
+        for (const QStringView remission : Article30Columns)
+            ofPart += u" - "_s + OrZero(u"PUAN."_s + remission.toString());
         return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
-                        Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
-                        Raw(DocumentsIn(AllDocuments))));
+                        Raw(ofPart), Raw(SameMonthCondition(u"PUAN"_s, u"SICILAY"_s)),
+                        Raw(MonthCondition(u"PUAN"_s, month_)), Raw(PremiumDocumentCondition(SupportedDocuments))));
     }
 
     const PayrollParameters& P;
@@ -185,10 +191,12 @@ private:
 }  // namespace
 
 MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium) {
-    return Support(P, {Yil, Ay}).Calculate(WithPremium);
+    return SupportCalculator(P, {Yil, Ay}).Calculate(WithPremium);
 }
 
-bool IsSupportedDocument(const QString& kind) { return QLatin1StringView(AllDocuments).contains(u'\'' + kind + u'\''); }
+bool IsSupportedDocument(const QString& kind) {
+    return QLatin1StringView(SupportedDocuments).contains(u'\'' + kind + u'\'');
+}
 
 YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
     if (base.year == month.year) return month;
@@ -202,7 +210,7 @@ YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
 double EmployerPremiumPayable(const CompanyMonth& month) {
     // Some remissions take over the workers' premiums too, and so exceed the employer's.
     const auto sumIn = [&](const QString& table) {
-        return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM %2 WHERE %3", Raw(EmployerPremium(table)), Raw(table),
+        return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM %2 WHERE %3", Raw(EmployerPremiumSql(table)), Raw(table),
                         month.ConditionOfAllParts(table)));
     };
     return ZeroIfNegative(sumIn(u"PUAN"_s) + sumIn(u"FPUAN"_s));
@@ -218,9 +226,10 @@ std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month) {
             "AYICI, SUM(TSSK_ISVR_MAT_HES) TSSK_ISVR_MAT_HES FROM FPUAN GROUP BY ISYERI, SICILNO, YIL, AY) FPUAN ON %6 "
             "WHERE %7 AND %8%9 GROUP BY PUAN.SICILNO",
             Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
-            Raw(QLatin1StringView(MiningDocuments)), Raw(OrZero(u"FPUAN.TSSK_ISVR_MAT_HES"_s)),
-            Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)),
-            month.ConditionOfAllParts(u"PUAN"), Raw(DocumentsIn(AllDocuments)), Raw(WithoutRemissions(true))));
+            Raw(QLatin1StringView(MinersCondition)), Raw(OrZero(u"FPUAN.TSSK_ISVR_MAT_HES"_s)),
+            Raw(SameMonthCondition(u"PUAN"_s, u"SICILAY"_s)), Raw(SameMonthCondition(u"FPUAN"_s, u"PUAN"_s)),
+            month.ConditionOfAllParts(u"PUAN"), Raw(PremiumDocumentCondition(SupportedDocuments)),
+            Raw(NoRemissionCondition(true))));
     std::map<QString, SupportedDays> employees;
     for (; !rows.Eof(); rows.Next()) {
         const SupportedDays days{Amount(rows, u"PEKGUN"), Amount(rows, u"MADENGUN"), Amount(rows, u"MATRAH")};

@@ -46,10 +46,10 @@ double TTerkinHesaplayici::GunlukAsgariUcret() const { return DailyAmount(Amount
 double TTerkinHesaplayici::MonthBase() const { return Pj.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
 
 // The days of a difference payroll are those of its whole month: what was carried in is among them.
-double TTerkinHesaplayici::OfEarlierParts(double days) const { return fark_ ? 0 : days; }
-double TTerkinHesaplayici::NormalGun() const { return Pj.ssk_norm_gun + OfEarlierParts(M.dev_normal_gun); }
-double TTerkinHesaplayici::IzinGun() const { return Pj.ssk_izin_gun + OfEarlierParts(M.Dev_izin_gun); }
-double TTerkinHesaplayici::MadenGun() const { return Pj.maden_gun + OfEarlierParts(M.dev_maden_gun); }
+double TTerkinHesaplayici::EarlierPartDays(double days) const { return fark_ ? 0 : days; }
+double TTerkinHesaplayici::NormalGun() const { return Pj.ssk_norm_gun + EarlierPartDays(M.dev_normal_gun); }
+double TTerkinHesaplayici::IzinGun() const { return Pj.ssk_izin_gun + EarlierPartDays(M.Dev_izin_gun); }
+double TTerkinHesaplayici::MadenGun() const { return Pj.maden_gun + EarlierPartDays(M.dev_maden_gun); }
 
 double TTerkinHesaplayici::PrimGunu() const { return NormalGun() + (fiiliIzinGun_ && !Pj.Arge ? IzinGun() : 0); }
 
@@ -62,23 +62,23 @@ double TTerkinHesaplayici::NormalVeIzinGunu() const {
     return days == 0 && MonthBase() > 0 ? 30 : days;
 }
 
-bool TTerkinHesaplayici::FivePointsSince(int year, int month) const {
+bool TTerkinHesaplayici::FollowsRulesSince(int year, int month) const {
     return month_ >= FirstDayOfMonth(year, month) && IsVersionAtLeast5010();
 }
 
 // Of the employer's premium.
-double TTerkinHesaplayici::Points() const { return TreasuryPoints({{yil_, ay_}, isyeri_}); }
+double TTerkinHesaplayici::TreasuryPointsOfMonth() const { return TreasuryPoints({{yil_, ay_}, isyeri_}); }
 
 // The points that the employer keeps anyway since April 2011.
-double TTerkinHesaplayici::FivePoints(double base) const {
-    return M.K5763M24_TERKIN && FivePointsSince(2011, 4) ? base * Points() / 100 : 0;
+double TTerkinHesaplayici::TreasuryShare(double base) const {
+    return M.K5763M24_TERKIN && FollowsRulesSince(2011, 4) ? base * TreasuryPointsOfMonth() / 100 : 0;
 }
 
 double TTerkinHesaplayici::AsgariUcretIsverenPrimi(double gun) const {
     const double mining = MadenGun();
     const double daily = GunlukAsgariUcret();
     return daily * (gun - mining) * Pj.ssk_isvr_oran / 100 + daily * mining * Pj.maden_oran / 100 -
-           IsverenIssizlikOrani() * daily * gun / 100 - RoundAmount(FivePoints(daily * gun));
+           IsverenIssizlikOrani() * daily * gun / 100 - RoundAmount(TreasuryShare(daily * gun));
 }
 
 double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
@@ -90,13 +90,13 @@ double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
         const double mining = MadenGun();
         premium = normal * (gun - mining) / gun + mining * ((Pj.maden_oran - unemployment) * matrah / 100) / gun;
     }
-    return premium - RoundAmount(FivePoints(matrah));
+    return premium - RoundAmount(TreasuryShare(matrah));
 }
 
 // --- Days ---
 
 // From the start on, then full months; behind the last one the days before the anniversary.
-double TTerkinHesaplayici::StartDateDays(TDateTime start, int months) const {
+double TTerkinHesaplayici::DaysWithinTerm(TDateTime start, int months) const {
     if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu()) : 0;
     const TDateTime monthEnd = LastDayOfMonth(yil_, ay_);
     if (start >= monthEnd + 1) return 0;
@@ -108,21 +108,21 @@ double TTerkinHesaplayici::StartDateDays(TDateTime start, int months) const {
 }
 
 double TTerkinHesaplayici::Kanun6111GM10TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
-    return month_ < FirstDayOfMonth(2011, 3) ? 0 : StartDateDays(start, months);
+    return month_ < FirstDayOfMonth(2011, 3) ? 0 : DaysWithinTerm(start, months);
 }
 double TTerkinHesaplayici::Kanun4447GM19TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
-    return month_ < FirstDayOfMonth(2018, 1) ? 0 : StartDateDays(start, months);
+    return month_ < FirstDayOfMonth(2018, 1) ? 0 : DaysWithinTerm(start, months);
 }
 double TTerkinHesaplayici::Kanun4447GM26TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
-    return month_ < FirstDayOfMonth(2020, 8) ? 0 : StartDateDays(start, months);
+    return month_ < FirstDayOfMonth(2020, 8) ? 0 : DaysWithinTerm(start, months);
 }
 double TTerkinHesaplayici::Kanun4447GM30TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
-    return month_ < FirstDayOfMonth(2021, 7) ? 0 : StartDateDays(start, months);
+    return month_ < FirstDayOfMonth(2021, 7) ? 0 : DaysWithinTerm(start, months);
 }
 
 double TTerkinHesaplayici::Kanun5921GM9TerkinineTabiGunleriHesapla(TDateTime entry) const {
     if (entry < EncodeDate(2009, 7, 1) || entry > EncodeDate(2010, 12, 31)) return 0;
-    return StartDateDays(entry, 6);
+    return DaysWithinTerm(entry, 6);
 }
 
 double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
@@ -182,7 +182,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
 double TTerkinHesaplayici::Kanun5763M24TerkinineTabiGunleriHesapla() const {
     const double days = TerkinGunu();
     if (Pj.Arge) return days - MadenGun();
-    if (FivePointsSince(2011, 4)) return days;
+    if (FollowsRulesSince(2011, 4)) return days;
     // Before April 2011 the five points were not granted on top of another remission.
     if (M.K6111GM10_TERKIN)
         return days - Kanun6111GM10TerkinineTabiGunleriHesapla(M.K6111_GM10_TERKIN_TARIH, M.K6111_GM10_TERKIN_SURE);
@@ -203,7 +203,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     terkin.Matrah = Pj.ssk_isvr_mat_hes + M.dev_normal_ima;
     terkin.Ucret = Pj.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET;
     if (Pj.Arge) {
-        if (!FivePointsSince(2011, 6)) {
+        if (!FollowsRulesSince(2011, 6)) {
             terkin.Matrah -= Pj.maden_isvr_hes + M.DEV_MADEN_IMA;
             terkin.Ucret -= Pj.maden_isvr_hes + M.DEV_MADEN_IMA;
         }
@@ -225,12 +225,12 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Ucret += Pj.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
     // In whole cents, as the other laws take it off what they remit: else payslips and books differ by one.
-    terkin.Tutar = RoundAmount(Points() / 100 * terkin.Matrah);
+    terkin.Tutar = RoundAmount(TreasuryPointsOfMonth() / 100 * terkin.Matrah);
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {
-        if (Pj.Arge) return FivePointsSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
-        if (!FivePointsSince(2011, 4)) return {};
+        if (Pj.Arge) return FollowsRulesSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
+        if (!FollowsRulesSince(2011, 4)) return {};
         if (M.K5763M20_TERKIN) return Kanun5763M20TerkinDegerleriniHesapla();
         if (M.K6111GM10_TERKIN) return Kanun6111GM10TerkinDegerleriniHesapla();
         if (M.K5921GM9_TERKIN) return Kanun5921GM9TerkinDegerleriniHesapla();
@@ -262,7 +262,7 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
 }
 
 // A difference comes on top of the whole month.
-double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) const {
+double TTerkinHesaplayici::AddEarlierParts(double ofPart, QStringView total) const {
     if (M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
     const auto sumIn = [&](QStringView table, int firstPart) {
@@ -271,15 +271,16 @@ double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) co
                           Raw(total.toString()), month.ConditionOfAllParts(), firstPart, Raw(table.toString())))
             .Number();
     };
-    return ofPart + sumIn(u"PUAN", fark_ ? 0 : 1) + (fark_ && SettledDifferences(month) > 0 ? sumIn(u"FPUAN", 1) : 0);
+    return ofPart + sumIn(u"PUAN", fark_ ? 0 : 1) +
+           (fark_ && SettledDifferenceCount(month) > 0 ? sumIn(u"FPUAN", 1) : 0);
 }
 
 // What the living allowance has taken of the month's tax.
-double TTerkinHesaplayici::MonthAllowance() const { return WithEarlierParts(Pj.vi_mat, u"TVI_MAT"); }
+double TTerkinHesaplayici::MonthAllowance() const { return AddEarlierParts(Pj.vi_mat, u"TVI_MAT"); }
 
 // What the month's tax leaves of that on a minimum wage, after the allowance.
-double TTerkinHesaplayici::RemittedMinimumWageTax(double base, double birinciDilimOrani) const {
-    const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), WithEarlierParts(Pj.gv_tut, u"TGV_TUT"));
+double TTerkinHesaplayici::RemittedMinimumWageIncomeTax(double base, double birinciDilimOrani) const {
+    const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), AddEarlierParts(Pj.gv_tut, u"TGV_TUT"));
     return RoundAmount(ZeroIfNegative(tax - MonthAllowance()));
 }
 
@@ -287,11 +288,11 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
     TTerkin terkin;
     if (M.GV_Terkin <= 0) return terkin;
     terkin.Gun = NormalVeIzinGunu();
-    double tax = WithEarlierParts(Pj.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
+    double tax = AddEarlierParts(Pj.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
     if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
         tax = std::min(tax,
                        MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
-    terkin.Tutar = ZeroIfNegative(tax - MonthAllowance()) - WithEarlierParts(0, u"YEDEK18");
+    terkin.Tutar = ZeroIfNegative(tax - MonthAllowance()) - AddEarlierParts(0, u"YEDEK18");
     return terkin;
 }
 
@@ -378,12 +379,12 @@ TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilim
     if (!M.KHK687_gv_TERKIN) return terkin;
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    terkin.Tutar = RemittedMinimumWageTax(terkin.Matrah, birinciDilimOrani) - M.KHK687_GV_TERKIN_TUTAR;
+    terkin.Tutar = RemittedMinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani) - M.KHK687_GV_TERKIN_TUTAR;
     return terkin;
 }
 
-double TTerkinHesaplayici::OfMinimumWageStampTax(double base, double recorded) const {
-    return std::min(RoundAmount(Amount(*rows_.Glob, u"DAMGA") * base / 1000) - recorded, Pj.dv_tut);
+double TTerkinHesaplayici::RemittedMinimumWageStampTax(double base, double remittedBefore) const {
+    return std::min(RoundAmount(Amount(*rows_.Glob, u"DAMGA") * base / 1000) - remittedBefore, Pj.dv_tut);
 }
 
 TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
@@ -391,7 +392,7 @@ TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
     if (!M.KHK687_dv_TERKIN) return terkin;
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    terkin.Tutar = OfMinimumWageStampTax(terkin.Matrah, M.KHK687_DV_TERKIN_TUTAR);
+    terkin.Tutar = RemittedMinimumWageStampTax(terkin.Matrah, M.KHK687_DV_TERKIN_TUTAR);
     return terkin;
 }
 
@@ -424,7 +425,7 @@ double TTerkinHesaplayici::PremiumOfMinimumWage(const IncentiveRates& rate, doub
 }
 
 // The remission is the smaller of what was earned and what a minimum wage would give.
-void TTerkinHesaplayici::TakeSmaller(TTerkin& terkin) {
+void TTerkinHesaplayici::ChooseSmallerAmount(TTerkin& terkin) {
     if (terkin.Matrah2 + terkin.Issizlik2 > terkin.Matrah + terkin.Issizlik) {
         terkin.Tutar = terkin.Matrah;
     } else {
@@ -466,7 +467,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
                          RoundAmount(mining * (withMining - rate.unemployment));
         terkin.Issizlik2 = RoundAmount(normal * rate.unemployment) + RoundAmount(mining * rate.unemployment);
     }
-    TakeSmaller(terkin);
+    ChooseSmallerAmount(terkin);
     terkin.Tutar -= M.K4447_GM19_TERKIN_TUTAR;
     terkin.Issizlik -= M.K4447_GM19_TERKIN_ISZ_TUTAR;
     return terkin;
@@ -477,7 +478,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19GVTerkinDegerleriniHesapla(double birin
     if (!M.K4447GM19_TERKIN) return terkin;
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    terkin.Tutar = RemittedMinimumWageTax(terkin.Matrah, birinciDilimOrani) - M.K4447_GM19_GV_TERKIN_TUTAR;
+    terkin.Tutar = RemittedMinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani) - M.K4447_GM19_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -486,7 +487,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19DVTerkinDegerleriniHesapla() const {
     if (!M.K4447GM19_TERKIN) return terkin;
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    terkin.Tutar = OfMinimumWageStampTax(terkin.Matrah, M.K4447_GM19_DV_TERKIN_TUTAR);
+    terkin.Tutar = RemittedMinimumWageStampTax(terkin.Matrah, M.K4447_GM19_DV_TERKIN_TUTAR);
     return terkin;
 }
 
@@ -506,7 +507,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM26TerkinDegerleriniHesapla(double terkinG
     terkin.Issizlik = RoundAmount(rate.unemployment * terkinGun * dailyBase);
     terkin.Matrah2 = RoundAmount(daily * terkinGun * rate.premium);
     terkin.Issizlik2 = RoundAmount(daily * terkinGun * rate.unemployment);
-    TakeSmaller(terkin);
+    ChooseSmallerAmount(terkin);
     return terkin;
 }
 
@@ -554,7 +555,7 @@ TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const TDataSet& glob = *rows_.Glob;
     const double rate = Amount(glob, u"ISVR_ANA_NOR") + Amount(glob, u"ISVR_HAS_NOR") + Amount(glob, u"ISVR_MAL_NOR") +
-                        Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? Points() : 0);
+                        Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? TreasuryPointsOfMonth() : 0);
     terkin.Tutar = terkin.Matrah * rate / 100 - M.K6322_TERKIN_ISVEREN_TUTAR;
     return terkin;
 }
@@ -575,7 +576,7 @@ TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDi
     if (!M.K6322_GV_TERKIN) return terkin;
     terkin.Gun = NormalVeIzinGunu();
     terkin.Tutar =
-        RemittedMinimumWageTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - M.K6322_GV_TERKIN_TUTAR;
+        RemittedMinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - M.K6322_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -601,8 +602,8 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
         terkin.Gun = days + M.dev_maden_gun;
         terkin.Tutar = premium - unemployment;
     }
-    if (Pj.Arge && FivePointsSince(2011, 6) && premium > 0)
-        terkin.Tutar = premium - FivePoints(terkin.Matrah) - unemployment;
+    if (Pj.Arge && FollowsRulesSince(2011, 6) && premium > 0)
+        terkin.Tutar = premium - TreasuryShare(terkin.Matrah) - unemployment;
     else if (fark_)
         return {};  // it adds no research, and takes none back
     terkin.Tutar = M.ARGE_TERKIN_ORAN / 100 * terkin.Tutar - M.DEV_ARGE_TERKIN_TUTAR;

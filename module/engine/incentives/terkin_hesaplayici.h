@@ -72,7 +72,7 @@ private:
     double Rate(const char* partyAndBranch) const;
     double IsverenIssizlikOrani() const { return Rate("ISVR_ISZ_"); }
     double GunlukAsgariUcret() const;
-    double OfEarlierParts(double days) const;
+    double EarlierPartDays(double days) const;
     double NormalGun() const;
     double IzinGun() const;
     double MadenGun() const;
@@ -82,23 +82,23 @@ private:
     double AsgariUcretIsverenPrimi(double gun) const;
     double IsverenPrimi(double matrah, double gun) const;
     double MonthBase() const;
-    double Points() const;
-    double FivePoints(double base) const;
-    bool FivePointsSince(int year, int month) const;
+    double TreasuryPointsOfMonth() const;
+    double TreasuryShare(double base) const;
+    bool FollowsRulesSince(int year, int month) const;
     void ShareBaseByDays(TTerkin& terkin, double days) const;
-    double StartDateDays(TDateTime start, int months) const;
+    double DaysWithinTerm(TDateTime start, int months) const;
     double WageSupportDays(TDateTime start, int months) const;
-    double WithEarlierParts(double ofPart, QStringView total) const;  // a column of PUAN
+    double AddEarlierParts(double ofPart, QStringView total) const;  // a column of PUAN
     double MonthAllowance() const;
-    double RemittedMinimumWageTax(double base, double birinciDilimOrani) const;
+    double RemittedMinimumWageIncomeTax(double base, double birinciDilimOrani) const;
     double MinimumWageIncomeTax(double base, double birinciDilimOrani) const;
-    double OfMinimumWageStampTax(double base, double recorded) const;
+    double RemittedMinimumWageStampTax(double base, double remittedBefore) const;
 
     // Rates of the month's legal parameters and of the company that the laws of employment incentives share.
     struct IncentiveRates;
     IncentiveRates ReadIncentiveRates() const;
     double PremiumOfMinimumWage(const IncentiveRates& rate, double days) const;
-    static void TakeSmaller(TTerkin& terkin);
+    static void ChooseSmallerAmount(TTerkin& terkin);
 
     QString sicilNo_;
     QString isyeri_;

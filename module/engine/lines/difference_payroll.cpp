@@ -20,20 +20,20 @@ constexpr int InsertingText = 1692;
 constexpr int ValuesText = 1693;
 constexpr int AmountsText = 1694;
 
-QString OfMonth(const DifferenceRun& run) {
+QString OfPastMonth(const DifferenceRun& run) {
     return CompanyMonth{{run.FarkYil, run.FarkAy}, CurrentCompany()}.Condition().text;
 }
 
 CompanyMonth CurrentMonth(const DifferenceRun& run) { return {{run.SimdikiYil, run.SimdikiAy}, CurrentCompany()}; }
 
-QString CodeBounds(const DifferenceRun& run) {
+QString WageCodeRangeCondition(const DifferenceRun& run) {
     QString bounds;
     for (const auto& [sign, code] : {std::pair(u">="_s, run.BaslangicHesapKodu), {u"<="_s, run.BitisHesapKodu}})
         if (!code.trimmed().isEmpty()) bounds += Sql(u" and sicilay.hesapkodu %1 %2", Raw(sign), code.trimmed());
     return bounds;
 }
 
-QString SameEmployeeMonth(const QString& table) {
+QString SameEmployeeMonthCondition(const QString& table) {
     return Sql(
         u"sicilay.isyeri = %1.isyeri and sicilay.sicilno = %1.sicilno and sicilay.yil = %1.yil and sicilay.ay = %1.ay "
         "and sicilay.ayici = 0",
@@ -41,34 +41,36 @@ QString SameEmployeeMonth(const QString& table) {
 }
 
 // Lines of employees of those codes who worked in the month.
-QString OfEmployees(const DifferenceRun& run, const QString& table) {
+QString OfEmployeesWhoWorked(const DifferenceRun& run, const QString& table) {
     return Sql(u" and sicilno in (select sicilay.sicilno from sicilay where %1%2 and %3)",
-               Raw(SameEmployeeMonth(table)), Raw(CodeBounds(run)), WorksIn(u"sicilay"_s, {run.FarkYil, run.FarkAy}));
+               Raw(SameEmployeeMonthCondition(table)), Raw(WageCodeRangeCondition(run)),
+               WorksIn(u"sicilay"_s, {run.FarkYil, run.FarkAy}));
 }
 
 // Lines whose items are in the employee's wage code of that month and meet the condition.
-QString OfItems(const QString& condition) {
+QString OfItemsWhere(const QString& condition) {
     return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s +
-           SameEmployeeMonth(u"FPUANTAJ"_s) +
+           SameEmployeeMonthCondition(u"FPUANTAJ"_s) +
            u" and hesapdet.isyeri = sicilay.isyeri and hesapdet.hesapkodu = sicilay.hesapkodu and "
            "hesapdet.yil = sicilay.yil and hesapdet.ay = sicilay.ay and hesapdet.ayici = 0 and "
            "hesapdet.tip = fpuantaj.tip"_s +
            condition + u')';
 }
 
-QString OfKinds(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)", KindsSql(kinds)); }
+QString OfMultipliers(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)", QuotedLettersSql(kinds)); }
 
 QString DifferenceLineFilter(const DifferenceRun& run) {
-    return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
-           OfItems(run.TumKazancYardim ? u" and "_s + OwedBackInTime() : OfKinds(WageKinds));
+    return u" WHERE "_s + OfPastMonth(run) + OfEmployeesWhoWorked(run, u"FPUANTAJ"_s) +
+           OfItemsWhere(run.TumKazancYardim ? u" and "_s + OwedForPastMonthCondition()
+                                            : OfMultipliers(WageMultipliers));
 }
 
-QString OldLines(const DifferenceRun& run) {
-    const QString bounds = CodeBounds(run);
-    return u" from fpuantaj where "_s + OfMonth(run) +
+QString FromOldDifferenceLinesSql(const DifferenceRun& run) {
+    const QString bounds = WageCodeRangeCondition(run);
+    return u" from fpuantaj where "_s + OfPastMonth(run) +
            (bounds.isEmpty() ? QString()
                              : u" and sicilno in (select sicilay.sicilno from sicilay where "_s +
-                                   SameEmployeeMonth(u"fpuantaj"_s) + bounds + u')');
+                                   SameEmployeeMonthCondition(u"fpuantaj"_s) + bounds + u')');
 }
 
 // To go on would pay him nothing, or his net as gross.
@@ -81,7 +83,7 @@ QString OldLines(const DifferenceRun& run) {
 }  // namespace
 
 bool HasDifferenceLines(const DifferenceRun& Run) {
-    return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(u"Select sicilno"_s + OldLines(Run)));
+    return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(u"Select sicilno"_s + FromOldDifferenceLinesSql(Run)));
 }
 
 QStringList LeaversWithoutWage(const DifferenceRun& Run) {
@@ -90,7 +92,7 @@ QStringList LeaversWithoutWage(const DifferenceRun& Run) {
          Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND COALESCE(SICUCRETI, 0) = 0 AND COALESCE(SICNETI, 0) = 0 AND "
                   "SICILNO NOT IN (SELECT SICILNO FROM SICILAY WHERE %2) AND SICILNO IN (SELECT SICILNO%3) ORDER BY "
                   "SICILNO",
-                  Raw(BuildWorkplaceFilter()), CurrentMonth(Run).Condition(), Raw(OldLines(Run)))))
+                  Raw(BuildWorkplaceFilter()), CurrentMonth(Run).Condition(), Raw(FromOldDifferenceLinesSql(Run)))))
         employees.append(Text(row, u"SICILNO"));
     return employees;
 }
@@ -102,7 +104,9 @@ QString LastWageKind(const QString& company, const QString& employee) {
         .value_or(QString());
 }
 
-QString OwedBackInTime() { return Sql(u"(HESAPDET.TIP <> 3 OR HESAPDET.CARPAN IN (%1))", KindsSql(WageKinds)); }
+QString OwedForPastMonthCondition() {
+    return Sql(u"(HESAPDET.TIP <> 3 OR HESAPDET.CARPAN IN (%1))", QuotedLettersSql(WageMultipliers));
+}
 
 bool IsDifferenceMerged(const CompanyMonth& month) {
     return HasRow(Sql(u"SELECT FARKVERGI FROM FARKDEVIR WHERE %1 AND FARKVERGI = 1", month.ConditionOfAllParts()));
@@ -121,15 +125,15 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
 }
 
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
-    const QString paidLines = OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s);
+    const QString paidLines = OfPastMonth(Run) + OfEmployeesWhoWorked(Run, u"PUANTAJ"_s);
     if (const CompanyMonth month{{Run.FarkYil, Run.FarkAy}, CurrentCompany()}; IsSettled(month, CurrentMonth(Run))) {
         // A mistyped wage code has nothing to put in their place.
         if (!HasRow(u"SELECT SICILNO FROM PUANTAJ WHERE "_s + paidLines)) return;
-        PutSettledAside(month);
+        MoveSettledDifferenceAside(month);
     }
     const UnchangedPayroll unchanged;
     TXQuery query(nullptr);
-    query.Execute(u"Delete"_s + OldLines(Run));
+    query.Execute(u"Delete"_s + FromOldDifferenceLinesSql(Run));
 
     Progress(InsertingText);
     query.Execute(
@@ -137,7 +141,8 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
         "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
         paidLines);
 
-    BeginNewTaxYear(CurrentMonth(Run), {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", Raw(OfMonth(Run)))});
+    BeginNewTaxYear(CurrentMonth(Run),
+                    {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", Raw(OfPastMonth(Run)))});
 
     const QString lines = DifferenceLineFilter(Run);
     Progress(ValuesText);
@@ -151,46 +156,47 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
         Sql(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,%3)%4",
             Raw(GetDboPrefix()), AmountDecimals(), Run.TumKazancYardim ? 'E' : 'H', Raw(lines)));
     // The function knows the month's own lines alone.
-    if (SettledDifferences({{Run.FarkYil, Run.FarkAy}, CurrentCompany()}) > 0)
+    if (SettledDifferenceCount({{Run.FarkYil, Run.FarkAy}, CurrentCompany()}) > 0)
         query.Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = CASE WHEN TUTAR > %1 THEN ROUND(TUTAR - %1, %2) ELSE 0 END%3",
-                          SettledOnLine, AmountDecimals(), Raw(lines)));
+                          PaidBySettledDifferencesSql, AmountDecimals(), Raw(lines)));
     // Nor what wasn't due in it: dues that weren't deducted, and the fares of who earned nothing. What the wage gives
     // for days or hours is due by them.
     query.Execute(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + lines +
-                  OfItems(u" and hesapdet.carpan not in ('U', 'A', 'G', 'S')"_s) +
+                  OfItemsWhere(u" and hesapdet.carpan not in ('U', 'A', 'G', 'S')"_s) +
                   u" AND TIP < 4 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE P.ISYERI = FPUANTAJ.ISYERI AND "
                   "P.SICILNO = FPUANTAJ.SICILNO AND P.YIL = FPUANTAJ.YIL AND P.AY = FPUANTAJ.AY AND P.TUTAR <> 0 AND "
                   "(P.TIP = 1 AND FPUANTAJ.TIP < 3 OR P.TIP = FPUANTAJ.TIP AND P.SIRA_NO = FPUANTAJ.SIRA_NO))"_s);
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
-                  OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKinds)));
+                  OfItemsWhere(u" and hesapdet.iyedek2 = 1"_s + OfMultipliers(NetMultipliers)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 
-double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool OfOwedWage) {
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool IsOwedWage) {
     if (Net <= 0) return 0;
     const int year = Count(SicilAy, u"YIL");
     const int month = Count(SicilAy, u"AY");
     const Net2BrutResult gross = CalculateNet2Brut(
-        SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month, .OfOwedWage = OfOwedWage});
+        SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month, .IsOwedWage = IsOwedWage});
     if (gross.Calculations == 0) RefuseWithoutTotals(SicilAy);
     return gross.Brut;
 }
 
 // --- Nets ---
 
-void FollowCurrency(const TDataSet& Then, const TDataSet& Now) {
-    const int currency = Count(Then, u"DOVIZ_CINSI");
-    if (currency <= 0 || Count(Now, u"DOVIZ_CINSI") != currency ||
-        IsYes(Then, u"NETTENGIT") != IsYes(Now, u"NETTENGIT"))
+void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow) {
+    const int currency = Count(PastRow, u"DOVIZ_CINSI");
+    if (currency <= 0 || Count(CurrentRow, u"DOVIZ_CINSI") != currency ||
+        IsYes(PastRow, u"NETTENGIT") != IsYes(CurrentRow, u"NETTENGIT"))
         return;
-    const double growth = Divide(Amount(Now, u"DOVIZ_MAAS"), Amount(Then, u"DOVIZ_MAAS"));
+    const double growth = Divide(Amount(CurrentRow, u"DOVIZ_MAAS"), Amount(PastRow, u"DOVIZ_MAAS"));
     if (growth <= 0) return;
-    for (const QStringView wage : {u"UCRETI", u"NETI"}) Now.FieldByName(wage)->SetAsFloat(Amount(Then, wage) * growth);
+    for (const QStringView wage : {u"UCRETI", u"NETI"})
+        CurrentRow.FieldByName(wage)->SetAsFloat(Amount(PastRow, wage) * growth);
 }
 
-bool HasNetDifference(const TDataSet& Then, const TDataSet& Now) {
-    if (!IsYes(Then, u"NETTENGIT") || Amount(Then, u"NETI") <= 0) return false;
-    return Amount(Now, u"NETI") > (IsYes(Now, u"NETTENGIT") ? 0 : Amount(Then, u"NETI"));
+bool HasNetDifference(const TDataSet& PastRow, const TDataSet& CurrentRow) {
+    if (!IsYes(PastRow, u"NETTENGIT") || Amount(PastRow, u"NETI") <= 0) return false;
+    return Amount(CurrentRow, u"NETI") > (IsYes(CurrentRow, u"NETTENGIT") ? 0 : Amount(PastRow, u"NETI"));
 }
 
 void TFarkBrutlestirme::Brutlestir() {
@@ -231,12 +237,12 @@ void TFarkBrutlestirme::OpenParameterQueries() {
 }
 
 void TFarkBrutlestirme::OpenEmployeeQuery() {
-    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) +
-                                             u" AND NETTENGIT = 'E' AND NETI > 0"_s + CodeBounds(run_)));
+    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfPastMonth(run_) +
+                                             u" AND NETTENGIT = 'E' AND NETI > 0"_s + WageCodeRangeCondition(run_)));
 }
 
 QString TFarkBrutlestirme::OfEmployee() const {
-    return Sql(u" WHERE SICILNO = %1 AND %2", Text(FXQSicilAy, u"SICILNO"), Raw(OfMonth(run_)));
+    return Sql(u" WHERE SICILNO = %1 AND %2", Text(FXQSicilAy, u"SICILNO"), Raw(OfPastMonth(run_)));
 }
 
 // The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
@@ -254,13 +260,13 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                           today.ConditionOfEmployee()));
     if (wage.IsEmpty()) return;
     const TDataSet& now = *wage.begin();
-    FollowCurrency(then, now);
+    RaiseWageByCurrency(then, now);
     if (!HasNetDifference(then, now)) return;
     // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
     // another.
     const double owed =
         RoundAmount(RowsOf(today.employee, u"SELECT SUM(TUTAR), SICILNO FROM FPUANTAJ"_s + OfEmployee() +
-                                               OfItems(OfKinds(WageKinds)) + u" GROUP BY SICILNO"_s)
+                                               OfItemsWhere(OfMultipliers(WageMultipliers)) + u" GROUP BY SICILNO"_s)
                         .Number());
     if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed, true));
 }
@@ -268,24 +274,24 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
     ExecuteSql(
         Sql(u"UPDATE FPUANTAJ SET NETI = TUTAR, TUTAR = ROUND(TUTAR * %1 / %2, %3)", gross, net, AmountDecimals()) +
-        OfEmployee() + OfItems(OfKinds(WageKinds)));
+        OfEmployee() + OfItemsWhere(OfMultipliers(WageMultipliers)));
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
     const QString netLines =
-        u" AND TIP <= 2 AND NETI > 0"_s + OfItems(OfKinds(NetKinds)) +
+        u" AND TIP <= 2 AND NETI > 0"_s + OfItemsWhere(OfMultipliers(NetMultipliers)) +
         Sql(u" AND EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO AND %2 "
             u"AND "
             "D.HESAPKODU = M.HESAPKODU AND D.TIP = FPUANTAJ.TIP AND D.SIRA_NO = FPUANTAJ.SIRA_NO AND D.IYEDEK2 = 1)",
             CurrentMonth(run_).Condition(u"M"), CurrentMonth(run_).Condition(u"D"));
-    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) + CodeBounds(run_) +
-                                             u" AND SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth(run_) +
-                                             netLines + u')'));
-    ForEachEmployee([&] { GrossUpNetItemsOf(netLines); });
+    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(
+        u"SELECT * FROM SICILAY WHERE "_s + OfPastMonth(run_) + WageCodeRangeCondition(run_) +
+        u" AND SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfPastMonth(run_) + netLines + u')'));
+    ForEachEmployee([&] { GrossUpNetItemsOfEmployee(netLines); });
 }
 
 // Each by its own liabilities, on top of those before it.
-void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
+void TFarkBrutlestirme::GrossUpNetItemsOfEmployee(const QString& netLines) {
     const PayrollParameters P = Parameters();
     const QString SicilNo = Text(FXQSicilAy, u"SICILNO");
     const int year = run_.FarkYil;

@@ -31,22 +31,22 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards);
 // Makes the lines anew from those of the month: a value and amount for each. Whoever calls it holds the transaction.
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress);
 // On items of HESAPDET: what has been deducted is not taken again at today's rate, unless it follows the wage.
-QString OwedBackInTime();
+QString OwedForPastMonthCondition();
 // What earlier differences, which are settled, have paid on a line of FPUANTAJ: net where it is agreed so.
-inline const Raw SettledOnLine{
+inline const Raw PaidBySettledDifferencesSql{
     u"COALESCE((SELECT SUM(CASE WHEN S.NETI > 0 THEN S.NETI ELSE S.TUTAR END) FROM FPUANTAJ S WHERE S.ISYERI = "
     "FPUANTAJ.ISYERI AND S.SICILNO = FPUANTAJ.SICILNO AND S.YIL = FPUANTAJ.YIL AND S.AY = FPUANTAJ.AY AND S.AYICI > 0 "
     "AND S.TIP = FPUANTAJ.TIP AND S.SIRA_NO = FPUANTAJ.SIRA_NO), 0)"_s};
 
 // The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his. The net is
 // that of one ordinary item, or what his wage lines hold.
-double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool OfOwedWage = false);
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool IsOwedWage = false);
 
 // A wage that is agreed in a currency has risen by as much as it has there. A new exchange rate is no raise.
-void FollowCurrency(const TDataSet& Then, const TDataSet& Now);
+void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow);
 // Whether the differences of an employee's wage lines are net amounts, by his past and his current month. His gross
 // moves with his tax bracket, also without a raise, so only the nets can be compared.
-bool HasNetDifference(const TDataSet& Then, const TDataSet& Now);
+bool HasNetDifference(const TDataSet& PastRow, const TDataSet& CurrentRow);
 
 // Makes gross what is owed as net: first the wage lines of employees whose wage is agreed so, then, on top of them,
 // the items that are defined so.
@@ -63,7 +63,7 @@ private:
     void GrossUpDifferenceEmployee();
     void ScaleDifferenceLines(double net, double gross) const;
     void GrossUpNetItems();
-    void GrossUpNetItemsOf(const QString& netLines);
+    void GrossUpNetItemsOfEmployee(const QString& netLines);
     QString OfEmployee() const;
 
     DifferenceRun run_;

@@ -13,25 +13,26 @@
 namespace {
 
 // The net of a wage isn't rounded.
-bool IsSame(double one, double other) { return std::fabs(one - other) < 0.005; }
+bool IsSameAmount(double one, double other) { return std::fabs(one - other) < 0.005; }
 
 }  // namespace
 
-RenewedLine Renew(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made, Renewed what) {
+RecalculatedLine KeepNetIfUnchanged(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made,
+                                    LineChange what) {
     const bool isNet = made.neti != 0;
     // A deduction has no net of its own: there stands the exempt part of a premium, or the share of a contribution.
     if (!IsPay(Count(HesapDet, u"TIP"))) {
-        const bool isOther = IsContributionShare(before.neti) && !IsSame(made.tutar, before.tutar);
+        const bool isOther = IsContributionShare(before.neti) && !IsSameAmount(made.tutar, before.tutar);
         return {{made.deger, made.tutar, isNet || isOther ? made.neti : before.neti}};
     }
     if (before.neti == 0) return {made};
 
-    const bool givesTheNet = IsSame(isNet ? made.neti : made.tutar, before.neti);
+    const bool givesTheNet = IsSameAmount(isNet ? made.neti : made.tutar, before.neti);
     // It was agreed as net until now: the next gross-up would go by that.
-    if (what == Renewed::Item && givesTheNet && !isNet) return {made};
+    if (what == LineChange::Item && givesTheNet && !isNet) return {made};
     const bool goesByValue = !QLatin1StringView("XVT").contains(QLatin1Char(Letter(HesapDet, u"CARPAN", ' ')));
-    const bool hasSameValue = what == Renewed::Value && goesByValue && made.deger == before.deger;
-    if (hasSameValue || givesTheNet || IsSame(made.tutar, before.tutar))
+    const bool hasSameValue = what == LineChange::Value && goesByValue && made.deger == before.deger;
+    if (hasSameValue || givesTheNet || IsSameAmount(made.tutar, before.tutar))
         return {{made.deger, before.tutar, before.neti}};
 
     const bool hadGross = before.tutar != before.neti;
@@ -40,20 +41,20 @@ RenewedLine Renew(const TDataSet& HesapDet, const LineAmounts& before, const Lin
 }
 
 void GrossedNets::Calculate(const TDataSet& SicilAy, const TDataSet& Sirket, ItemKey item, const LineAmounts& before,
-                            double value, Renewed what) {
+                            double value, LineChange what) {
     const auto definition = DefinitionOf(SicilAy, item);
     if (!definition) return Write(item, {{value}});
     // A formula may look at its own line.
     if (Letter(*definition, u"CARPAN") == 'X') ExecuteSql(LineUpdate(month_, item, Sql(u"DEGER = %1", value)));
-    LineAmounts made = CalculatedLine({*definition, SicilAy, SicilAy, *definition, Sirket}, {value, before.tutar},
-                                      Wage::Gross, Count(Sirket, u"HESAPLANDI") != 0);
+    LineAmounts made = CalculateAmountsOfLine({*definition, SicilAy, SicilAy, *definition, Sirket},
+                                              {value, before.tutar}, Wage::Gross, Count(Sirket, u"HESAPLANDI") != 0);
     made.deger = value;
-    Write(item, Renew(*definition, before, made, what));
+    Write(item, KeepNetIfUnchanged(*definition, before, made, what));
 }
 
-void GrossedNets::Write(ItemKey item, const RenewedLine& line) {
+void GrossedNets::Write(ItemKey item, const RecalculatedLine& line) {
     ExecuteSql(LineUpdate(month_, item, line.amounts));
-    if (line.lacksGross) Remember(item);
+    if (line.lacksGross) AddLineWithoutGross(item);
 }
 
 void GrossedNets::GrossUp(const TDataSet& SicilAy) {

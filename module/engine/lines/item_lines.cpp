@@ -11,13 +11,13 @@ LineAmounts LineAmounts::OfRow(const TDataSet& row) {
 
 QString LineAmounts::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, NETI = %3", deger, tutar, neti); }
 
-LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount) {
+LineAmounts LineWithNewAmount(const TDataSet& HesapDet, double storedValue, double amount) {
     const bool hasDays = Count(HesapDet, u"TIP") == Earning && Letter(HesapDet, u"SSK_GUN") != 'H';
     return {.deger = hasDays ? storedValue : 0, .tutar = amount};
 }
 
-double ValueUnderNewAmount(const TDataSet& HesapDet, double storedValue) {
-    return FollowsFromWage(HesapDet) ? WithNewAmount(HesapDet, storedValue, 0).deger : storedValue;
+double ValueKeptWithNewAmount(const TDataSet& HesapDet, double storedValue) {
+    return FollowsFromWage(HesapDet) ? LineWithNewAmount(HesapDet, storedValue, 0).deger : storedValue;
 }
 
 std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item) {
@@ -70,7 +70,7 @@ double DaysOfEarlierParts(const EmployeeMonth& month) {
 }
 
 // A part with days has paid all that is due once a month, and one without them perhaps an allowance.
-Raw PaidByEarlierPart(const EmployeeMonth& month) {
+Raw PaidByEarlierPartCondition(const EmployeeMonth& month) {
     if (DaysOfEarlierParts(month) > 0) return {u"1=1"_s};
     return {
         Sql(u"EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %1 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND "
@@ -80,7 +80,7 @@ Raw PaidByEarlierPart(const EmployeeMonth& month) {
 
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
     return HasRow(
-        Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPart(month)));
+        Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPartCondition(month)));
 }
 
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
@@ -98,7 +98,7 @@ std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, con
     return line;
 }
 
-LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi) {
+LineAmounts CalculateAmountsOfLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi) {
     const auto scratch = ScratchLine(rows.SicilAy, ItemKey::OfRow(rows.HesapDet), line);
     const auto calculate = wage == Wage::Net ? SetLineValueAndAmount : CalculateLineAmount;
     calculate({*scratch, rows.HesapDet, rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket}, Hesaplandi,

@@ -21,10 +21,10 @@ struct LineAmounts {
 };
 
 // The line with that amount alone. The days of an earning are declared to the institution, and stay.
-LineAmounts WithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
+LineAmounts LineWithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
 // The value that is left when an amount is written over it. Hours would be paid by the wage again by the next gross-up;
 // pieces, such as meals, still count for what is free of tax.
-double ValueUnderNewAmount(const TDataSet& HesapDet, double storedValue);
+double ValueKeptWithNewAmount(const TDataSet& HesapDet, double storedValue);
 
 // The item as the wage code of that employee-month defines it, with the code's own columns; null when it has none.
 std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item);
@@ -38,13 +38,13 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& 
 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // paid by the day
 // Of the month's PUANTAJ lines those whose item, when it is due once a month, an earlier part of the month has paid.
-Raw PaidByEarlierPart(const EmployeeMonth& month);
+Raw PaidByEarlierPartCondition(const EmployeeMonth& month);
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
 // Days of a net wage bring it together: a gross for the share of one alone would pay another wage.
 bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet);
-inline const QString NetWageIsWhole =
+inline const QString GrossUpNetWageAsWholeText =
     u"Netten anlaşmalı ücretin kalemleri tek tek brüte çevrilemez. Hepsini birlikte 223 numaralı programda çeviriniz."_s;
 
 struct LineSources {
@@ -60,6 +60,6 @@ std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, con
 
 enum class Wage { Gross, Net };
 // The line with the amounts that the engine gives its value. By the net wage, the amount is still to be grossed up.
-LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi);
+LineAmounts CalculateAmountsOfLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi);
 // The gross that pays the line's net on top of the employee's stored lines.
 double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line);

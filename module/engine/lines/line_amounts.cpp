@@ -131,7 +131,7 @@ double DebtInstalment(const LineRows& rows) {
 }
 
 // The wage of a month, a day or an hour. Without daily hours there is no hourly one.
-double WageOfKind(const Multiplier& m, double wage) {
+double ConvertWage(const Multiplier& m, double wage) {
     switch (m.kind) {
         case 'A': return ToMonthlyWage(m.wageKind, wage, m.hours, m.days);
         case 'G': return WageToDaily(m.wageKind, wage, m.days, m.hours);
@@ -150,24 +150,24 @@ bool IsPaidIn(const LineRows& rows, YearMonth month) {
 void Set(const LineRows& rows, QStringView column, double value) { rows.Line.FieldByName(column)->SetAsFloat(value); }
 void RoundLine(const LineRows& rows) { Set(rows, u"TUTAR", RoundAmount(Amount(rows.Line, u"TUTAR"))); }
 
-void PayByWage(const LineRows& rows, const Multiplier& m) {
+void SetAmountByWage(const LineRows& rows, const Multiplier& m) {
     const auto amountOf = [&](QStringView wage) {
-        return Amount(rows.Line, u"DEGER") * WageOfKind(m, Amount(rows.SicilAy, wage)) * m.factor;
+        return Amount(rows.Line, u"DEGER") * ConvertWage(m, Amount(rows.SicilAy, wage)) * m.factor;
     };
     Set(rows, u"TUTAR", amountOf(u"UCRETI"));
     if (IsYes(rows.SicilAy, u"NETTENGIT") && Amount(rows.SicilAy, u"NETI") > 0) Set(rows, u"NETI", amountOf(u"NETI"));
 }
 
-void PayForChildren(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
+void SetAmountForChildren(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
     if (!fixedItemsDue) return Set(rows, u"DEGER", 0);
     if (Letter(rows.HesapDet, u"GUNHES") != 'X') Set(rows, u"DEGER", CountedChildren(rows, m.kind));
     Set(rows, u"TUTAR", Count(rows.Line, u"DEGER") * m.factor);
 }
 
-void PayByKind(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
-    if (IsOneOf(m.kind, "AGS")) return PayByWage(rows, m);
+void SetAmountByMultiplier(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
+    if (IsOneOf(m.kind, "AGS")) return SetAmountByWage(rows, m);
     if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
-    if (!ChildrenColumn(m.kind).isEmpty()) return PayForChildren(rows, m, fixedItemsDue);
+    if (!ChildrenColumn(m.kind).isEmpty()) return SetAmountForChildren(rows, m, fixedItemsDue);
     if (m.kind == 'X') {
         if (!amountScript) throw Exception(u"Formüllü kalemin tutarı hesaplanamadı. Sistem yöneticinize başvurunuz."_s);
         return Set(rows, u"TUTAR", amountScript(rows.HesapDet, Text(rows.Sicil, u"SICILNO")));
@@ -181,14 +181,14 @@ void PayByKind(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
     }
 }
 
-double LeaveDaysOfMonth() {
+double DaysForLeavePay() {
     if (!MirvalenFlag("IZINGUNHESKATSAYI")) return UsualDays;
     const FormatSettings& format = ProcessFormat();
     return TextToFloat(MirvalenText("IZINGUNHESKATSAYI").replace(format.thousandSeparator, format.decimalSeparator));
 }
 
 // Leave is paid from some months of service on, and then perhaps by what the employee earned on average before it.
-void PayLeave(const LineRows& rows, YearMonth month) {
+void SetLeaveAmount(const LineRows& rows, YearMonth month) {
     const TDataBaseType database = Session().DataBaseType();
     if ((database != dtMsSQL && database != dtOracle) || !MirvalenFlag("MINIZINHAKAY")) return;
     const QString employee =
@@ -211,7 +211,7 @@ void PayLeave(const LineRows& rows, YearMonth month) {
     const double months = query.Field(1)->AsFloat();
     if (months == 0) return;
     const double average = query.Field(0)->AsFloat() / months;
-    Set(rows, u"TUTAR", RoundAmount(Divide(average * Amount(rows.Line, u"DEGER"), LeaveDaysOfMonth())));
+    Set(rows, u"TUTAR", RoundAmount(Divide(average * Amount(rows.Line, u"DEGER"), DaysForLeavePay())));
 }
 
 // What the employee gets for that item every month; 0 when nothing is fixed for him.
@@ -241,20 +241,20 @@ std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& 
 
 void RegisterAmountScript(AmountScript script) { amountScript = std::move(script); }
 
-Raw KindsSql(QStringView letters) {
+Raw QuotedLettersSql(QStringView letters) {
     QStringList quoted;
     for (const QChar letter : letters) quoted.append(Sql(u"%1", letter));
     return {quoted.join(u',')};
 }
 
-bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageKinds); }
+bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageMultipliers); }
 
 bool PaysByValue(const QString& carpan) { return !carpan.isEmpty() && u"UAGSMH"_s.contains(carpan); }
 
-bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyKinds); }
+bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyMultipliers); }
 
 bool IsAgreedAsNet(const TDataSet& HesapDet) {
-    return Count(HesapDet, u"IYEDEK2") == 1 && (IsOfKind(HesapDet, NetKinds) || IsOfKind(HesapDet, u"X"));
+    return Count(HesapDet, u"IYEDEK2") == 1 && (IsOfKind(HesapDet, NetMultipliers) || IsOfKind(HesapDet, u"X"));
 }
 
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
@@ -273,9 +273,9 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         m.factor = ServiceYearFactor(Rows, scale, defined, paid).value_or(DefinedFactor(Rows, scale));
         if (!MirvalenFlag("CARPANDEGERISERBEST")) m.factor = ExactThirds(m.factor);
         if (CountsWorkingDays(item)) m.days = WorkingDays(item, paid);
-        PayByKind(Rows, m, fixedItemsDue);
+        SetAmountByMultiplier(Rows, m, fixedItemsDue);
         RoundLine(Rows);
-        if (Letter(item, u"SSK_GUN") == 'I') PayLeave(Rows, paid);
+        if (Letter(item, u"SSK_GUN") == 'I') SetLeaveAmount(Rows, paid);
     } else {
         Set(Rows, u"DEGER", 0);
         Set(Rows, u"TUTAR", 0);
@@ -310,7 +310,7 @@ void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk) {
     Multiplier m = MultiplierOf(Rows, 'B');
     m.factor = ServiceYearFactor(Rows, scale, month, month).value_or(DefinedFactor(Rows, scale));
     const double months = Amount(Rows.HesapDet, u"YARDIMAYI");
-    const auto byWage = [&] { return months * WageOfKind(m, Amount(Rows.SicilAy, u"UCRETI")) * m.factor; };
+    const auto byWage = [&] { return months * ConvertWage(m, Amount(Rows.SicilAy, u"UCRETI")) * m.factor; };
     const auto set = [&](double amount) { Set(Rows, u"TUTAR", amount); };
 
     switch (m.kind) {

@@ -23,14 +23,14 @@ struct LineRows {
 };
 
 // Multiplier kinds whose amounts follow from the wage, are paid for children, or are due once a month.
-inline constexpr QStringView WageKinds = u"UAGSE";
-inline constexpr QStringView ChildrenKinds = u"CIRLKO";
-inline constexpr QStringView MonthlyKinds = u"BVETCOIRLK";
-inline constexpr QStringView NetKinds = u"BMCOIRLKVHT";  // their amounts may be agreed as net
-Raw KindsSql(QStringView letters);                       // for IN
+inline constexpr QStringView WageMultipliers = u"UAGSE";
+inline constexpr QStringView ChildrenMultipliers = u"CIRLKO";
+inline constexpr QStringView MonthlyMultipliers = u"BVETCOIRLK";
+inline constexpr QStringView NetMultipliers = u"BMCOIRLKVHT";  // their amounts may be agreed as net
+Raw QuotedLettersSql(QStringView letters);                     // for IN
 // These kinds pay a value, by the wage or by a factor. What stands on a line of theirs without a value was typed.
 bool PaysByValue(const QString& carpan);
-inline const QString IsTypedSql =
+inline const QString IsTypedCondition =
     u"(COALESCE(PUANTAJ.DEGER,0)=0 AND (COALESCE(PUANTAJ.TUTAR,0)<>0 OR COALESCE(PUANTAJ.NETI,0)<>0))"_s;
 bool FollowsFromWage(const TDataSet& HesapDet);
 bool IsFixedItem(const TDataSet& HesapDet);  // due once a month

@@ -22,11 +22,11 @@
 
 namespace {
 
-const QString DayItems = u" AND TIP = 1 AND SSK_GUN IN('N','T','G')"_s;
+const QString DayItemsCondition = u" AND TIP = 1 AND SSK_GUN IN('N','T','G')"_s;
 
 // An employee's month with the wage code that he has in it.
-struct Lines : EmployeeMonth {
-    Lines(const TDataSet& SicilAy, const TDataSet& Sirket, YearMonth other = {})
+struct MonthWithCode : EmployeeMonth {
+    MonthWithCode(const TDataSet& SicilAy, const TDataSet& Sirket, YearMonth other = {})
         : EmployeeMonth(CompanyMonth::Current(Sirket).Employee(Text(SicilAy, u"SICILNO"))),
           code(Text(SicilAy, u"HESAPKODU")) {
         if (other.year != 0 && other.month != 0) static_cast<YearMonth&>(*this) = other;
@@ -47,13 +47,13 @@ struct Lines : EmployeeMonth {
 };
 
 // He isn't employed in this month: his lines have no values.
-void InsertEmptyLines(const Lines& m, bool dayItemsOnly) {
+void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
     if (!RunningProgramMay(ChangeKind::Insert, m.year, m.month)) return;
     TXQuery(nullptr).Execute(
         Sql(u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, %1, YIL, AY, AYICI, "
             u"TIP, SIRA_NO FROM HESAPDET WHERE %2%3 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %4 AND "
             u"P.TIP=HESAPDET.TIP AND P.SIRA_NO=HESAPDET.SIRA_NO)",
-            m.employee, m.OfItems(), Raw(dayItemsOnly ? DayItems : QString()), m.Condition(u"P")));
+            m.employee, m.OfItems(), Raw(dayItemsOnly ? DayItemsCondition : QString()), m.Condition(u"P")));
 }
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
@@ -67,7 +67,7 @@ char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
 
 // In the unit of the lines. They come off the first line of normal days, and off the weekly rest and the holidays where
 // that has fewer.
-void TakeOffPaidDays(const Lines& m, double paid) {
+void SubtractPaidDays(const MonthWithCode& m, double paid) {
     for (const QChar kind : u"NTG"_s) {
         if (paid <= 0) return;
         TXQuery line(nullptr);
@@ -81,13 +81,13 @@ void TakeOffPaidDays(const Lines& m, double paid) {
 }
 
 // His leave of this month stands on lines of its own, and was not worked.
-double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
+double DaysOnLeave(const MonthWithCode& m, const TDataSet& SicilAy, double hours) {
     return SumLineDays(
         m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
 }
 
 // More leave than he was employed is that of before his exit was known. It is written anew from his leave entries.
-double EmptyLeaveBeyondExit(const Lines& m, double earlier, double leave) {
+double ClearLeaveBeyondExit(const MonthWithCode& m, double earlier, double leave) {
     if (leave <= 0) return leave;
     const int employed = Employments::Of(m).DaysIn(m);
     if (employed >= m.Days() || RoundAmount(earlier + leave) <= employed) return leave;
@@ -96,22 +96,23 @@ double EmptyLeaveBeyondExit(const Lines& m, double earlier, double leave) {
     return 0;
 }
 
-void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
+void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
     TXQuery items(nullptr);
-    items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItems : QString()) + order);
+    items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItemsCondition : QString()) +
+                 order);
     const double hours = GetDailyHours(Hesap, Sirket);
     const char unit = DayLinesUnit(SicilAy, items);
     CreateMissingPuantajRows(m, m.code, hours, unit);
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     const double earlier = DaysOfEarlierParts(m);
-    const double leave = EmptyLeaveBeyondExit(m, earlier, DaysOnLeave(m, SicilAy, hours));
-    TakeOffPaidDays(m, (earlier + leave) * (unit == 'S' ? hours : 1));
+    const double leave = ClearLeaveBeyondExit(m, earlier, DaysOnLeave(m, SicilAy, hours));
+    SubtractPaidDays(m, (earlier + leave) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :
-         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPart(m))))
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPartCondition(m))))
         settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
@@ -130,8 +131,8 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
 }
 
 // An item that gives nothing now keeps what it gave before.
-void CalculateSeveranceItems(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
-                             const TDataSet& Sirket) {
+void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
+                             const TDataSet& Hesap, const TDataSet& Sirket) {
     TXQuery items(nullptr);
     if (!items.RecSQL(Sql(u"SELECT * FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2", m.company, m.code))) return;
     TXQuery fixedAmounts(nullptr);
@@ -159,12 +160,12 @@ void CalculateSeveranceItems(const Lines& m, const TDataSet& Sicil, const TDataS
 }
 
 // Nothing for all kinds.
-QString OfKinds(QStringView letters) {
-    return letters.isEmpty() ? QString() : Sql(u" AND D.CARPAN IN (%1)", KindsSql(letters));
+QString OfMultipliers(QStringView letters) {
+    return letters.isEmpty() ? QString() : Sql(u" AND D.CARPAN IN (%1)", QuotedLettersSql(letters));
 }
 
-void CountChildren(const Lines& m, QStringView letters, const TDataSet& SicilAy, const TDataSet& Sirket) {
-    for (const QChar children : ChildrenKinds) {
+void StoreChildrenCounts(const MonthWithCode& m, QStringView letters, const TDataSet& SicilAy, const TDataSet& Sirket) {
+    for (const QChar children : ChildrenMultipliers) {
         if (!letters.isEmpty() && !letters.contains(children)) continue;
         TZSPCall call(nullptr);
         call.StoredProcName = u"COCUKDEGERKAYDET"_s;
@@ -178,50 +179,52 @@ void CountChildren(const Lines& m, QStringView letters, const TDataSet& SicilAy,
 
 // What an earlier part of the month has paid must not come again with a new wage, another child or an exit. Nor is
 // anything due for a month in which he doesn't work here, though it may already have his wage, or still.
-QStringList SettledLines(const Lines& m) {
+QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     QStringList lines;
     for (const TXQuery& line :
          Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
                   "OR NOT %3)",
-                  m.Condition(), PaidByEarlierPart(m), WorksIn(u"PUANTAJ"_s, m))))
+                  m.Condition(), PaidByEarlierPartCondition(m), WorksIn(u"PUANTAJ"_s, m))))
         lines.append(OfItem(line));
     return lines;
 }
 
 // Lines that count in the unit of the wage. Hours are divided: times a rounded reciprocal 225 would not be 30 days.
-void TurnDaysAndHours(const Lines& m, char before, char now, double hours) {
+void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     TXQuery(nullptr).Execute(Sql(u"Update Puantaj Set Deger= Deger%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s),
                                  hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
 }
 
 // A new wage begins anew: there a net lasts no longer.
-std::map<ItemKey, LineAmounts> LinesWithNet(const Lines& m, QStringView letters) {
+std::map<ItemKey, LineAmounts> ReadLinesWithNet(const MonthWithCode& m, QStringView letters) {
     std::map<ItemKey, LineAmounts> lines;
     for (const TXQuery& line :
          Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND NETI<>0 AND "_s +
-              m.OfLinesWhoseItem(Sql(u"%1 AND D.CARPAN NOT IN (%2)", Raw(OfKinds(letters)), KindsSql(WageKinds)))))
+              m.OfLinesWhoseItem(
+                  Sql(u"%1 AND D.CARPAN NOT IN (%2)", Raw(OfMultipliers(letters)), QuotedLettersSql(WageMultipliers)))))
         lines[ItemKey::OfRow(line)] = LineAmounts::OfRow(line);
     return lines;
 }
 
-void CalculateAmounts(const Lines& m, QStringView letters, const TDataSet& Sirket, bool asInNewMonth) {
-    const QString kinds = OfKinds(letters);
+void CalculateAmounts(const MonthWithCode& m, QStringView letters, const TDataSet& Sirket, bool asInNewMonth) {
+    const QString kinds = OfMultipliers(letters);
     // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
     const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
-    const QString calculated = kinds + Sql(u" AND NOT (D.CARPAN IN ('U','A','G','S') AND %1)", Raw(IsTypedSql));
+    const QString calculated = kinds + Sql(u" AND NOT (D.CARPAN IN ('U','A','G','S') AND %1)", Raw(IsTypedCondition));
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",
             Raw(GetDboPrefix()), isCalculated, Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
             Raw(m.OfLinesWhoseItem(calculated))));
     query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
-                  m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), KindsSql(NetKinds))));
+                  m.OfLinesWhoseItem(
+                      Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), QuotedLettersSql(NetMultipliers))));
 }
 
 // A formula may count the wage, or what follows from it.
-void CalculateFormulas(const Lines& m, const TDataSet& Sirket, const QStringList& settled, GrossedNets& nets) {
+void CalculateFormulas(const MonthWithCode& m, const TDataSet& Sirket, const QStringList& settled, GrossedNets& nets) {
     TXQuery SicilAy(nullptr);
     for (const TXQuery& line : Rows(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE TIP<4 AND "_s +
                                     m.OfLinesWhoseItem(u" AND D.CARPAN='X'"_s) + u" ORDER BY TIP, SIRA_NO"_s)) {
@@ -231,19 +234,19 @@ void CalculateFormulas(const Lines& m, const TDataSet& Sirket, const QStringList
     }
 }
 
-void CalculateSeveranceAmounts(const Lines& m, QStringView letters) {
-    TXQuery(nullptr).Execute(
-        Sql(u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE %5 AND EXISTS "
-            "(SELECT D.TIP FROM KIDEMDET D, KIDEM K WHERE K.ISYERI=KIDEMPUA.ISYERI AND K.SICILNO=KIDEMPUA.SICILNO AND "
-            "D.ISYERI=K.ISYERI AND D.HESAPKODU=K.KIDHESAPKODU AND D.TIP=KIDEMPUA.TIP AND D.SIRA_NO=KIDEMPUA.SIRA_NO%6)",
-            Raw(GetDboPrefix()), m.year, m.month, AmountDecimals(), m.ConditionOfEmployee(), Raw(OfKinds(letters))));
+void CalculateSeveranceAmounts(const MonthWithCode& m, QStringView letters) {
+    TXQuery(nullptr).Execute(Sql(
+        u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE %5 AND EXISTS "
+        "(SELECT D.TIP FROM KIDEMDET D, KIDEM K WHERE K.ISYERI=KIDEMPUA.ISYERI AND K.SICILNO=KIDEMPUA.SICILNO AND "
+        "D.ISYERI=K.ISYERI AND D.HESAPKODU=K.KIDHESAPKODU AND D.TIP=KIDEMPUA.TIP AND D.SIRA_NO=KIDEMPUA.SIRA_NO%6)",
+        Raw(GetDboPrefix()), m.year, m.month, AmountDecimals(), m.ConditionOfEmployee(), Raw(OfMultipliers(letters))));
 }
 
 }  // namespace
 
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
-    const Lines m(SicilAy, Sirket, {Yil, Ay});
+    const MonthWithCode m(SicilAy, Sirket, {Yil, Ay});
     ConnTransaction transaction;
     if (WorksIn(m))
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
@@ -254,28 +257,28 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
 }
 
 void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly) {
-    const Lines m(SicilAy, Sirket);
+    const MonthWithCode m(SicilAy, Sirket);
     if (!RunningProgramMay(ChangeKind::Delete, m.year, m.month)) return;
     const QString ofItems =
         Sql(u" AND TIP = 1 AND SIRA_NO IN (SELECT SIRA_NO FROM HESAPDET WHERE HESAPKODU=%1 AND %2%3)",
-            Text(Hesap, u"HESAPKODU"), m.CompanyMonth::Condition(), Raw(DayItems));
+            Text(Hesap, u"HESAPKODU"), m.CompanyMonth::Condition(), Raw(DayItemsCondition));
     TXQuery(nullptr).Execute(Sql(u"DELETE FROM PUANTAJ WHERE %1", m.Condition()) +
                              (DayItemsOnly ? ofItems : QString()));
 }
 
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth) {
-    const Lines m(SicilAy, Sirket);
+    const MonthWithCode m(SicilAy, Sirket);
     // A refusal must not leave new values with old amounts.
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     if (Letters == u"Z")
         return TXQuery(nullptr).Execute(u"UPDATE PUANTAJ SET NETI=0 WHERE TIP=3 AND "_s +
                                         m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
-    const QStringList settled = SettledLines(m);
-    const std::map<ItemKey, LineAmounts> before = LinesWithNet(m, Letters);
-    CountChildren(m, Letters, SicilAy, Sirket);
-    TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
+    const QStringList settled = LinesToKeepEmpty(m);
+    const std::map<ItemKey, LineAmounts> before = ReadLinesWithNet(m, Letters);
+    StoreChildrenCounts(m, Letters, SicilAy, Sirket);
+    ConvertDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket, AsInNewMonth);
     for (const QString& ofItem : settled)
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
@@ -283,7 +286,7 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
     GrossedNets nets(m);
     for (const auto& [item, amounts] : before)
         if (const auto definition = DefinitionOf(SicilAy, item))
-            nets.Write(item, Renew(*definition, amounts, ReadLine(m, item), Renewed::Value));
+            nets.Write(item, KeepNetIfUnchanged(*definition, amounts, ReadLine(m, item), LineChange::Value));
     if (Letters.contains(u'U')) CalculateFormulas(m, Sirket, settled, nets);
     nets.GrossUp(SicilAy);
     CalculateSeveranceAmounts(m, Letters);

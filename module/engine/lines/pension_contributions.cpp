@@ -16,10 +16,10 @@ namespace {
 QString PensionPayersCondition(const QString& company, YearMonth month) {
     const auto number = [](QStringView column) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), column); };
     // The month of collection decides; without one, the date of participation.
-    const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison,
+    const auto bound = [&](QStringView yearColumn, QStringView monthColumn, QStringView date, QStringView comparison,
                            TDateTime day) {
         return Raw{Sql(u"((%1 > 0 AND %2 > 0 AND %1 * 360 + %2 %3 %4) OR ((%1 <= 0 OR %2 <= 0) AND %5 %3 %6))",
-                       Raw(number(year)), Raw(number(ofYear)), Raw(comparison.toString()),
+                       Raw(number(yearColumn)), Raw(number(monthColumn)), Raw(comparison.toString()),
                        month.year * 360 + month.month, Raw(date.toString()), SqlDate(day))};
     };
     return Sql(u"ISYERI=%1 AND %2 AND (BITTARIH IS NULL OR %3)", company,
@@ -62,7 +62,7 @@ std::vector<Participant> ReadParticipants(const PensionContributionRequest& r) {
     return participants;
 }
 
-double Contribution(const Participant& participant, double base, double legalRate) {
+double CalculateContribution(const Participant& participant, double base, double legalRate) {
     if (base <= 0) return 0;  // who is on unpaid leave all month has nothing that an amount could be taken from
     const double least = legalRate * base / 100;
     if (participant.IsAmount) return participant.Chosen <= RoundAmount(least) ? least : participant.Chosen;
@@ -70,7 +70,7 @@ double Contribution(const Participant& participant, double base, double legalRat
 }
 
 // Who takes part no longer must not pay what an earlier run has written. Its share tells that from a typed amount.
-void TakeBackContributions(const PensionContributionRequest& r) {
+void ClearContributionsOfFormerParticipants(const PensionContributionRequest& r) {
     QString sql = Sql(
         u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND TIP = 3 "
         "AND SIRA_NO = %4 AND NETI > 0 AND NETI < 1 AND SICILNO NOT IN (SELECT SICILNO FROM BEMKATILIM WHERE %5)",
@@ -84,7 +84,7 @@ void TakeBackContributions(const PensionContributionRequest& r) {
 int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
     const QString items = ItemNumbers(Request);
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
-    TakeBackContributions(Request);
+    ClearContributionsOfFormerParticipants(Request);
     const std::vector<Participant> participants = ReadParticipants(Request);
     for (const Participant& participant : participants) {
         const EmployeeMonth month =
@@ -101,7 +101,7 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         const double base =
             Pj.ssk_isvr_mat_hes + ReadNumber(Sql(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE %1 AND PUAN.AYICI<>0",
                                                  month.ConditionOfAllParts()));
-        const double due = Contribution(participant, base, legalRate);
+        const double due = CalculateContribution(participant, base, legalRate);
         const double collected =
             ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO IN (%2)",
                            month.ConditionOfAllParts(), Raw(items)));

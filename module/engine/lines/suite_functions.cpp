@@ -31,12 +31,12 @@ Row ReadDefinition(const QString& select) {
 
 // The line that a function is asked about, and the rows that its amount follows from. Base tables: the session's
 // company may be another.
-class AskedLine {
+class RequestedLine {
 public:
-    explicit AskedLine(Arguments a)
+    explicit RequestedLine(Arguments a)
         : year(int(a[2].ToInt())),
           month(int(a[3].ToInt())),
-          a_(a),
+          arguments_(a),
           ofCompany_(Sql(u"ISYERI = %1", a[0].ToText())),
           employee_(a[1].ToText()),
           item_{int(a[5].ToInt()), int(a[6].ToInt())},
@@ -44,35 +44,35 @@ public:
           sirket_(ReadDefinition(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s +
                                  ofCompany_)) {}
 
-    Row EmployeeMonth() const { return EmployeeMonth(In({year, month})); }
+    Row ReadEmployeeMonth() const { return ReadEmployeeMonth(InMonth({year, month})); }
     // Only to be read: in a run the lines of one employee share it.
     Row SharedEmployeeMonth() const {
         using Last = std::pair<QString, Row>;
         const auto last = UnchangedPayroll::Once(u"last employee-month"_s, [] { return std::make_shared<Last>(); });
-        const QString key = Sql(u"%1 %2 %3 %4", Raw(OfEmployee()), year, month, a_[4].ToInt());
-        if (last->first != key) *last = {key, EmployeeMonth()};
+        const QString key = Sql(u"%1 %2 %3 %4", Raw(OfEmployee()), year, month, arguments_[4].ToInt());
+        if (last->first != key) *last = {key, ReadEmployeeMonth()};
         return last->second;
     }
     // Who has left since has his wage on his card, and the wage code of the month that is asked about.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
-        if (const Row own = EmployeeMonth(In(current))) return own;
+        if (const Row own = ReadEmployeeMonth(InMonth(current))) return own;
         const Row card = ReadRow(
             Sql(u"SELECT %1 YIL, %2 AY, M.AYICI, M.HESAPKODU, S.SICUCRET_NEVI UCRET_NEVI, S.SICUCRETI UCRETI, "
                 "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, 0 DOVIZ_CINSI FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI "
                 "= M.ISYERI AND S.SICILNO = M.SICILNO AND M.%3 AND M.SICILNO = %4 AND M.AYICI = 0 AND %5",
-                current.year, current.month, Raw(ofCompany_), employee_, Raw(In({year, month}))));
+                current.year, current.month, Raw(ofCompany_), employee_, Raw(InMonth({year, month}))));
         if (card && Text(*card, u"UCRET_NEVI").isEmpty())
-            card->FieldByName(u"UCRET_NEVI")->SetAsString(LastWageKind(a_[0].ToText(), employee_));
+            card->FieldByName(u"UCRET_NEVI")->SetAsString(LastWageKind(arguments_[0].ToText(), employee_));
         return card;
     }
     // Or the latest before it, or else the first after it.
     Row NearestEmployeeMonth() const {
-        if (const Row own = EmployeeMonth()) return own;
+        if (const Row own = ReadEmployeeMonth()) return own;
         const int period = PeriodNumber(year, month);
-        const Row before = EmployeeMonth(Sql(u"M.YIL * 12 + M.AY < %1 ORDER BY M.YIL DESC, M.AY DESC", period));
-        return before ? before : EmployeeMonth(Sql(u"M.YIL * 12 + M.AY > %1 ORDER BY M.YIL, M.AY", period));
+        const Row before = ReadEmployeeMonth(Sql(u"M.YIL * 12 + M.AY < %1 ORDER BY M.YIL DESC, M.AY DESC", period));
+        return before ? before : ReadEmployeeMonth(Sql(u"M.YIL * 12 + M.AY > %1 ORDER BY M.YIL, M.AY", period));
     }
 
     // By the wage code that he had in that month.
@@ -82,34 +82,34 @@ public:
         explicit operator bool() const { return code && item; }
     };
     Definition ItemOf(const TDataSet& sicilAy) const {
-        const QString ofCode = OfCode(sicilAy);
-        return {Code(ofCode), ReadDefinition(u"SELECT * FROM TBLHESAPDET WHERE "_s + ofCode + ofItem_)};
+        const QString ofCode = OfCodeInMonth(sicilAy);
+        return {ReadCode(ofCode), ReadDefinition(u"SELECT * FROM TBLHESAPDET WHERE "_s + ofCode + ofItem_)};
     }
     Definition SeveranceItemOf(const TDataSet& sicilAy) const {
-        return {Code(OfCode(sicilAy)),
+        return {ReadCode(OfCodeInMonth(sicilAy)),
                 ReadDefinition(u"SELECT * FROM KIDEMDET WHERE "_s + OfCodeName(sicilAy) + ofItem_)};
     }
-    double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
+    double DailyHoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
-    double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", a_[4].ToInt())); }
+    double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", arguments_[4].ToInt())); }
     double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s); }
     double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
 
     // While the month's fixed items are due, only a formula or an unknown kind leaves a line as it is.
     bool IsAlwaysCalculated(const TDataSet& item) const {
-        return a_[7].ToInt() == 0 && a_[8].ToInt() == 1 &&
+        return arguments_[7].ToInt() == 0 && arguments_[8].ToInt() == 1 &&
                QLatin1StringView("UAGSMHBVETCOIRLK").contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
     }
     // What is not due stays at the amount that is given.
-    double AmountBy(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
+    double CalculateAmount(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
         const auto line = ScratchLine();
-        line->FieldByName(u"DEGER")->SetAsFloat(a_[9].ToDouble());
+        line->FieldByName(u"DEGER")->SetAsFloat(arguments_[9].ToDouble());
         line->FieldByName(u"TUTAR")->SetAsFloat(unchanged);
         CalculateLineAmount({*line, *definition.item, sicilAy, sicilAy, *definition.code, *sirket_, year, month},
-                            a_[7].ToInt() != 0, int(a_[8].ToInt()));
+                            arguments_[7].ToInt() != 0, int(arguments_[8].ToInt()));
         return Amount(*line, u"TUTAR");
     }
-    double YearlyAmountBy(const Definition& definition, const TDataSet& sicilAy) const {
+    double CalculateYearlyAmount(const Definition& definition, const TDataSet& sicilAy) const {
         TXQuery fixedAmounts(nullptr);
         if (!FollowsFromWage(*definition.item))
             fixedAmounts.RecSQL(u"SELECT * FROM TBLSABITKYK WHERE "_s + OfEmployee());
@@ -123,9 +123,9 @@ public:
     const int month;
 
 private:
-    static QString In(YearMonth month) { return Sql(u"M.YIL = %1 AND M.AY = %2", month.year, month.month); }
+    static QString InMonth(YearMonth month) { return Sql(u"M.YIL = %1 AND M.AY = %2", month.year, month.month); }
     // With what is needed of his card.
-    Row EmployeeMonth(const QString& period) const {
+    Row ReadEmployeeMonth(const QString& period) const {
         if (!sirket_) return nullptr;
         return ReadRow(Sql(
             u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
@@ -134,27 +134,29 @@ private:
             "M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND "
             "M.SICILNO = %2 AND "
             "M.AYICI = %3 AND %4",
-            Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
+            Raw(ofCompany_), employee_, arguments_[4].ToInt(), Raw(period)));
     }
-    static Row Code(const QString& ofCode) {
+    static Row ReadCode(const QString& ofCode) {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + ofCode);
     }
     double SumOfLines(const QString& amount, const QString& ofPart = {}) const {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
                               Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_)));
     }
-    std::unique_ptr<TDataSet> ScratchLine() const { return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), item_); }
+    std::unique_ptr<TDataSet> ScratchLine() const {
+        return MakeScratchLine(arguments_[0].ToText(), arguments_[1].ToText(), item_);
+    }
 
     QString OfEmployee() const { return Sql(u"%1 AND SICILNO = %2", Raw(ofCompany_), employee_); }
     QString OfCodeName(const TDataSet& sicilAy) const {
         return Sql(u"%1 AND HESAPKODU = %2", Raw(ofCompany_), Text(sicilAy, u"HESAPKODU"));
     }
-    QString OfCode(const TDataSet& sicilAy) const {
+    QString OfCodeInMonth(const TDataSet& sicilAy) const {
         return Sql(u"%1 AND YIL = %2 AND AY = %3 AND AYICI = %4", Raw(OfCodeName(sicilAy)), Count(sicilAy, u"YIL"),
                    Count(sicilAy, u"AY"), Count(sicilAy, u"AYICI"));
     }
 
-    const Arguments a_;
+    const Arguments arguments_;
     const QString ofCompany_;
     const QString employee_;
     const ItemKey item_;
@@ -162,19 +164,19 @@ private:
     const Row sirket_;
 };
 
-double LineAmount(const AskedLine& line) {
+double LineAmount(const RequestedLine& line) {
     const Row month = line.SharedEmployeeMonth();
     if (!month) return 0;
-    const AskedLine::Definition definition = line.ItemOf(*month);
+    const RequestedLine::Definition definition = line.ItemOf(*month);
     if (!definition) return 0;
-    if (line.IsAlwaysCalculated(*definition.item)) return line.AmountBy(definition, *month, 0);
+    if (line.IsAlwaysCalculated(*definition.item)) return line.CalculateAmount(definition, *month, 0);
     const double stored = line.StoredAmount();
     // A formula's amount is set by whoever runs the formulas afterwards.
-    return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.AmountBy(definition, *month, stored);
+    return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.CalculateAmount(definition, *month, stored);
 }
 
 // The lines of the earlier month count days or hours by the wage kind of that time.
-double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, double hours) {
+double WageInPastKind(const TDataSet& then, const TDataSet& now, QStringView wage, double hours) {
     constexpr double days = 30;
     const char kind = Letter(now, u"UCRET_NEVI", 'A');
     switch (Letter(then, u"UCRET_NEVI", 'A')) {
@@ -185,33 +187,33 @@ double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, dou
 }
 
 // Its definition gives the net; the difference payroll makes the difference gross afterwards.
-bool IsNetEarning(const TDataSet& item) {
+bool IsNetItem(const TDataSet& item) {
     return IsPay(Count(item, u"TIP")) && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
 }
 
 // What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working
 // days, the employee's family and years of service, whether the item was due.
-double LineDifference(const AskedLine& line, bool ofAllItems) {
-    const Row then = line.EmployeeMonth();
+double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
+    const Row then = line.ReadEmployeeMonth();
     const Row now = line.CurrentEmployeeMonth();
     if (!then || !now) return 0;
-    const AskedLine::Definition today = line.ItemOf(*now);
+    const RequestedLine::Definition today = line.ItemOf(*now);
     if (!today || Text(*today.item, u"CARPAN") == u"X" || !(ofAllItems || FollowsFromWage(*today.item))) return 0;
-    FollowCurrency(*then, *now);
+    RaiseWageByCurrency(*then, *now);
 
-    const auto amountAt = [&](double wage, const AskedLine::Definition& definition) {
+    const auto amountAt = [&](double wage, const RequestedLine::Definition& definition) {
         then->FieldByName(u"UCRETI")->SetAsFloat(wage);
-        return line.AmountBy(definition, *then, 0);
+        return line.CalculateAmount(definition, *then, 0);
     };
     const auto owedAt = [&](QStringView wage) {
-        return amountAt(InKindOf(*then, *now, wage, line.HoursOf(today)), today);
+        return amountAt(WageInPastKind(*then, *now, wage, line.DailyHoursOf(today)), today);
     };
     if (HasNetDifference(*then, *now))
-        if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
+        if (const RequestedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
-    const double missing = owed - (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());
+    const double missing = owed - (IsNetItem(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());
     // Without a raise, such cents are those that the line gave up so that all days came to the monthly wage.
     constexpr double largestLeftover = 0.045;
     const bool countsDays = FollowsFromWage(*today.item) && Letter(*today.item, u"SSK_GUN") != 'H';
@@ -221,19 +223,19 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
 
 // TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)
 Variant TutarHesapla(Arguments a, EmbeddedReader&) {
-    const AskedLine line(a);
+    const RequestedLine line(a);
     const bool isDifference = a[10].ToText() == u"E";
-    const double amount = isDifference ? LineDifference(line, a[12].ToText() != u"H") : LineAmount(line);
+    const double amount = isDifference ? AmountOwedOnLine(line, a[12].ToText() != u"H") : LineAmount(line);
     return RoundHalfAway(amount, int(a[11].ToInt()));
 }
 
 // KIDTUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, decimals): a severance item's amount in a year.
 Variant KidTutarHesapla(Arguments a, EmbeddedReader&) {
-    const AskedLine line(a);
+    const RequestedLine line(a);
     const Row month = line.NearestEmployeeMonth();
     if (!month) return 0.0;
-    const AskedLine::Definition definition = line.SeveranceItemOf(*month);
-    return definition ? RoundHalfAway(line.YearlyAmountBy(definition, *month), int(a[7].ToInt())) : 0.0;
+    const RequestedLine::Definition definition = line.SeveranceItemOf(*month);
+    return definition ? RoundHalfAway(line.CalculateYearlyAmount(definition, *month), int(a[7].ToInt())) : 0.0;
 }
 
 // HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke): the travel allowance a day that is free of tax, by the employee's wage.
@@ -256,7 +258,7 @@ Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
     return Amount(brackets, u"DILIM1") <= 0 ? Amount(brackets, u"DEGER1") : 0.0;
 }
 
-const bool entered = [] {
+const bool isRegistered = [] {
     SetPayrollFunction(u"TUTARHESAPLA", TutarHesapla);
     SetPayrollFunction(u"KIDTUTARHESAPLA", KidTutarHesapla);
     SetPayrollFunction(u"HARCMUAFBUL", HarcMuafBul);

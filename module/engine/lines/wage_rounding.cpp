@@ -11,7 +11,7 @@
 namespace {
 
 // `ofLines` begins with the whole key of the lines, P, as far as it is known: that keeps one employee's quick.
-bool Settle(const CompanyMonth& month, const QString& ofLines) {
+bool SettleRoundingOfLines(const CompanyMonth& month, const QString& ofLines) {
     const double cent = std::pow(10.0, -AmountDecimals());
     QStringList changes;
     for (
@@ -35,8 +35,8 @@ bool Settle(const CompanyMonth& month, const QString& ofLines) {
 
 }  // namespace
 
-bool SettleWageRounding(const EmployeeMonth& month) { return Settle(month, month.Condition(u"P").text); }
+bool SettleWageRounding(const EmployeeMonth& month) { return SettleRoundingOfLines(month, month.Condition(u"P").text); }
 
 bool SettleWageRounding(const CompanyMonth& month, const QString& ofEmployees) {
-    return Settle(month, Sql(u"%1 AND %2", month.Condition(u"P"), Raw(ofEmployees)));
+    return SettleRoundingOfLines(month, Sql(u"%1 AND %2", month.Condition(u"P"), Raw(ofEmployees)));
 }

@@ -16,7 +16,7 @@ namespace {
 
 using Additions = std::initializer_list<std::pair<QStringView, double>>;
 
-Raw Added(MergeWay way, Additions additions) {
+Raw AssignmentsSql(MergeWay way, Additions additions) {
     QStringList assignments;
     for (const auto& [column, amount] : additions)
         assignments.append(Sql(u"%1 = ROUND(COALESCE(%1, 0) + %2, 8)", Raw(column.toString()), int(way) * amount));
@@ -24,7 +24,7 @@ Raw Added(MergeWay way, Additions additions) {
 }
 
 // What rounding owes him has grown by it.
-double RoundedAway(const TDataSet& totals) {
+double RoundingToCarry(const TDataSet& totals) {
     const double rounding = Amount(totals, u"TYUV_MIKTARI");
     if (rounding == 0) return 0;
     const QString select = Sql(u"SELECT YUVBOAL FROM KODPRM WHERE ISYERI = %1", Text(totals, u"ISYERI"));
@@ -33,12 +33,12 @@ double RoundedAway(const TDataSet& totals) {
 }
 
 // Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
-bool HoldsMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
+bool IncludesMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
 
 YearMonth MonthOfNumber(int number) { return {(number - 1) / 12, (number - 1) % 12 + 1}; }
 
 // Where employees are followed through their companies, the tax went into the last one that he had entered by then.
-bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
+bool WasMergedIn(const CompanyMonth& merge, const TDataSet& totals) {
     const auto company = ReadText(
         Sql(u"SELECT G.ISYERI FROM TBLGIRCIK G WHERE G.SICILNO = %1 AND (G.GIRISTAR <= %2 OR EXISTS (SELECT M.AY FROM "
             "TBLSICILAY M WHERE M.ISYERI = G.ISYERI AND M.SICILNO = G.SICILNO AND M.YIL = %3 AND M.AY = %4)) ORDER BY "
@@ -50,7 +50,7 @@ bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
 // A month's, or one employee's, by the sums that a payslip prints below its items, or by their mark. Lines without an
 // item in the wage code are not paid.
 template <class Difference>
-QString EmployeesWithOtherLines(const Difference& difference) {
+QString EmployeesWithChangedLinesSql(const Difference& difference) {
     QStringList differ{u"MAX(F.YEDEK17) <> ROUND(MAX(F.YEDEK17), 0)"_s};
     for (const auto& [lines, total] :
          {std::pair{u"P.TIP < 3"_s, u"F.TAYNAKBRUT"_s},
@@ -75,47 +75,47 @@ void MergeTax(const TDataSet& totals, const CompanyMonth& taxedIn, MergeWay way)
     const EmployeeMonth now = taxedIn.Employee(Text(totals, u"SICILNO"));
     if (!HasRow(Sql(u"SELECT SICILNO FROM TBLSICILAY WHERE %1", now.Condition())))
         return ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2 AND CIKISTAR >= %3",
-                              Added(way, {{u"SICGV_KUM", of(u"TGV_TUT")},
-                                          {u"SICGV_MAT", of(u"TGV_MAT_HES")},
-                                          {u"SICKALANIND", of(u"TVI_MAT")}}),
+                              AssignmentsSql(way, {{u"SICGV_KUM", of(u"TGV_TUT")},
+                                                   {u"SICGV_MAT", of(u"TGV_MAT_HES")},
+                                                   {u"SICKALANIND", of(u"TVI_MAT")}}),
                               now.ConditionOfEmployee(), SqlDate(CompanyMonth::OfRow(totals).FirstDay())));
 
     const Raw rounding = way == MergeWay::Add ? Raw(Sql(u"YUVARLAMAFARKI = %1", of(u"TYUV_BORCU")))
-                                              : Added(way, {{u"YUVARLAMAFARKI", RoundedAway(totals)}});
+                                              : AssignmentsSql(way, {{u"YUVARLAMAFARKI", RoundingToCarry(totals)}});
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1, %2 WHERE %3",
-                   Added(way, {{u"GV_KUM", of(u"TGV_TUT")},
-                               {u"BRUT_KUM", of(u"TBRUT")},
-                               {u"GV_MAT", of(u"TGV_MAT_HES")},
-                               {u"KALANIND", of(u"TVI_MAT")}}),
+                   AssignmentsSql(way, {{u"GV_KUM", of(u"TGV_TUT")},
+                                        {u"BRUT_KUM", of(u"TBRUT")},
+                                        {u"GV_MAT", of(u"TGV_MAT_HES")},
+                                        {u"KALANIND", of(u"TVI_MAT")}}),
                    rounding, now.Condition()));
 }
 
 void MergePremiums(const TDataSet& totals, MergeWay way) {
     const auto of = [&](QStringView column) { return Amount(totals, column); };
     ExecuteSql(Sql(u"UPDATE KARTX SET %1 WHERE %2",
-                   Added(way, {{u"NORMAL_MAT", of(u"TSSK_ISVR_MAT_HES") - of(u"TSSK_ISVR_IZIN_HES")},
-                               {u"IZIN_MAT", of(u"TSSK_ISVR_IZIN_HES")},
-                               {u"SSKISCI", of(u"TSSK_ISCI")},
-                               {u"SSKISVR", of(u"TSSK_ISVR")},
-                               {u"SSKISVRUCRET", of(u"TSSK_ISVR_UCRET")},
-                               {u"SSKISVRIKRAMIYE", of(u"TSSK_ISVR_IKRAMIYE")},
-                               {u"ISKAZALARI_ISVR", of(u"YEDEK1")},
-                               {u"ANALIK_ISCI", of(u"YEDEK2")},
-                               {u"ANALIK_ISVR", of(u"YEDEK3")},
-                               {u"HASTALIK_ISCI", of(u"YEDEK4")},
-                               {u"HASTALIK_ISVR", of(u"YEDEK5")},
-                               {u"HASTALIK_CIRAK_ISCI", of(u"YEDEK6")},
-                               {u"HASTALIK_CIRAK_ISVR", of(u"YEDEK7")},
-                               {u"MALULLUK_ISCI", of(u"YEDEK8")},
-                               {u"MALULLUK_ISVR", of(u"YEDEK9")},
-                               {u"SGDP_ISCI", of(u"YEDEK10")},
-                               {u"SGDP_ISVR", of(u"YEDEK11")},
-                               {u"ISSIZLIK_ISCI", of(u"YEDEK12")},
-                               {u"ISSIZLIK_ISVR", of(u"YEDEK13")}}),
+                   AssignmentsSql(way, {{u"NORMAL_MAT", of(u"TSSK_ISVR_MAT_HES") - of(u"TSSK_ISVR_IZIN_HES")},
+                                        {u"IZIN_MAT", of(u"TSSK_ISVR_IZIN_HES")},
+                                        {u"SSKISCI", of(u"TSSK_ISCI")},
+                                        {u"SSKISVR", of(u"TSSK_ISVR")},
+                                        {u"SSKISVRUCRET", of(u"TSSK_ISVR_UCRET")},
+                                        {u"SSKISVRIKRAMIYE", of(u"TSSK_ISVR_IKRAMIYE")},
+                                        {u"ISKAZALARI_ISVR", of(u"YEDEK1")},
+                                        {u"ANALIK_ISCI", of(u"YEDEK2")},
+                                        {u"ANALIK_ISVR", of(u"YEDEK3")},
+                                        {u"HASTALIK_ISCI", of(u"YEDEK4")},
+                                        {u"HASTALIK_ISVR", of(u"YEDEK5")},
+                                        {u"HASTALIK_CIRAK_ISCI", of(u"YEDEK6")},
+                                        {u"HASTALIK_CIRAK_ISVR", of(u"YEDEK7")},
+                                        {u"MALULLUK_ISCI", of(u"YEDEK8")},
+                                        {u"MALULLUK_ISVR", of(u"YEDEK9")},
+                                        {u"SGDP_ISCI", of(u"YEDEK10")},
+                                        {u"SGDP_ISVR", of(u"YEDEK11")},
+                                        {u"ISSIZLIK_ISCI", of(u"YEDEK12")},
+                                        {u"ISSIZLIK_ISVR", of(u"YEDEK13")}}),
                    EmployeeMonth::OfRow(totals).ConditionOfAllParts()));
 }
 
-Raw TotalsToMerge(const CompanyMonth& difference) {
+Raw TotalsToMergeCondition(const CompanyMonth& difference) {
     return {Sql(u"%1 AND (TBRUT <> 0 OR TGV_MAT_HES <> 0 OR TSSK_ISVR_MAT_HES <> 0 OR TYUV_MIKTARI <> 0)",
                 difference.Condition())};
 }
@@ -124,7 +124,7 @@ void RecordMerge(const CompanyMonth& difference, YearMonth current) {
     const double last = std::floor(ReadNumber(Sql(u"SELECT MAX(YEDEK17) FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2",
                                                   difference.company, current.Number())));
     ExecuteSql(Sql(u"UPDATE FPUAN SET YEDEK16 = %1, YEDEK17 = %2 WHERE %3", current.Number(), last + 1,
-                   TotalsToMerge(difference)));
+                   TotalsToMergeCondition(difference)));
     ExecuteSql(Sql(u"DELETE FROM FARKDEVIR WHERE %1", difference.ConditionOfAllParts()));
     ExecuteSql(Sql(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES (%1, %2, %3, 1)", difference.company,
                    difference.year, difference.month));
@@ -134,21 +134,22 @@ bool IsSettled(const CompanyMonth& difference, YearMonth current) {
     return IsDifferenceMerged(difference) && MonthOfMerge(difference, current) < current;
 }
 
-void PutSettledAside(const CompanyMonth& difference) {
-    const int part = SettledDifferences(difference) + 1;
+void MoveSettledDifferenceAside(const CompanyMonth& difference) {
+    const int part = SettledDifferenceCount(difference) + 1;
     for (const QStringView table : {u"TBLFPUANTAJ", u"TBLFPUAN"})
         ExecuteSql(Sql(u"UPDATE %1 SET AYICI = %2 WHERE %3", Raw(table.toString()), part, difference.Condition()));
     ExecuteSql(Sql(u"UPDATE FARKDEVIR SET FARKVERGI = 0 WHERE %1", difference.ConditionOfAllParts()));
 }
 
-int SettledDifferences(const CompanyMonth& difference) {
+int SettledDifferenceCount(const CompanyMonth& difference) {
     const QString select = Sql(u"SELECT MAX(AYICI) FROM TBLFPUANTAJ WHERE %1", difference.ConditionOfAllParts());
     return UnchangedPayroll::Once(select, [&] { return int(ReadNumber(select)); });
 }
 
 YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current) {
     TXQuery totals(nullptr);
-    totals.RecSQL(Sql(u"SELECT COUNT(*) ADET, MAX(YEDEK16) YEDEK16 FROM FPUAN WHERE %1", TotalsToMerge(difference)));
+    totals.RecSQL(
+        Sql(u"SELECT COUNT(*) ADET, MAX(YEDEK16) YEDEK16 FROM FPUAN WHERE %1", TotalsToMergeCondition(difference)));
     if (Count(totals, u"ADET") == 0) return current;
     // Older totals don't tell it.
     const int number = int(Amount(totals, u"YEDEK16"));
@@ -171,7 +172,7 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
                                               difference.Condition()));
     if (own.IsEmpty()) return {};
     const YearMonth merge = MonthOfNumber(int(own.Number()));
-    if (!HoldsMergeOf(merge, current)) return {};
+    if (!IncludesMergeOf(merge, current)) return {};
     const bool isOfThisMonth = merge == current;
     const Raw onTop{isOfThisMonth ? Sql(u" OR (%1 AND YEDEK16 = %2 AND YEDEK17 > %3)", difference.ConditionOfEmployee(),
                                         current.Number(), Amount(*own.begin(), u"YEDEK17"))
@@ -185,7 +186,7 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
         merged.tax += Amount(totals, u"TGV_TUT");
         if (!isOfThisMonth) continue;  // these two begin anew with each month
         merged.allowance += Amount(totals, u"TVI_MAT");
-        merged.rounding += RoundedAway(totals);
+        merged.rounding += RoundingToCarry(totals);
     }
     return merged;
 }
@@ -193,11 +194,13 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
 QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current) {
     QStringList employees;
     if (!IsDifferenceMerged(difference) || MonthOfMerge(difference, current) != current) return employees;
-    for (const TXQuery& row : Rows(EmployeesWithOtherLines(difference))) employees.append(Text(row, u"SICILNO"));
+    for (const TXQuery& row : Rows(EmployeesWithChangedLinesSql(difference))) employees.append(Text(row, u"SICILNO"));
     return employees;
 }
 
-bool HasOtherLinesThanMerged(const EmployeeMonth& difference) { return HasRow(EmployeesWithOtherLines(difference)); }
+bool HaveLinesChangedSinceMerge(const EmployeeMonth& difference) {
+    return HasRow(EmployeesWithChangedLinesSql(difference));
+}
 
 void MarkLinesAsEntered(const EmployeeMonth& difference) {
     ExecuteSql(
@@ -207,10 +210,10 @@ void MarkLinesAsEntered(const EmployeeMonth& difference) {
 void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees) {
     RaiseWarning(
         u"%1 ücret farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda yeniden birleştiriniz."_s
-            .arg(difference.Caption(), ListedEmployees(employees)));
+            .arg(difference.Caption(), EmployeeListText(employees)));
 }
 
-void DemandMergedDifference(YearMonth difference, const QString& employees) {
+void RefuseRunOverChangedDifferences(YearMonth difference, const QString& employees) {
     for (const TXQuery& merged :
          Rows(Sql(u"SELECT ISYERI FROM FARKDEVIR WHERE YIL = %1 AND AY = %2 AND FARKVERGI = 1 ORDER BY ISYERI",
                   difference.year, difference.month))) {
@@ -234,7 +237,7 @@ void RefuseChangedDifferences(const CompanyMonth& current) {
     }
 }
 
-void RestoreMerges(const CompanyMonth& closed) {
+void RestoreMergedDifferences(const CompanyMonth& closed) {
     const bool follows = GetSetting_FARKISLEMISICILNOKONTROL();
     const Raw ofCompany{follows ? u"1 = 1"_s : Sql(u"ISYERI = %1", closed.company)};
     if (!HasRow(Sql(u"SELECT AY FROM FARKDEVIR WHERE %1", ofCompany))) return;
@@ -246,8 +249,8 @@ void RestoreMerges(const CompanyMonth& closed) {
                  "OR TSSK_BIRAYONCEDEN_SARF <> 0 OR TSSK_IKIAYONCEDEN_SARF <> 0) GROUP BY SICILNO",
                  closed.ConditionOfAllParts()))) {
         const EmployeeMonth month = closed.Employee(Text(employee, u"SICILNO"));
-        WriteCarriedByDifferences(month, MonthOfNumber(int(Amount(employee, u"YEDEK16"))),
-                                  {Sql(u"%1 AND YEDEK16 > 0", month.ConditionOfAllParts())});
+        StoreExcessOfDifferences(month, MonthOfNumber(int(Amount(employee, u"YEDEK16"))),
+                                 {Sql(u"%1 AND YEDEK16 > 0", month.ConditionOfAllParts())});
     }
     const CompanyMonth opened = closed.Shifted(1);
     const auto worksIn = [](const CompanyMonth& month) {
@@ -257,5 +260,5 @@ void RestoreMerges(const CompanyMonth& closed) {
     const Raw rewritten{worksIn(closed) + (opened.month == 1 ? u" OR NOT "_s + worksIn(opened) : QString())};
     for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM TBLFPUAN WHERE %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY",
                                           ofCompany, opened.Number(), rewritten)))
-        if (!follows || WasTaxedIn(opened, totals)) MergeTax(totals, opened, MergeWay::Add);
+        if (!follows || WasMergedIn(opened, totals)) MergeTax(totals, opened, MergeWay::Add);
 }

@@ -42,8 +42,8 @@ puantaj_record MonthResults::OpenPart(const QString& employee, Brut2NetInputs* i
     return Calculate(employee, inputs, isStored_);
 }
 
-puantaj_record MonthResults::AsEntered(const QString& employee) const {
-    return Calculate(employee, nullptr, isStored_ && !HasOtherLinesThanMerged(month.Employee(employee)));
+puantaj_record MonthResults::OpenPartAsEntered(const QString& employee) const {
+    return Calculate(employee, nullptr, isStored_ && !HaveLinesChangedSinceMerge(month.Employee(employee)));
 }
 
 // The calculation has more detail than the totals: rates, research, what was carried into the month.

@@ -35,7 +35,7 @@ public:
     puantaj_record ClosedParts(const QString& employee) const;
     puantaj_record Of(const QString& employee) const;  // both
     // The open part by its lines, whether they are merged yet or not: for the window that they are entered in.
-    puantaj_record AsEntered(const QString& employee) const;
+    puantaj_record OpenPartAsEntered(const QString& employee) const;
 
     // A leaver gets the year's refund of tax with his last wage.
     void AddRefundAtExit(const QString& employee, puantaj_record& pj) const;
@@ -56,10 +56,10 @@ private:
 
 // The companies of a report's employees. Nothing may change the payroll while it lives.
 template <std::derived_from<MonthResults> Results>
-class EachCompany {
+class ResultsByCompany {
 public:
-    EachCompany() = default;
-    explicit EachCompany(TXQuery& employees) : unchanged_(employees) {}  // goes through these rows
+    ResultsByCompany() = default;
+    explicit ResultsByCompany(TXQuery& employees) : unchanged_(employees) {}  // goes through these rows
 
     Results& Of(const QString& company) { return companies_.try_emplace(company, company).first->second; }
     Results& Of(const TDataSet& row) { return Of(Text(row, u"ISYERI")); }
@@ -68,4 +68,4 @@ private:
     UnchangedPayroll unchanged_;
     std::map<QString, Results> companies_;
 };
-using ResultsOfCompanies = EachCompany<MonthResults>;
+using ResultsOfCompanies = ResultsByCompany<MonthResults>;

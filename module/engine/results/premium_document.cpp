@@ -20,17 +20,17 @@ namespace {
 struct DocumentRemission {
     double rap_rec::*line;
     double puantaj_record::*month;
-    const char* earlier;  // column of the employee-month
+    const char* earlierPartsColumn;  // column of the employee-month
 };
 constexpr DocumentRemission DocumentRemissions[] = {
 #define REMISSION(amount, carried, total, line, ...) {&rap_rec::line, &puantaj_record::amount, #carried},
 #include "module/engine/incentives/laws.inc"
 };
 
-constexpr double rap_rec::*Summed[] = {&rap_rec::once,   &rap_rec::giren,   &rap_rec::buay,    &rap_rec::cikan,
-                                       &rap_rec::topgun, &rap_rec::izingun, &rap_rec::izinmat, &rap_rec::normmat,
-                                       &rap_rec::ifark,  &rap_rec::topmat,  &rap_rec::iscipri, &rap_rec::isvrpri,
-                                       &rap_rec::toppri, &rap_rec::taskes,  &rap_rec::aynak};
+constexpr double rap_rec::*SummedFields[] = {&rap_rec::once,   &rap_rec::giren,   &rap_rec::buay,    &rap_rec::cikan,
+                                             &rap_rec::topgun, &rap_rec::izingun, &rap_rec::izinmat, &rap_rec::normmat,
+                                             &rap_rec::ifark,  &rap_rec::topmat,  &rap_rec::iscipri, &rap_rec::isvrpri,
+                                             &rap_rec::toppri, &rap_rec::taskes,  &rap_rec::aynak};
 
 void ClearResearch(puantaj_record& Pj) {
     Pj.IsFullTimeArge = false;
@@ -58,15 +58,16 @@ public:
         const bool included = IsIncluded();
         if (E.HesapSsk && included) CountPerson();
         if (kind_ == 'H')
-            TakeOrdinaryPart();
+            FillOrdinaryPart();
         else if (included)
-            TakeSpecialPart();
+            FillSpecialPart();
         line_.toppri = line_.iscipri + line_.isvrpri;
         for (const DocumentRemission& remission : DocumentRemissions)
-            line_.*remission.line = With(Pj.*remission.month, QString::fromLatin1(remission.earlier));
-        line_.aynak = Pj.aynakbrut + EarlierGross();
+            line_.*remission.line =
+                AddEarlierParts(Pj.*remission.month, QString::fromLatin1(remission.earlierPartsColumn));
+        line_.aynak = Pj.aynakbrut + GrossOfEarlierParts();
 
-        TakeLeaveBases();
+        CalculateLeaveBases();
         AddToTotals();
         AddToBranches();
         AddLeavePart();
@@ -75,16 +76,16 @@ public:
 
 private:
     // An amount of the month with what earlier parts of it left; a difference payroll stands alone.
-    double With(double amount, const QString& column) const {
+    double AddEarlierParts(double amount, const QString& column) const {
         return fark_ ? amount : amount + Amount(E.SicilAy, column);
     }
 
     bool IsOldCurrency() const {
         return IsApprovedVersionAtLeast(3, 0, 2) && PayrollSession().YTLSirket() && year_ < 2005;
     }
-    bool IsLeaveApart() const { return !Pj.IsFullTimeArge; }
-    double MiningDays() const { return With(Pj.maden_gun, u"DEV_MADEN_GUN"_s); }
-    double LeaveDays() const { return With(Pj.ssk_izin_gun, u"DEV_IZIN_GUN"_s); }
+    bool HasSeparateLeave() const { return !Pj.IsFullTimeArge; }
+    double MiningDays() const { return AddEarlierParts(Pj.maden_gun, u"DEV_MADEN_GUN"_s); }
+    double LeaveDays() const { return AddEarlierParts(Pj.ssk_izin_gun, u"DEV_IZIN_GUN"_s); }
 
     bool IsIncluded() const {
         if (kind_ == 'I') return Pj.itibari;
@@ -105,35 +106,36 @@ private:
         line_.cikan = IsInMonth(E.CikisTar, year_, month_);
     }
 
-    void TakeOrdinaryPart() {
-        line_.topgun = With(Pj.ssk_norm_gun, u"DEV_NORMAL_GUN"_s) - MiningDays();
-        if (IsLeaveApart()) {
+    void FillOrdinaryPart() {
+        line_.topgun = AddEarlierParts(Pj.ssk_norm_gun, u"DEV_NORMAL_GUN"_s) - MiningDays();
+        if (HasSeparateLeave()) {
             line_.topgun += LeaveDays();
             line_.izingun = LeaveDays();
-            line_.izinmat = With(Pj.ssk_isci_izin_hes, u"DEV_IZIN_MAT"_s);
+            line_.izinmat = AddEarlierParts(Pj.ssk_isci_izin_hes, u"DEV_IZIN_MAT"_s);
         }
-        line_.normmat = With(With(Pj.ssk_isci_mat_hes, u"DEV_NORMAL_MAT"_s), u"DEV_IZIN_MAT"_s) -
-                        With(Pj.maden_isci_hes, u"DEV_MADEN_MAT"_s);
-        const double employerBase = With(With(Pj.ssk_isvr_mat_hes, u"DEV_NORMAL_IMA"_s), u"DEV_IZIN_IMA"_s) -
-                                    With(Pj.maden_isvr_hes, u"DEV_MADEN_IMA"_s);
+        line_.normmat = AddEarlierParts(AddEarlierParts(Pj.ssk_isci_mat_hes, u"DEV_NORMAL_MAT"_s), u"DEV_IZIN_MAT"_s) -
+                        AddEarlierParts(Pj.maden_isci_hes, u"DEV_MADEN_MAT"_s);
+        const double employerBase =
+            AddEarlierParts(AddEarlierParts(Pj.ssk_isvr_mat_hes, u"DEV_NORMAL_IMA"_s), u"DEV_IZIN_IMA"_s) -
+            AddEarlierParts(Pj.maden_isvr_hes, u"DEV_MADEN_IMA"_s);
         line_.ifark = employerBase - line_.normmat;
         line_.topmat = totalBase_ != 0 ? totalBase_ : employerBase;
-        line_.iscipri = With(With(Pj.ssk_isci, u"DEV_SSK_ISCI_NORM"_s), u"DEV_SSK_ISCI_IZIN"_s) -
-                        With(Pj.maden_isci, u"DEV_MADEN_ISCI"_s);
-        line_.isvrpri = With(With(Pj.ssk_isvr, u"DEV_SSK_ISVR_NORM"_s), u"DEV_SSK_ISVR_IZIN"_s) -
-                        With(Pj.maden_isvr, u"DEV_MADEN_ISVR"_s);
+        line_.iscipri = AddEarlierParts(AddEarlierParts(Pj.ssk_isci, u"DEV_SSK_ISCI_NORM"_s), u"DEV_SSK_ISCI_IZIN"_s) -
+                        AddEarlierParts(Pj.maden_isci, u"DEV_MADEN_ISCI"_s);
+        line_.isvrpri = AddEarlierParts(AddEarlierParts(Pj.ssk_isvr, u"DEV_SSK_ISVR_NORM"_s), u"DEV_SSK_ISVR_IZIN"_s) -
+                        AddEarlierParts(Pj.maden_isvr, u"DEV_MADEN_ISVR"_s);
     }
 
-    void TakeSpecialPart() {
-        line_.topgun = MiningDays() + (IsLeaveApart() ? 0 : LeaveDays());
-        line_.normmat = With(Pj.maden_isci_hes, u"DEV_MADEN_MAT"_s);
-        line_.topmat = With(Pj.maden_isvr_hes, u"DEV_MADEN_IMA"_s);
+    void FillSpecialPart() {
+        line_.topgun = MiningDays() + (HasSeparateLeave() ? 0 : LeaveDays());
+        line_.normmat = AddEarlierParts(Pj.maden_isci_hes, u"DEV_MADEN_MAT"_s);
+        line_.topmat = AddEarlierParts(Pj.maden_isvr_hes, u"DEV_MADEN_IMA"_s);
         line_.ifark = line_.topmat - line_.normmat;
-        line_.iscipri = With(Pj.maden_isci, u"DEV_MADEN_ISCI"_s);
-        line_.isvrpri = With(Pj.maden_isvr, u"DEV_MADEN_ISVR"_s);
+        line_.iscipri = AddEarlierParts(Pj.maden_isci, u"DEV_MADEN_ISCI"_s);
+        line_.isvrpri = AddEarlierParts(Pj.maden_isvr, u"DEV_MADEN_ISVR"_s);
     }
 
-    double EarlierGross() const {
+    double GrossOfEarlierParts() const {
         const EmployeeMonth his{{{year_, month_}, Text(*P.Sirket, u"ISYERI")}, Text(E.SicilAy, u"SICILNO")};
         return RowsOf(his.employee, Sql(u"SELECT SUM(TAYNAKBRUT), SICILNO FROM PUAN WHERE %1 AND AYICI <> 0 GROUP BY "
                                         "SICILNO",
@@ -141,9 +143,9 @@ private:
             .Number();
     }
 
-    void TakeLeaveBases() {
-        workerLeaveBase_ = With(Pj.ssk_isci_izin_hes, u"DEV_IZIN_MAT"_s);
-        employerLeaveBase_ = With(Pj.ssk_isvr_izin_hes, u"DEV_IZIN_IMA"_s);
+    void CalculateLeaveBases() {
+        workerLeaveBase_ = AddEarlierParts(Pj.ssk_isci_izin_hes, u"DEV_IZIN_MAT"_s);
+        employerLeaveBase_ = AddEarlierParts(Pj.ssk_isvr_izin_hes, u"DEV_IZIN_IMA"_s);
         if (!oldCurrency_ || line_.topgun >= 30) return;
         const double monthly = std::max(Amount(*P.Glob, u"ASG_UCRET"), Amount(*P.Glob, u"SSK_TAB"));
         const double least = RoundDecimal(monthly / 30, 2) * LeaveDays();
@@ -155,7 +157,7 @@ private:
         if (oldCurrency_)
             for (double rap_rec::*base : {&rap_rec::topmat, &rap_rec::izinmat, &rap_rec::normmat})
                 line.*base = RoundAmount(line.*base);
-        for (double rap_rec::*field : Summed) total.*field += line.*field;
+        for (double rap_rec::*field : SummedFields) total.*field += line.*field;
         for (const DocumentRemission& remission : DocumentRemissions) total.*remission.line += line.*remission.line;
     }
 
@@ -198,15 +200,15 @@ private:
     }
 
     void AddLeavePart() {
-        const bool hasLeave = kind_ == 'H' && IsLeaveApart() && LeaveDays() > 0;
+        const bool hasLeave = kind_ == 'H' && HasSeparateLeave() && LeaveDays() > 0;
         if (!hasLeave || (E.SskDurum != 'N' && E.SskDurum != 'Y')) return;
         rap_rec leave = line_;
         leave.topgun = leave.izingun;
         leave.normmat = 0;
         leave.topmat = workerLeaveBase_;
         leave.ifark = employerLeaveBase_ - workerLeaveBase_;
-        leave.iscipri = With(Pj.ssk_isci_izin, u"DEV_SSK_ISCI_IZIN"_s);
-        leave.isvrpri = With(Pj.ssk_isvr_izin, u"DEV_SSK_ISVR_IZIN"_s);
+        leave.iscipri = AddEarlierParts(Pj.ssk_isci_izin, u"DEV_SSK_ISCI_IZIN"_s);
+        leave.isvrpri = AddEarlierParts(Pj.ssk_isvr_izin, u"DEV_SSK_ISVR_IZIN"_s);
         leave.toppri = leave.iscipri + leave.isvrpri;
         AddTo(buffers_.mats[7], leave);
     }
@@ -227,8 +229,9 @@ private:
     double employerLeaveBase_ = 0;
 };
 
-rap_rec Fill(PremiumDocBuffers& buffers, const PayrollParameters& P, int year, int month,
-             const PremiumDocEmployee& employee, puantaj_record& Pj, char kind, double totalBase, bool fark) {
+rap_rec BuildDocumentLine(PremiumDocBuffers& buffers, const PayrollParameters& P, int year, int month,
+                          const PremiumDocEmployee& employee, puantaj_record& Pj, char kind, double totalBase,
+                          bool fark) {
     if (employee.SskDurum == 'E' && Pj.Arge) ClearResearch(Pj);
     return DocumentLine(buffers, P, year, month, employee, Pj, kind, totalBase, fark).Build();
 }
@@ -245,8 +248,8 @@ double AccidentRate(const TDataSet& Sirket, char BelgeTur) {
 
 rap_rec FillPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, const PremiumDocEmployee& Employee,
                              puantaj_record& Pj, char BelgeTur, double ToplamMatrah) {
-    return Fill(Buffers, P, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), Employee, Pj, BelgeTur,
-                ToplamMatrah, false);
+    return BuildDocumentLine(Buffers, P, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), Employee, Pj,
+                             BelgeTur, ToplamMatrah, false);
 }
 
 rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, YearMonth Difference,
@@ -256,7 +259,7 @@ rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParame
     Pj.maden_gun = Pj.FarkMadenGun;
     Pj.UzakCalismaGun = Pj.FarkUzakCalGun;
     Pj.UzakArgeGun = Pj.FarkUzakArgeGun;
-    return Fill(Buffers, P, Difference.year, Difference.month, Employee, Pj, BelgeTur, 0, true);
+    return BuildDocumentLine(Buffers, P, Difference.year, Difference.month, Employee, Pj, BelgeTur, 0, true);
 }
 
 WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollParameters& P, char BelgeTur,

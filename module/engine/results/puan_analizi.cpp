@@ -18,12 +18,14 @@ namespace {
 constexpr int CommonTexts = 300;
 constexpr int BeforeSkippedCompany = 64;
 constexpr int AfterSkippedCompany = 65;
-constexpr qsizetype MostNamed = 20;
-constexpr size_t ItemColumns = 80;
+constexpr qsizetype MaxListedFailures = 20;
+constexpr size_t AnalysisColumnCount = 80;
 
-QString OfCompany(const QString& Isyeri) { return Isyeri.isEmpty() ? QString() : Sql(u" WHERE ISYERI = %1", Isyeri); }
+QString WhereCompanySql(const QString& Isyeri) {
+    return Isyeri.isEmpty() ? QString() : Sql(u" WHERE ISYERI = %1", Isyeri);
+}
 
-TK5510M80 RuleOf(const EmployeeMonth& month) {
+TK5510M80 Article80RuleOf(const EmployeeMonth& month) {
     TK5510M80 rule;
     rule.Isyeri = month.company;
     rule.SicilNo = month.employee;
@@ -73,7 +75,7 @@ struct TotalsRun {
             const EmployeeMonth employee = analysed.Employee(Text(row, u"SICILNO"));
             QString step;
             try {
-                Employee(employee, row, P, step);
+                StoreTotalsOfEmployee(employee, row, P, step);
                 show(step + u" OLUŞTURULDU."_s);
             } catch (const EAbort&) {
                 throw;
@@ -84,7 +86,8 @@ struct TotalsRun {
         }
     }
 
-    void Employee(const EmployeeMonth& employee, const TDataSet& row, const PayrollParameters& P, QString& step) const {
+    void StoreTotalsOfEmployee(const EmployeeMonth& employee, const TDataSet& row, const PayrollParameters& P,
+                               QString& step) const {
         const Brut2NetRequest request{
             .SicilNo = employee.employee, .Fark = Fark, .FarkYil = month.year, .FarkAy = month.month};
         puantaj_record Pj;
@@ -93,7 +96,7 @@ struct TotalsRun {
         PuantajBilgileriHazirla(Puan, row, Pj, 0, [&](const QString& text) { step = text; });
         ExecuteSql(PuanKaydiEkle(Puan, false, Fark));
         if (Fark && SarkanYaz)
-            WriteCarriedByDifferences(employee, CompanyMonth::Current(*P.Sirket), employee.ConditionOfAllParts());
+            StoreExcessOfDifferences(employee, CompanyMonth::Current(*P.Sirket), employee.ConditionOfAllParts());
     }
 
     // Empty when all went well.
@@ -103,8 +106,9 @@ struct TotalsRun {
             lines << u"PerGenel,Glob,Ayortasi,Gelir,Ozgelir,Vergiiade tablolarında aşağıdaki şirketler için kayıt "
                      "olduğundan emin olunuz."_s
                   << withoutParameters;
-        lines << failed.mid(0, MostNamed);
-        if (failed.size() > MostNamed) lines << u"... ve %1 personel daha."_s.arg(failed.size() - MostNamed);
+        lines << failed.mid(0, MaxListedFailures);
+        if (failed.size() > MaxListedFailures)
+            lines << u"... ve %1 personel daha."_s.arg(failed.size() - MaxListedFailures);
         return lines.join(u"\r\n");
     }
 };
@@ -113,7 +117,7 @@ struct Item {
     ItemKey key;
     QString column;
 
-    Raw Summed() const { return {column == u"D" ? u"DEGER"_s : column == u"N" ? u"NETI"_s : u"TUTAR"_s}; }
+    Raw SummedColumn() const { return {column == u"D" ? u"DEGER"_s : column == u"N" ? u"NETI"_s : u"TUTAR"_s}; }
     QString Caption() const { return u"....%1....%2...."_s.arg(key.kind).arg(key.number) + column; }
 };
 
@@ -130,8 +134,8 @@ void FillAnalysis(const std::vector<Item>& items, const KykmAnalysis& kind, cons
     const Raw ofRow{Sql(u"ISYERI = %1.ISYERI AND SICILNO = %1.SICILNO AND YIL = %1.YIL AND AY = %1.AY", table)};
     const Raw ofPart{kind.Kumule || kind.TumAyIci ? QString() : u" AND AYICI = 0"_s};
     const auto sumIn = [&](const Raw& lines, const Item& item) {
-        return Raw(Sql(u"(SELECT %1(SUM(%2), 0) FROM %3 WHERE %4%5 AND %6)", Raw(GetIsNullFunc()), item.Summed(), lines,
-                       ofRow, ofPart, item.key.Condition()));
+        return Raw(Sql(u"(SELECT %1(SUM(%2), 0) FROM %3 WHERE %4%5 AND %6)", Raw(GetIsNullFunc()), item.SummedColumn(),
+                       lines, ofRow, ofPart, item.key.Condition()));
     };
 
     TXQuery query(nullptr);
@@ -181,7 +185,7 @@ bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const
     TotalsRun run{Fark, month, OrSilent(status), SarkanYaz};
     {
         Rows companies(
-            TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + OfCompany(Isyeri)));
+            TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + WhereCompanySql(Isyeri)));
         ConnTransaction transaction;
         for (const TXQuery& company : companies) run.Company(CompanyMonth::Current(company));
         if (Fark)
@@ -197,11 +201,11 @@ bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const
 }
 
 QString FarkSarkanSatirlariSil(const EmployeeMonth& month) {
-    return RuleOf(month).DoGetSQLDeleteFarkSarkanFromTable() + u"\r\n"_s;
+    return Article80RuleOf(month).DoGetSQLDeleteFarkSarkanFromTable() + u"\r\n"_s;
 }
 
 QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& carried, YearMonth written) {
-    TK5510M80 rule = RuleOf(month);
+    TK5510M80 rule = Article80RuleOf(month);
     rule.ReferansYil = carried.reference.year;
     rule.ReferansAy = carried.reference.month;
     rule.Tutar = carried.amount;
@@ -221,7 +225,7 @@ QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& ca
     return rule.Isyeri == month.company ? own : own + replacing();
 }
 
-void WriteCarriedByDifferences(const EmployeeMonth& month, YearMonth written, const Raw& ofTotals) {
+void StoreExcessOfDifferences(const EmployeeMonth& month, YearMonth written, const Raw& ofTotals) {
     if (!GetSetting_FARKISLEMISICILNOKONTROL()) ExecuteSql(FarkSarkanSatirlariSil(month));
     TXQuery sums(nullptr);
     sums.RecSQL(
@@ -242,10 +246,11 @@ void KykmAnaliziOlustur(TXQuery& Kykm, const KykmAnalysis& kind, YearMonth month
     std::vector<Item> items;
     Kykm.First();
     for (const TXQuery& item : Rows(Kykm)) {
-        if (items.size() == ItemColumns) break;
+        if (items.size() == AnalysisColumnCount) break;
         items.push_back({ItemKey::OfRow(item), Text(item, u"D_T")});
     }
-    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s + OfCompany(Isyeri))) {
+    for (const TXQuery& company :
+         Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s + WhereCompanySql(Isyeri))) {
         const CompanyMonth current = CompanyMonth::Current(company);
         if (kind.Fark || (current.year == month.year && (kind.Kumule || current.month == month.month)))
             FillAnalysis(items, kind, {month, current.company}, OrSilent(status));

@@ -22,7 +22,7 @@ QString FarkSarkanSatirlariSil(const EmployeeMonth& month);
 // Where employees are followed through their companies, the one that he went to gets the row as well.
 QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& carried, YearMonth written);
 // One row holds what all differences of a month carry from there: the sum of those totals of FPUAN.
-void WriteCarriedByDifferences(const EmployeeMonth& month, YearMonth written, const Raw& ofTotals);
+void StoreExcessOfDifferences(const EmployeeMonth& month, YearMonth written, const Raw& ofTotals);
 
 struct KykmAnalysis {
     bool Kumule = false;    // every month of the year, with the amounts of its difference payrolls

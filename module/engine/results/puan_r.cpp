@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr int LongestCompany = 8;
-constexpr int LongestNumber = 15;
+constexpr int MaxCompanyLength = 8;
+constexpr int MaxEmployeeNumberLength = 15;
 
 #define SUM(field, column, amount) ", " column
 #define SET SUM
@@ -26,7 +26,7 @@ constexpr QStringView PlainColumns = u""
 
 QString PlainValues(const PuanR& Puan) {
     QString values;
-#define SUM(field, column, amount) values.append(u',').append(KeptAmount(Puan.field).Text());
+#define SUM(field, column, amount) values.append(u',').append(AmountToStore(Puan.field).Text());
 #define SET SUM
 #include "module/engine/results/puan_r_fields.inc"
 #undef SUM
@@ -38,8 +38,8 @@ QString PlainValues(const PuanR& Puan) {
 
 void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj_record& Pj, int AyIci,
                              const BatchRun::Progress& status) {
-    Puan.ISYERI = Text(SicilAy, u"ISYERI").left(LongestCompany);
-    Puan.SICILNO = Text(SicilAy, u"SICILNO").left(LongestNumber);
+    Puan.ISYERI = Text(SicilAy, u"ISYERI").left(MaxCompanyLength);
+    Puan.SICILNO = Text(SicilAy, u"SICILNO").left(MaxEmployeeNumberLength);
     Puan.YIL = Count(SicilAy, u"YIL");
     Puan.AY = Count(SicilAy, u"AY");
     Puan.AYICI = AyIci;

@@ -11,17 +11,17 @@
 
 namespace {
 
-QString OfMonth(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
+QString MonthCondition(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
     return CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo).Condition().text;
 }
 
 QString Select(const QString& columns, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    return Sql(u"SELECT %1 FROM SICILAY WHERE  %2", Raw(columns), Raw(OfMonth(SicilNo, Isyeri, Yil, Ay)));
+    return Sql(u"SELECT %1 FROM SICILAY WHERE  %2", Raw(columns), Raw(MonthCondition(SicilNo, Isyeri, Yil, Ay)));
 }
 
-QString WithLawCode(const char* codes, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
+QString LawCodeSql(const char* codes, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
     return Sql(u"SELECT SSKKANUN FROM SICILAY WHERE  SSKKANUN IN ( %1) AND %2", Raw(QLatin1StringView(codes)),
-               Raw(OfMonth(SicilNo, Isyeri, Yil, Ay)));
+               Raw(MonthCondition(SicilNo, Isyeri, Yil, Ay)));
 }
 
 bool HasRowUnlocked(const QString& sql) { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(sql)); }
@@ -44,7 +44,7 @@ double Value(const QString& sql) {
     }
 #define LAW_TEXT(Name, Codes)                                                                     \
     QString TSicilAySorgu::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
-        return WithLawCode(Codes, SicilNo, Isyeri, Yil, Ay);                                      \
+        return LawCodeSql(Codes, SicilNo, Isyeri, Yil, Ay);                                       \
     }
 #define LAW(Name, Codes)                                                                       \
     LAW_TEXT(Name, Codes)                                                                      \
@@ -54,7 +54,7 @@ double Value(const QString& sql) {
 // An incentive holds while its column says yes and the employee isn't excluded by the other one.
 #define INCENTIVE(Name, Column, Exclusion)                                                     \
     bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
-        return Benefits(Column, Exclusion, SicilNo, Isyeri, Yil, Ay);                          \
+        return HasIncentive(Column, Exclusion, SicilNo, Isyeri, Yil, Ay);                      \
     }
 
 VALUE_OF(GetKumuleGVMat, "GV_MAT")
@@ -78,8 +78,8 @@ LAW_TEXT(KanunNo7256, "'17256', '27256'")
 LAW_TEXT(KanunNo7316, "'07316', '07316'")
 
 namespace {
-bool Benefits(QStringView column, QStringView exclusion, const QString& SicilNo, const QString& Isyeri, int Yil,
-              int Ay) {
+bool HasIncentive(QStringView column, QStringView exclusion, const QString& SicilNo, const QString& Isyeri, int Yil,
+                  int Ay) {
     TXQuery query(nullptr);
     return query.RecSQL(TSicilAySorgu::TerkinBilgileri(SicilNo, Isyeri, Yil, Ay)) && IsYes(query, column) &&
            (exclusion.isEmpty() || !IsYes(query, exclusion));
@@ -103,7 +103,7 @@ INCENTIVE(BelongsToK4447GM26, u"K4447_GM26_TERKIN", {})
 INCENTIVE(BelongsToK4447GM19, u"K4447_GM19_TERKIN", u"K4447_GM19_TERKIN_HARIC")
 
 bool TSicilAyBilgi::BelongsToK6111GM10(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    if (!Benefits(u"K6111_GM10_TERKIN", u"C_YEDEK1", SicilNo, Isyeri, Yil, Ay)) return false;
+    if (!HasIncentive(u"K6111_GM10_TERKIN", u"C_YEDEK1", SicilNo, Isyeri, Yil, Ay)) return false;
     TXQuery query(nullptr);
     if (!query.RecSQL(TSicilAySorgu::TerkinBilgileri6111(SicilNo, Isyeri, Yil, Ay))) return true;
     const TDateTime start = query.FieldByName(u"K6111_GM10_TERKIN_TARIH")->AsDateTime();

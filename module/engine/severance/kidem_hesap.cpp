@@ -18,7 +18,7 @@ namespace {
 
 const TDateTime FirstRealDate = 2;  // 1 January 1900
 
-QString EmployeeIs(const TDataSet& Kidem) {
+QString EmployeeCondition(const TDataSet& Kidem) {
     return Sql(u"ISYERI = %1 AND SICILNO = %2", Text(Kidem, u"ISYERI"), Text(Kidem, u"SICILNO"));
 }
 
@@ -48,18 +48,18 @@ void TCalismaGunuBilesenleri::GunSayisiniBilesenlerineAyir(int CalismaGunu, int 
 }
 
 int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket) {
-    const int extra =
-        int(RowsOf(Text(Kidem, u"SICILNO"),
-                   TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY, SICILNO FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
-                .Number());
+    const int extra = int(
+        RowsOf(Text(Kidem, u"SICILNO"),
+               TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY, SICILNO FROM SICIL WHERE "_s + EmployeeCondition(Kidem)))
+            .Number());
     switch (Letter(*KidemParam, u"YEDEK1", 'B')) {
         case 'B':
             CountFromStartDate(Kidem);
             DropIneligibleService(Kidem);
             break;
-        case 'G': CountHistory(Kidem); break;
+        case 'G': CountEmploymentHistory(Kidem); break;
         case 'K':
-            CountLedger(Kidem, Sirket);
+            CountLedgerDays(Kidem, Sirket);
             DropIneligibleService(Kidem);
             break;
     }
@@ -95,15 +95,15 @@ void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
 }
 
 // As at the exit, though he may have left later or come back since.
-void TKidemHesap::CountHistory(const TDataSet& Kidem) {
+void TKidemHesap::CountEmploymentHistory(const TDataSet& Kidem) {
     // The table: to a branch the view would not show his service in the company that he was taken over from. Who has
     // never left need not have a history yet.
     TXQuery rows(nullptr);
-    if (!rows.RecSQL(TXQuery::SQLWithNoLock(
-            Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = "
-                "'E' AND GIRISTAR <= %3 UNION ALL SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %4 AND GIRISTAR <= %3 AND "
-                "NOT EXISTS (SELECT GIRISTAR FROM GIRCIK WHERE %4) ORDER BY GIRISTAR",
-                Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar), Raw(EmployeeIs(Kidem))))))
+    if (!rows.RecSQL(TXQuery::SQLWithNoLock(Sql(
+            u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = "
+            "'E' AND GIRISTAR <= %3 UNION ALL SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %4 AND GIRISTAR <= %3 AND "
+            "NOT EXISTS (SELECT GIRISTAR FROM GIRCIK WHERE %4) ORDER BY GIRISTAR",
+            Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar), Raw(EmployeeCondition(Kidem))))))
         return;
 
     GirisTar = rows.Field(0)->AsFloat();
@@ -116,10 +116,10 @@ void TKidemHesap::CountHistory(const TDataSet& Kidem) {
 }
 
 // Premium days: of closed months from the ledger cards, of the current month from its payroll, and all days after it.
-void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
+void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket) {
     const int year = Count(Sirket, u"SIMDIKIYIL");
     const int month = Count(Sirket, u"SIMDIKIAY");
-    CalismaGunu = LedgerDays(Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), CikisTar, PeriodNumber(year, month));
+    CalismaGunu = SumLedgerDays(Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), CikisTar, PeriodNumber(year, month));
     if (CikisTar >= FirstDayOfMonth(year, month)) {
         puantaj_record Pj;
         CalculateBrut2Net(Pj, Parametreler, {.SicilNo = Text(Kidem, u"SICILNO")});
@@ -139,7 +139,7 @@ void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
 }
 
 // Follows the employee back through the companies that he was taken over from.
-int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
+int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
     const auto column = [](const QString& name) {
         return IsSqlServer() ? Sql(u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)", Raw(name))
                              : Sql(u"NVL(TO_NUMBER(SIFRECOZ( %1 )),0)", Raw(name));
@@ -153,27 +153,27 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
     // Each step goes to an earlier entry, so the chain ends.
     for (bool goesOn = true; std::exchange(goesOn, false);) {
         const Raw his = CompanyMonth{{}, company}.Employee(employee).ConditionOfEmployee();
-        for (const TXQuery& spell : RowsOf(
+        for (const TXQuery& employment : RowsOf(
                  employee, TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR, SICILNO "
                                                       "FROM TBLGIRCIK WHERE %1 AND GIRISTAR IS NOT NULL ORDER BY "
                                                       "GIRISTAR DESC",
                                                       his)))) {
-            const TDateTime entry = spell.Field(2)->AsFloat(), exit = spell.Field(3)->AsFloat();
+            const TDateTime entry = employment.Field(2)->AsFloat(), exit = employment.Field(3)->AsFloat();
             if (entry >= date) continue;
             int& before = countedFrom.try_emplace(company + u'/' + employee, currentPeriod).first->second;
-            double ofSpell = 0;
+            double employmentDays = 0;
             for (const TXQuery& card :
                  RowsOf(employee,
                         TXQuery::SQLWithNoLock(Sql(u"SELECT YIL*12+AY, %1 + %2, SICILNO FROM TBLKARTX WHERE %3",
                                                    Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), his)))) {
                 const int month = int(card.Field(0)->AsInteger());
                 if (month < before && month >= period(entry) && (exit < FirstRealDate || month <= period(exit)))
-                    ofSpell += card.Field(1)->AsFloat();
+                    employmentDays += card.Field(1)->AsFloat();
             }
-            days += int(ofSpell);
+            days += int(employmentDays);
             before = std::min(before, period(entry));
 
-            const QString oldCompany = spell.Field(0)->AsString(), oldEmployee = spell.Field(1)->AsString();
+            const QString oldCompany = employment.Field(0)->AsString(), oldEmployee = employment.Field(1)->AsString();
             goesOn = !oldCompany.isEmpty() && !oldEmployee.isEmpty();
             company = oldCompany;
             employee = oldEmployee;
@@ -187,7 +187,7 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
 void TKidemHesap::DropIneligibleService(const TDataSet& Kidem) {
     const RowsOf latest(Text(Kidem, u"SICILNO"),
                         TXQuery::SQLWithNoLock(u"SELECT KIDEME_TABI, GIRISTAR, SICILNO FROM GIRCIK WHERE "_s +
-                                               EmployeeIs(Kidem) + u" ORDER BY GIRISTAR DESC"_s));
+                                               EmployeeCondition(Kidem) + u" ORDER BY GIRISTAR DESC"_s));
     if (!latest.IsEmpty() && latest.Text() != u"E") CalismaGunu = 0;
 }
 

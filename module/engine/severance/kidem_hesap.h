@@ -35,9 +35,9 @@ public:
 private:
     int DaysBetween(TDateTime first, TDateTime last) const;
     void CountFromStartDate(const TDataSet& Kidem);
-    void CountHistory(const TDataSet& Kidem);
-    void CountLedger(const TDataSet& Kidem, const TDataSet& Sirket);
-    int LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const;
+    void CountEmploymentHistory(const TDataSet& Kidem);
+    void CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket);
+    int SumLedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const;
     void DropIneligibleService(const TDataSet& Kidem);
     bool HasBothDates() const { return GirisTar != 0 && CikisTar != 0; }
 };

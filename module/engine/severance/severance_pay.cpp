@@ -20,9 +20,9 @@ namespace {
 const TDateTime FirstRealDate = 2;  // 1 January 1900
 const TDateTime NotLeft = EncodeDate(2078, 12, 31);
 
-class Severance {
+class SeveranceCalculation {
 public:
-    Severance(const PayrollParameters& P, const SeveranceRequest& request)
+    SeveranceCalculation(const PayrollParameters& P, const SeveranceRequest& request)
         : P(P),
           R(request),
           exit_(DecodeDate(request.CikisTar)),
@@ -41,20 +41,20 @@ public:
     }
 
 private:
-    QString Employee() const { return Sql(u"ISYERI = %1 AND SICILNO = %2", isyeri_, sicilNo_); }
-    QString ExitMonth() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
+    QString EmployeeCondition() const { return Sql(u"ISYERI = %1 AND SICILNO = %2", isyeri_, sicilNo_); }
+    QString ExitMonthCondition() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
 
     void ReadWage() {
         const RowsOf ofMonth(
             sicilNo_, TXQuery::SQLWithNoLock(
                           u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2, SICILNO FROM SICILAY WHERE "_s +
-                          Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+                          EmployeeCondition() + u" AND "_s + ExitMonthCondition() + u" AND AYICI=0"_s));
         const bool hasMonth = !ofMonth.IsEmpty();
         const RowsOf found =
             hasMonth ? ofMonth
                      : RowsOf(sicilNo_, TXQuery::SQLWithNoLock(u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, "
                                                                "SICASGKUMGV_MAT, SICILNO FROM SICIL WHERE "_s +
-                                                               Employee()));
+                                                               EmployeeCondition()));
         if (found.IsEmpty()) return;
         const TXQuery& row = *found.begin();
         exemptionsApply_ = hasMonth && IsYes(row, u"S_YEDEK2");
@@ -88,7 +88,7 @@ private:
         closed_ = UnchangedPayroll::Once(u"parameters of "_s + month.ConditionOfAllParts().text,
                                          [&] { return std::make_shared<const TBordroGlobalQueries>(month); });
         taxes_ = closed_->Parameters();
-        parts_ = ClosedParts(month, *P.Sirket);
+        parts_ = CountClosedParts(month, *P.Sirket);
         CalculateMonth({.SicilNo = sicilNo_, .Yil = month.year, .Ay = month.month});
     }
 
@@ -126,7 +126,8 @@ private:
 
     // By law it is that of the day on which he leaves, also where the kept lines count.
     void ReadCeiling() {
-        const QString select = Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonth()));
+        const QString select =
+            Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonthCondition()));
         constexpr double none = -1;
         const double ofMonth =
             UnchangedPayroll::Once(select, [&] { return ReadNumber(TXQuery::SQLWithNoLock(select), none); });
@@ -180,15 +181,15 @@ private:
     // which he came from in it. `exempt` answers the
     // exemption of a base; its second argument is what closed periods have added to the year's bases already.
     template <typename Exempt>
-    double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
-                         Exempt exempt) const {
+    double UnusedExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
+                           Exempt exempt) const {
         if (parts_ == 0) return ZeroIfNegative(RoundAmount(exempt(monthBase, 0) - usedInMonth));
         // The last period was calculated just now, but may have the totals of an earlier closing.
         const auto used = [&](const char* column) {
             return RowsOf(sicilNo_, TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1), SICILNO FROM PUAN WHERE %2 AND %3 AND "
                                                                "AYICI>0 GROUP BY SICILNO",
-                                                               Raw(QLatin1StringView(column)), Raw(Employee()),
-                                                               Raw(ExitMonth()))))
+                                                               Raw(QLatin1StringView(column)), Raw(EmployeeCondition()),
+                                                               Raw(ExitMonthCondition()))))
                 .Number();
         };
         return ZeroIfNegative(RoundAmount(exempt(wholeBase, used("TASGUCRGV_MAT")) - used(usedColumn) - usedInMonth));
@@ -201,18 +202,18 @@ private:
             const YearMonth month = closed_ ? YearMonth{exit_.year, exit_.month} : CompanyMonth::Current(*P.Sirket);
             TNormalPuantajHesap hesap(month.year, month.month);
             if (IsYes(*taxes_.Glob, u"ASGUCRGV_MUAF"))
-                incomeTaxExemption = LeftExemption(
+                incomeTaxExemption = UnusedExemption(
                     month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND + month_.ASGGV_IND,
                     hesap.AsgariUcretGVMatrahi(*taxes_.Glob), "TASGUCRGV_IND", [&](double base, double counted) {
                         const double before = exemptBase_ - month_.ASGUCRGV_MAT - counted;
                         return hesap.AsgariUcretGVergiIndirimi(taxes_, base, before, 0, sicilNo_, false);
                     });
             if (IsYes(*taxes_.Glob, u"ASGUCRDV_MUAF"))
-                stampTaxExemption =
-                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND + month_.ASGDV_IND,
-                                  hesap.AsgariUcretDVMatrahi(*taxes_.Glob), "TASGUCRDV_IND", [&](double base, double) {
-                                      return hesap.AsgariUcretDVergiIndirimi(taxes_, base, 0, sicilNo_, false);
-                                  });
+                stampTaxExemption = UnusedExemption(
+                    month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND + month_.ASGDV_IND,
+                    hesap.AsgariUcretDVMatrahi(*taxes_.Glob), "TASGUCRDV_IND", [&](double base, double) {
+                        return hesap.AsgariUcretDVergiIndirimi(taxes_, base, 0, sicilNo_, false);
+                    });
         }
         const auto reduce = [](double& tax, double& exemption) {
             const double used = std::min(tax, exemption);
@@ -254,5 +255,5 @@ private:
 }  // namespace
 
 SeverancePay CalculateSeverancePay(const PayrollParameters& P, const SeveranceRequest& Request) {
-    return Severance(P, Request).Calculate();
+    return SeveranceCalculation(P, Request).Calculate();
 }

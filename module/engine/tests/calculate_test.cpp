@@ -24,7 +24,7 @@ QString RefusalOf(PayrollMonth& month) {
 
 }  // namespace
 
-TEST(GrossToNet, GivesTheSameMonthTwiceAndNothingOfOneToTheNext) {
+TEST(GrossToNet, ResultDoesNotDependOnEarlierCalculations) {
     PayrollMonth month;
     month.SetItem(2, 1, u"CARPAN"_s, u"B"_s);
     month.SetLine(2, 1, u"TUTAR"_s, 90000);
@@ -42,7 +42,7 @@ TEST(GrossToNet, GivesTheSameMonthTwiceAndNothingOfOneToTheNext) {
     EXPECT_EQ(FieldsOf(Pj), FieldsOf({}));
 }
 
-TEST(GrossToNet, ALineThatAnotherWageCodeHasLeftBehindIsNotPaid) {
+TEST(GrossToNet, LineWithoutItemInTheWageCodeIsNotPaid) {
     PayrollMonth month;
     const QStringList before = FieldsOf(month.Calculate());
     month.Session.Database.Driver().Execute(
@@ -50,13 +50,13 @@ TEST(GrossToNet, ALineThatAnotherWageCodeHasLeftBehindIsNotPaid) {
     EXPECT_EQ(FieldsOf(month.Calculate()), before);
 }
 
-TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
+TEST(GrossToNet, ErrorNamesMissingEmployeeData) {
     PayrollMonth month;
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLSICILEK"_s);
     EXPECT_TRUE(RefusalOf(month).contains(u"sicil kartındaki bilgiler"));
 }
 
-TEST(GrossToNet, RefusesWagesAndHoursThatCannotBe) {
+TEST(GrossToNet, RefusesImpossibleWagesAndHours) {
     PayrollMonth month;
     month.Set(u"SICILAY"_s, u"UCRETI"_s, -1);
     EXPECT_TRUE(RefusalOf(month).contains(u"ücreti"));

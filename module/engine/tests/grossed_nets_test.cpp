@@ -30,13 +30,13 @@ std::string TextOf(const LineAmounts& line) {
 }  // namespace
 
 // Of a lira the worker keeps 0.71491: 4,000 net are 5,595.11 gross, and 4,500 are 6,294.50.
-TEST(GrossedNets, ANetLastsForAsLongAsTheSameIsPaid) {
-    using enum Renewed;
+TEST(GrossedNets, NetAmountStaysWhileTheSameIsPaid) {
+    using enum LineChange;
     const struct {
         const char* what;
         Kind kind;
-        Renewed renewed;
-        LineAmounts before, made, after;
+        LineChange renewed;
+        LineAmounts before, calculated, after;
         bool lacksGross = false;
     } cases[] = {
         {"the same value", Pieces, Value, {25, 5595.11, 4000}, {25, 3750}, {25, 5595.11, 4000}},
@@ -56,7 +56,7 @@ TEST(GrossedNets, ANetLastsForAsLongAsTheSameIsPaid) {
         {"the exempt part of a premium", Premium, Value, {1, 300, 250}, {1, 400}, {1, 400, 250}},
     };
     for (const auto& c : cases) {
-        const RenewedLine line = Renew(*ItemOf(c.kind), c.before, c.made, c.renewed);
+        const RecalculatedLine line = KeepNetIfUnchanged(*ItemOf(c.kind), c.before, c.calculated, c.renewed);
         EXPECT_EQ(TextOf(line.amounts), TextOf(c.after)) << c.what;
         EXPECT_EQ(line.lacksGross, c.lacksGross) << c.what;
     }

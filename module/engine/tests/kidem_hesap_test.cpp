@@ -9,9 +9,9 @@ namespace {
 TDateTime Day(int year, int month, int day) { return EncodeDate(year, month, day); }
 
 // The test employee, first employed in 2015, with rules that each test sets.
-class Service : public testing::Test {
+class ServiceDays : public testing::Test {
 protected:
-    Service() {
+    ServiceDays() {
         Execute(
             u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, YILKACGUN, KIDGUNHES, YEDEK1, HIZMET_SURE_BAS1, "
             u"HIZMET_SURE_BIT1, "
@@ -23,7 +23,7 @@ protected:
 
     void Execute(const QString& sql) { month_.Session.Database.Driver().Execute(sql); }
 
-    void Employed(const QString& from, const QString& to, const QString& eligible = u"E"_s) {
+    void AddEmployment(const QString& from, const QString& to, const QString& eligible = u"E"_s) {
         month_.Session.Database.Driver().Execute(
             u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, ILKISYERI, ILKSICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) SELECT "
             u"ISYERI, "
@@ -31,7 +31,7 @@ protected:
             std::vector<Variant>{from, to.isEmpty() ? Variant::Null() : Variant(to), eligible});
     }
 
-    TKidemHesap Calculator(TDateTime entry, TDateTime exit) {
+    TKidemHesap CreateCalculator(TDateTime entry, TDateTime exit) {
         rules_.RecSQL(u"SELECT * FROM KIDHESAP"_s);
         kidem_.RecSQL(u"SELECT * FROM KIDEM"_s);
         TKidemHesap service;
@@ -49,66 +49,69 @@ protected:
     TXQuery kidem_{nullptr};
 };
 
-TEST_F(Service, CountsFromTheStartDate) {
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366);
+TEST_F(ServiceDays, CountsFromTheStartDate) {
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366);
     Execute(u"UPDATE TBLSICIL SET EKKIDEMGUNSAY = 10"_s);
     Execute(u"UPDATE KIDHESAP SET YILKACGUN = 360"_s);
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 370);
-    Employed(u"2019-01-01"_s, u"2019-12-31"_s);
-    Employed(u"2020-01-01"_s, {}, u"H"_s);
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 10);
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2020, 12, 31))), 370);
+    AddEmployment(u"2019-01-01"_s, u"2019-12-31"_s);
+    AddEmployment(u"2020-01-01"_s, {}, u"H"_s);
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2020, 12, 31))), 10);
 }
 
 // In the group since 1 January 2018, here since March, away from July to December 2019.
-TEST_F(Service, LeavesOutTheTimeAwayAndWhatIsNotToCount) {
-    Employed(u"2018-03-01"_s, u"2019-06-30"_s);
-    Employed(u"2020-01-01"_s, u"2020-12-31"_s);
+TEST_F(ServiceDays, LeavesOutGapsAndExcludedEmployments) {
+    AddEmployment(u"2018-03-01"_s, u"2019-06-30"_s);
+    AddEmployment(u"2020-01-01"_s, u"2020-12-31"_s);
     Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = NULL WHERE GIRISTAR = '2018-03-01'"_s);  // as older entries have it
-    const auto served = [&](TDateTime exit) { return DaysOf(Calculator(Day(2018, 1, 1), exit)); };
+    const auto served = [&](TDateTime exit) { return DaysOf(CreateCalculator(Day(2018, 1, 1), exit)); };
     EXPECT_EQ(served(Day(2020, 12, 31)), 365 + 181 + 366);
     EXPECT_EQ(served(Day(2019, 6, 30)), 365 + 181);
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366) << "the clerk has set another start date";
-    EXPECT_EQ(DaysOf(Calculator(Day(2019, 7, 1), Day(2020, 12, 31))), 184 + 366) << "he has served elsewhere meanwhile";
-    EXPECT_EQ(DaysOf(Calculator(Day(2019, 6, 30), Day(2020, 12, 31))), 1 + 366) << "he has been away meanwhile";
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2020, 12, 31))), 366)
+        << "the clerk has set another start date";
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2019, 7, 1), Day(2020, 12, 31))), 184 + 366)
+        << "he has served elsewhere meanwhile";
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2019, 6, 30), Day(2020, 12, 31))), 1 + 366) << "he has been away meanwhile";
     Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = 'H' WHERE GIRISTAR = '2018-03-01'"_s);
     EXPECT_EQ(served(Day(2020, 12, 31)), 31 + 28 + 366);
-    TKidemHesap service = Calculator(Day(2018, 3, 1), Day(2020, 12, 31));
+    TKidemHesap service = CreateCalculator(Day(2018, 3, 1), Day(2020, 12, 31));
     EXPECT_EQ(service.CalismaGunuHesapla(kidem_, *service.Parametreler.Sirket), 366);
     EXPECT_EQ(service.GirisTar, Day(2020, 1, 1)) << "also for his notice";
 }
 
-TEST_F(Service, CountsTheSpellsOfTheHistory) {
+TEST_F(ServiceDays, CountsTheEmploymentsOfTheHistory) {
     Execute(u"UPDATE KIDHESAP SET YEDEK1 = 'G'"_s);
-    EXPECT_EQ(DaysOf(Calculator(Day(2020, 1, 1), Day(2015, 10, 10))), 40) << "his card alone, since 1 September 2015";
-    Employed(u"2018-03-01"_s, u"2018-03-10"_s);
-    Employed(u"2019-01-01"_s, u"2019-06-30"_s, u"H"_s);
-    Employed(u"2022-12-01"_s, {});
-    TKidemHesap service = Calculator(Day(2020, 1, 1), Day(2022, 12, 20));
+    EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2015, 10, 10))), 40)
+        << "his card alone, since 1 September 2015";
+    AddEmployment(u"2018-03-01"_s, u"2018-03-10"_s);
+    AddEmployment(u"2019-01-01"_s, u"2019-06-30"_s, u"H"_s);
+    AddEmployment(u"2022-12-01"_s, {});
+    TKidemHesap service = CreateCalculator(Day(2020, 1, 1), Day(2022, 12, 20));
     EXPECT_EQ(service.CalismaGunuHesapla(kidem_, *service.Parametreler.Sirket), 30);
     EXPECT_EQ(service.GirisTar, Day(2018, 3, 1));
 
     // Nothing counts that came after the exit in question, were it in the same month.
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2018, 3, 5))), 5);
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2022, 11, 30))), 10);
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2018, 3, 5))), 5);
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2022, 11, 30))), 10);
 }
 
-TEST_F(Service, CountsThePremiumDaysOfTheLedger) {
+TEST_F(ServiceDays, CountsThePremiumDaysOfLedgerCards) {
     Execute(u"UPDATE KIDHESAP SET YEDEK1 = 'K'"_s);
-    Employed(u"2022-10-15"_s, u"2023-02-10"_s);
+    AddEmployment(u"2022-10-15"_s, u"2023-02-10"_s);
     for (const QString& card : {u"2022, 9, 30, 0"_s, u"2022, 11, 28, 2"_s, u"2022, 12, 30, 0"_s, u"2023, 1, 30, 0"_s})
         Execute(
             u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01', '1001', %1)"_s.arg(
                 card));
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2022, 12, 31))), 60);
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 1, 31))), 90);
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 2, 10))), 100);
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2022, 12, 31))), 60);
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2023, 1, 31))), 90);
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2023, 2, 10))), 100);
 
     Execute(
         u"UPDATE TBLSIRKET SET KACAYICI = 1; UPDATE TBLSICILAY SET DEV_NORMAL_GUN = 12; UPDATE TBLPUANTAJ SET DEGER = 18"_s);
-    EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 1, 31))), 90) << "a period of the month has been paid already";
+    EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2023, 1, 31))), 90) << "a period of the month has been paid already";
 }
 
-TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {
+TEST_F(ServiceDays, FindsTheNoticeBandByCalendarMonths) {
     const struct {
         TDateTime entry, exit;
         int months, notice;
@@ -119,7 +122,7 @@ TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {
         {Day(2020, 1, 1), Day(2022, 1, 1), 24, 0},
     };
     for (const auto& row : cases) {
-        const TKidemHesap service = Calculator(row.entry, row.exit);
+        const TKidemHesap service = CreateCalculator(row.entry, row.exit);
         const int months = service.CalismaGunuAsMonth({}, true);
         EXPECT_EQ(months, row.months) << DecodeDate(row.entry).day;
         EXPECT_EQ(service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s,
@@ -128,14 +131,14 @@ TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {
     }
 }
 
-TEST_F(Service, SplitsDaysIntoYearsMonthsAndDays) {
+TEST_F(ServiceDays, SplitsDaysIntoYearsMonthsAndDays) {
     TCalismaGunuBilesenleri parts;
     parts.GunSayisiniBilesenlerineAyir(400, 365);
     EXPECT_EQ(parts.Yil * 10000 + parts.Ay * 100 + parts.Gun, 10105);
     parts.GunSayisiniBilesenlerineAyir(5, 0);
     EXPECT_EQ(parts.Yil, 1);
 
-    TKidemHesap service = Calculator(0, 0);
+    TKidemHesap service = CreateCalculator(0, 0);
     service.CalismaGunu = 730;
     parts.GunSayisiniBilesenlerineAyir(730, 365);
     EXPECT_EQ(service.CalismaGunuAsMonth(parts, false), 25);

@@ -13,18 +13,18 @@ enum Routine { ByGross, ByNet, ForAYear };
 // The line of the small test company: a wage of 30,000 a month, 7.5 hours a day, multiplier 1. It comes with the value
 // 22 and the amount 7.
 struct Case {
-    const char* item;   // columns of its item
-    const char* other;  // statements, and settings as NAME=value, parted by ;
-    const char* line;   // value, amount and net afterwards
+    const char* item;         // columns of its item
+    const char* preparation;  // statements, and settings as NAME=value, parted by ;
+    const char* line;         // value, amount and net afterwards
     Routine routine = ByGross;
     int hesaplanacak = 1;
 };
 
-QString Calculated(const Case& c) {
+QString CalculateCase(const Case& c) {
     PayrollMonth month;
     SqlDriver& driver = month.Session.Database.Driver();
     driver.Execute(u"UPDATE TBLHESAPDET SET "_s + QString::fromUtf8(c.item));
-    for (const QString& step : QString::fromUtf8(c.other).split(u"; "_s, Qt::SkipEmptyParts)) {
+    for (const QString& step : QString::fromUtf8(c.preparation).split(u"; "_s, Qt::SkipEmptyParts)) {
         if (step.contains(u' '))
             driver.Execute(step);
         else
@@ -52,7 +52,8 @@ QString Calculated(const Case& c) {
 }
 
 void Check(std::initializer_list<Case> cases) {
-    for (const Case& c : cases) EXPECT_EQ(Calculated(c), QString::fromUtf8(c.line)) << c.item << " / " << c.other;
+    for (const Case& c : cases)
+        EXPECT_EQ(CalculateCase(c), QString::fromUtf8(c.line)) << c.item << " / " << c.preparation;
 }
 
 #define CHILDREN "UPDATE TBLSICILAY SET COCUK_ADEDI=3, LISE_COCUK=1"
@@ -66,7 +67,7 @@ void Check(std::initializer_list<Case> cases) {
 
 }  // namespace
 
-TEST(LineAmounts, FollowFromValueAndMultiplierKind) {
+TEST(LineAmounts, AmountFollowsFromValueAndMultiplierKind) {
     Check({
         {"CARPAN='G'", "", "22 22000 0"},
         {"CARPAN='G', ISCI=0.335", "", "22 7333.33 0"},
@@ -92,7 +93,7 @@ TEST(LineAmounts, FollowFromValueAndMultiplierKind) {
     });
 }
 
-TEST(LineAmounts, DependOnTheMonthAndOnYearsOfService) {
+TEST(LineAmounts, AmountDependsOnMonthAndYearsOfService) {
     Check({
         {"YARDIMAYI=6", "", "0 0 0"},
         {"YARDIMAYI=1", "", "22 22000 0"},
@@ -113,7 +114,7 @@ TEST(LineAmounts, DependOnTheMonthAndOnYearsOfService) {
     });
 }
 
-TEST(LineAmounts, ByTheNetWageAndForAYear) {
+TEST(LineAmounts, CalculatesFromTheNetWageAndForAYear) {
     Check({
         {"CARPAN='G'", NET "; " DAYS_25, "22 21120 0", ByNet},
         {"YARDIMAYI=6", NET, "22 7 0", ByNet},

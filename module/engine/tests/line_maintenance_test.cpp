@@ -53,37 +53,37 @@ TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
     EXPECT_EQ(Lines(), QStringList({u"1|1|0|0"_s, u"1|2|0|0"_s, u"2|1|0|0"_s}));
 }
 
-TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
+TEST_F(LineMaintenance, NewWageChangesTheLinesThatDependOnIt) {
     month_.SetItem(1, 1, u"CARPAN"_s, u"U"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 250);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
-    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines(), QStringList({u"1|1|30|33000"_s, u"2|1|0|0"_s}));
 
     // Paid by the hour from now on: 30 days are 225 hours.
     month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 100);
-    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines().first(), u"1|1|225|22500");
 
     // And back: whole days again, not nearly 30.
     month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"G"_s);
-    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
+    UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
 }
 
-TEST_F(LineMaintenance, ARaiseLeavesOvertimeThatWasTypedWithoutHours) {
+TEST_F(LineMaintenance, RaiseKeepsOvertimeThatWasEnteredWithoutHours) {
     month_.SetItem(1, 2, u"CARPAN"_s, u"S"_s);
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
     for (const auto& [column, line] : {std::pair{u"NETI"_s, u"0|3000"_s}, {u"TUTAR"_s, u"3000|3000"_s}}) {
         month_.SetLine(1, 2, column, 3000);
-        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         EXPECT_EQ(month_.Session.Database.Rows(u"SELECT TUTAR, NETI FROM TBLPUANTAJ WHERE TIP=1 ORDER BY SIRA_NO"_s),
                   QStringList({u"33000|0"_s, line}));
     }
 }
 
-TEST_F(LineMaintenance, ARaiseChangesEveryKindOfItemThatFollowsTheWage) {
+TEST_F(LineMaintenance, RaiseChangesEveryItemKindThatDependsOnTheWage) {
     month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
     month_.Session.Database.Driver().Execute(
         u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
@@ -99,14 +99,14 @@ TEST_F(LineMaintenance, ARaiseChangesEveryKindOfItemThatFollowsTheWage) {
         month_.SetItem(3, 1, u"CARPAN"_s, QString(kind));
         month_.SetLine(3, 1, u"DEGER"_s, 1);
         const double before = amount(30000, {});
-        const double raised = amount(36000, WageKinds);
+        const double raised = amount(36000, WageMultipliers);
         if (raised != before) changed += kind;
         EXPECT_EQ(raised, amount(36000, {})) << "a new kind of item follows the wage: " << char(kind);
     }
     EXPECT_EQ(changed, u"AEGSU");
 }
 
-TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
+TEST_F(LineMaintenance, AnotherChildRaisesNetAllowanceAndItsGross) {
     month_.SetItem(2, 1, u"CARPAN"_s, u"C"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 1000);
     month_.SetItem(2, 1, u"IYEDEK2"_s, 1);
@@ -114,17 +114,17 @@ TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
     month_.SetLine(2, 1, u"NETI"_s, 1000);
     month_.SetLine(2, 1, u"TUTAR"_s, 1400);
     const auto line = [&] { return month_.Session.Database.Rows(u"SELECT NETI, TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s); };
-    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line(), QStringList{u"1000|1400"_s});
 
     // Of a lira the worker keeps 0.85 × 0.85 − 0.00759.
     month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 2);
-    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line().value(0).section(u'|', 0, 0), u"2000");
     EXPECT_NEAR(line().value(0).section(u'|', 1).toDouble(), 2000 / 0.71491, 0.02);
 }
 
-TEST_F(LineMaintenance, ANetAllowanceThatIsNotDueKeepsItsNet) {
+TEST_F(LineMaintenance, NetAllowanceThatIsNotDueStaysUnchanged) {
     month_.SetItem(2, 1, u"CARPAN"_s, u"B"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 1000);
     month_.SetItem(2, 1, u"IYEDEK2"_s, 1);
@@ -139,7 +139,7 @@ TEST_F(LineMaintenance, ANetAllowanceThatIsNotDueKeepsItsNet) {
               QStringList{u"1200|1700"_s});
 }
 
-TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
+TEST_F(LineMaintenance, AllowancePaidInAnEarlierPartIsNotPaidAgain) {
     month_.SetItem(2, 1, u"CARPAN"_s, u"C"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 250);
     month_.Session.Database.Driver().Execute(
@@ -149,13 +149,13 @@ TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
     const auto allowance = [&] {
         return month_.Session.Database.Rows(u"SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE TIP=2 ORDER BY 1"_s);
     };
-    UpdateLinesByCarpan(ChildrenKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(ChildrenMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
     CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
     EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
 }
 
-TEST_F(LineMaintenance, WhoComesInTheRestOfAMonthOwesHisUnionOnceHisWageIsTyped) {
+TEST_F(LineMaintenance, EmployeeWhoEntersInALaterPartPaysUnionDues) {
     month_.SetItem(3, 1, u"CARPAN"_s, u"E"_s);
     month_.SetLine(3, 1, u"TUTAR"_s, 0);
     month_.Set(u"SIRKET"_s, u"HESAPLANDI"_s, 1);
@@ -163,7 +163,7 @@ TEST_F(LineMaintenance, WhoComesInTheRestOfAMonthOwesHisUnionOnceHisWageIsTyped)
     month_.Session.Database.Driver().Execute(
         u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
     const auto dues = [&] {
-        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
     };
     month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 10);
@@ -172,7 +172,7 @@ TEST_F(LineMaintenance, WhoComesInTheRestOfAMonthOwesHisUnionOnceHisWageIsTyped)
     EXPECT_EQ(dues(), QStringList{u"1000"_s});
 }
 
-TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues) {
+TEST_F(LineMaintenance, NoUnionDuesBeforeEntryOrAfterExit) {
     month_.SetItem(3, 1, u"CARPAN"_s, u"E"_s);
     month_.SetLine(3, 1, u"TUTAR"_s, 0);
     month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
@@ -181,7 +181,7 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     const auto dues = [&](std::optional<TDateTime> entry, TDateTime exit) {
         month_.Set(u"SICIL"_s, u"GIRISTAR"_s, entry ? Variant::Date(*entry) : Variant::Null());
         month_.Set(u"SICIL"_s, u"CIKISTAR"_s, Variant::Date(exit));
-        UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
     };
     EXPECT_EQ(dues(EncodeDate(2023, 2, 1), EncodeDate(2023, 2, 20)), QStringList{u"0"_s});
@@ -191,7 +191,7 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     EXPECT_EQ(dues({}, EncodeDate(2023, 1, 31)), QStringList{u"1000"_s}) << "nobody has entered when he came";
 }
 
-TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
+TEST_F(LineMaintenance, PaidDaysAreSubtractedFromTheFirstItemOfNormalDays) {
     month_.SetItem(1, 1, u"SSK_GUN"_s, u"T"_s);
     for (const int item : {2, 3}) {
         month_.SetItem(1, item, u"CARPAN"_s, u"G"_s);
@@ -204,7 +204,7 @@ TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
     EXPECT_EQ(Lines(), QStringList({u"1|1|5|5000"_s, u"1|2|18|18000"_s, u"1|3|4|4000"_s}));
 }
 
-TEST_F(LineMaintenance, SeveranceItemsFollowAndKeepWhatGivesNothingNow) {
+TEST_F(LineMaintenance, RaiseUpdatesSeveranceItemsExceptThoseThatWouldGiveNothing) {
     CompanyDatabase& database = month_.Session.Database;
     database.Driver().Execute(
         u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, YARDIMAYI) VALUES "
@@ -218,6 +218,6 @@ TEST_F(LineMaintenance, SeveranceItemsFollowAndKeepWhatGivesNothingNow) {
     EXPECT_EQ(items(), QStringList({u"1|1|360000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
 
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 40000);
-    UpdateLinesByCarpan(WageKinds, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(items(), QStringList({u"1|1|480000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
 }

@@ -28,11 +28,11 @@ TEST(AmountSearch, FindsTheNearestAmountOrTellsThatThereIsNone) {
     EXPECT_EQ(nearest.difference, 1);
 
     const FoundAmount none = FindAmount(100, 2, [](double) { return Probe{-50, 0}; });
-    EXPECT_FALSE(none.moves);
-    EXPECT_LT(none.runs, MostRuns);
+    EXPECT_FALSE(none.hasInfluence);
+    EXPECT_LT(none.runs, MaxRuns);
 }
 
-TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
+TEST(NetToGrossSearch, ErrorNamesTheLineThatDoesNotChangeTheNet) {
     PayrollMonth month;
     month.SetItem(2, 5, u"NAKDI"_s, u"H"_s);
     for (const QString& liability : {u"SSK"_s, u"GV"_s, u"DV"_s}) month.SetItem(2, 5, liability, u"H"_s);
@@ -51,7 +51,7 @@ TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
     }
 }
 
-TEST(NetToGrossSearch, MissesTheNetByNoMoreThanTheCentsOfAnHourlyWage) {
+TEST(NetToGrossSearch, HourlyWageMissesTheNetOnlyByItsRounding) {
     PayrollMonth month;
     month.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
     month.SetItem(1, 1, u"CARPAN"_s, u"S"_s);
@@ -61,7 +61,7 @@ TEST(NetToGrossSearch, MissesTheNetByNoMoreThanTheCentsOfAnHourlyWage) {
         EXPECT_NEAR(wages.NetOf(RoundHalfAway(wages.Find(net).Brut * 225, 2)), net * 225, 1.125) << net;
 }
 
-TEST(NetToGrossSearch, GivesAPartOfAMonthTheWageOfTheWholeOne) {
+TEST(NetToGrossSearch, PartOfAMonthNeedsTheSameWageAsTheWholeMonth) {
     PayrollMonth month;
     month.Set(u"SICILAY"_s, u"NETTENGIT"_s, u"E"_s);
     const auto wage = [&](double days, double net) {
@@ -92,7 +92,7 @@ TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
     EXPECT_NEAR(Pj.istihkak, 1000, 0.001);
 }
 
-TEST(NetToGrossSearch, GivesTheLineThatAFormEditsItsGross) {
+TEST(NetToGrossSearch, SetsTheGrossOfALineThatAFormEdits) {
     PayrollMonth month;
     month.SetLine(2, 5, u"NETI"_s, 1000);
     const PayrollParameters parameters = month.OpenParameters();
@@ -111,7 +111,7 @@ TEST(NetToGrossSearch, GivesTheLineThatAFormEditsItsGross) {
     EXPECT_NEAR(month.Calculate().net_ucret, 23799.28, 0.001);
 }
 
-TEST(NetToGrossSearch, AFailureLeavesLinesAndOpenRowsAsTheyWere) {
+TEST(NetToGrossSearch, FailureChangesNeitherLinesNorOpenRows) {
     PayrollMonth month;
     month.Set(u"TBLSIRKET"_s, u"YUVARLAMABAZI"_s, 1);
     month.SetLine(2, 5, u"NETI"_s, 1000);
@@ -128,15 +128,16 @@ TEST(NetToGrossSearch, AFailureLeavesLinesAndOpenRowsAsTheyWere) {
     EXPECT_EQ(Amount(*parameters.Sirket, u"YUVARLAMABAZI"), 1);
 }
 
-TEST(PensionContributions, TakeTheLegalRateAtLeast) {
+TEST(PensionContributions, ContributionIsAtLeastTheLegalRate) {
     const struct {
         int kind;
         double chosen, base, other, expected, share;
     } cases[] = {
-        {0, 2, 30000, 0, 900, 0.03},     {0, 5, 30000, 0, 1500, 0.05},     {1, 100, 30000, 0, 900, 0.03},
-        {1, 1200, 30000, 0, 1200, 0.04}, {0, 3, 15033, 0, 450, 0.03},      {0, 3, 30000, 300, 600, 0.03},
-        {0, 3, 30000, 2000, 0, 0.03},    {0, 3, 28531, 461.93, 394, 0.03}, {1, 1200, 0, 0, 0, 0},
-        {1, 1200, 1000, 0, 850, 1200 / 10008.0},
+        {0, 2, 30000, 0, 900, 0.03},   {0, 5, 30000, 0, 1500, 0.05},
+        {1, 100, 30000, 0, 900, 0.03}, {1, 1200, 30000, 0, 1200, 0.04},
+        {0, 3, 15033, 0, 450, 0.03},   {0, 3, 30000, 300, 600, 0.03},
+        {0, 3, 30000, 2000, 0, 0.03},  {0, 3, 28531, 461.93, 394, 0.03},
+        {1, 1200, 0, 0, 0, 0},         {1, 1200, 1000, 0, 850, 1200 / 10008.0},
     };
     for (const auto& row : cases) {
         PayrollMonth month;
@@ -169,7 +170,7 @@ TEST(PensionContributions, TakeTheLegalRateAtLeast) {
     }
 }
 
-TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
+TEST(MinimumWageSupport, PaysForTheDaysOfThePreviousMonthUpToItsPremium) {
     PayrollMonth month;
     month.Close();
     const auto support = [&] { return CalculateMinimumWageSupport(month.OpenParameters(), 2023, 2, true); };
@@ -194,7 +195,7 @@ TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
     EXPECT_EQ(support().Tutar, 0);
 }
 
-TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
+TEST(MinimumWageSupport, PaysForNoMoreDaysThanInTheYearBefore) {
     PayrollMonth month(2022, 12);
     month.Close();
     month.Close();

@@ -5,7 +5,7 @@
 
 namespace {
 
-TEST(PastMonth, KeepsItsOwnExemptionWhenTheFlagHasChangedOrTheEmployeeHasLeft) {
+TEST(PastMonth, KeepsItsExemptionWhenTheMarkChangesOrTheEmployeeLeaves) {
     PayrollMonth month;
     month.Set(u"GLOB"_s, u"ASGUCRGV_MUAF"_s, u"E"_s);
     month.Set(u"SICILAY"_s, u"S_YEDEK2"_s, u"E"_s);
@@ -21,7 +21,7 @@ TEST(PastMonth, KeepsItsOwnExemptionWhenTheFlagHasChangedOrTheEmployeeHasLeft) {
 }
 
 // Each of 22 meals has 110 free of tax and 100.08 free of premiums, and the month has paid 2,200.
-TEST(PastMonth, AMealThatItOwesHasItsExemptionToo) {
+TEST(PastMonth, OwedMealGetsTheExemptionThatIsLeft) {
     PayrollMonth month;
     const std::pair<QString, Variant> meal[] = {{u"CARPAN"_s, u"M"_s},  {u"SSK_GUN"_s, u"H"_s}, {u"GV_MUAF"_s, 110},
                                                 {u"CYEDEK4"_s, u"E"_s}, {u"CYEDEK1"_s, u"G"_s}, {u"FYEDEK1"_s, 30}};

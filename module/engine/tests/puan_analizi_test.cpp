@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_F(MonthAnalysis, RebuildsTheCompaniesThatWorkInTheMonth) {
+TEST_F(MonthAnalysis, RebuildsTotalsOfCompaniesWhoseCurrentMonthItIs) {
     BeHeadOffice();
     ASSERT_TRUE(Rebuild());
     // Lines of 249,999.99 less 29,256.21 in premiums on the ceiling: a tax of 36,248.756, of which 3,315.701 are
@@ -30,7 +30,7 @@ TEST_F(MonthAnalysis, RebuildsTheCompaniesThatWorkInTheMonth) {
     EXPECT_EQ(Totals(), u"01|13 02|3");
 }
 
-TEST_F(MonthAnalysis, KeepsTheOldTotalsWhenItCannotMakeAll) {
+TEST_F(MonthAnalysis, FailureForOneEmployeeKeepsAllOldTotals) {
     BeHeadOffice();
     ASSERT_TRUE(Rebuild());
     Change(u"UPDATE TBLSICILAY SET UCRETI = -1 WHERE SICILNO = '1004'; DELETE FROM TBLOZGELIR WHERE ISYERI = '02'"_s);
@@ -46,7 +46,7 @@ TEST_F(MonthAnalysis, KeepsTheOldTotalsWhenItCannotMakeAll) {
     EXPECT_EQ(Totals(), u"01|13 02|3");
 }
 
-TEST_F(MonthAnalysis, ADifferenceCarriesItsExcessAlsoToTheNextCompany) {
+TEST_F(MonthAnalysis, ExcessOfADifferenceIsAlsoCarriedToTheNextCompany) {
     ASSERT_TRUE(Rebuild());
     // Up to a tenth of the minimum wage the bonus bears no premium: the first difference has used that.
     Change(u"UPDATE TBLHESAPDET SET CARPAN = 'B', CYEDEK1 = 'A', FYEDEK1 = 10 WHERE TIP = 2 AND SIRA_NO = 5"_s);
@@ -64,7 +64,7 @@ TEST_F(MonthAnalysis, ADifferenceCarriesItsExcessAlsoToTheNextCompany) {
     // What the first difference has carried outlasts the second.
     const QString excess = u"SELECT ROUND(TUTAR, 2) FROM TBLFK5510M80SARKAN WHERE REFAY = 1"_s;
     const double ofFirst = Read(excess).toDouble();
-    PutSettledAside({{2025, 1}, u"01"_s});
+    MoveSettledDifferenceAside({{2025, 1}, u"01"_s});
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01','1008',2025,1,0,2,5,1000)"_s);
     for (int run = 0; run < 2; ++run) {

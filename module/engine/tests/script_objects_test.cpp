@@ -6,7 +6,7 @@
 #include "tests/support/printers.h"
 
 // Formulas that companies have stored read the month by these names.
-TEST(ScriptObjects, ShowTheMonthToFormulas) {
+TEST(ScriptObjects, FormulasCanReadThePayrollMonth) {
     puantaj_record Pj;
     Brut2NetInputs inputs;
     inputs.lines.resize(2);

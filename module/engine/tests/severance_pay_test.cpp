@@ -69,7 +69,7 @@ TEST_F(Severance, PaysByTheLengthOfService) {
     EXPECT_DOUBLE_EQ(Calculate(EncodeDate(2021, 12, 1), exit, 24000).Kbrut, 24000);
 }
 
-TEST_F(Severance, RecomputesTheWageOfAnExitWithoutTouchingTheKeptOne) {
+TEST_F(Severance, RecalculatingTheWageLeavesTheStoredOneUnchanged) {
     // Twelve months of twice the wage.
     month_.Set(u"KIDEMDET"_s, u"ISCI"_s, 2);
     for (int run = 0; run < 2; ++run) {
@@ -94,7 +94,7 @@ TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
 
 // The first part's 30,000 have used both exemptions, and the second pays 1,000 more. The base of 26,350 stays in the
 // first bracket with 28,000 of notice pay.
-TEST_F(Severance, AMonthPaidInPartsHasItsExemptionsOnce) {
+TEST_F(Severance, MonthPaidInPartsGetsItsExemptionsOnce) {
     month_.Calculate();
     month_.ClosePart();
     month_.SetLine(1, 1, u"DEGER"_s, 0);
@@ -111,13 +111,13 @@ TEST_F(Severance, NoticePayOfTheNextYearIsTaxedFromItsFirstBracket) {
     EXPECT_NEAR(Calculate(EncodeDate(2023, 2, 1), EncodeDate(2024, 1, 31)).IGv, 4200, 0.001);
 }
 
-TEST_F(Severance, AMonthToComeHasTheWageOfTheOpenOne) {
+TEST_F(Severance, ExitInALaterMonthUsesTheWageOfTheCurrentOne) {
     month_.Set(u"SICIL"_s, u"SICUCRETI"_s, 20000);
     EXPECT_EQ(Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 2, 28)).Ucreti, 30000);
 }
 
 // Of 1,276.02 and 75.96, and his wage of 30,000 takes what is left.
-TEST_F(Severance, FindsNoExemptionThatTheMonthHasUsedInAnotherCompany) {
+TEST_F(Severance, ExemptionUsedInAnotherCompanyIsNotGrantedAgain) {
     month_.Set(u"SICILAY"_s, u"ASGGV_IND"_s, 1200);
     month_.Set(u"SICILAY"_s, u"ASGDV_IND"_s, 70);
     const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
@@ -126,7 +126,7 @@ TEST_F(Severance, FindsNoExemptionThatTheMonthHasUsedInAnotherCompany) {
 }
 
 // Two parts of 3,000 use 765 of 1,276.02 and 45.54 of 75.96.
-TEST_F(Severance, GetsWhatThePartsOfTheMonthLeftOfTheExemptions) {
+TEST_F(Severance, GetsTheExemptionsThatPartsOfTheMonthHaveLeft) {
     month_.SetLine(1, 1, u"DEGER"_s, 5);
     month_.SetLine(1, 1, u"TUTAR"_s, 3000);
     month_.Calculate();

@@ -15,7 +15,7 @@
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 
-TEST(SmallRules, CountTimeAsThePayrollDoes) {
+TEST(SmallRules, CountDaysAndMonths) {
     EXPECT_EQ(Days365Between(EncodeDate(2020, 1, 31), EncodeDate(2020, 3, 1)), 30);
     EXPECT_EQ(Days360Between(EncodeDate(2021, 1, 31), EncodeDate(2021, 2, 28)), 28);
     EXPECT_EQ(Days360Between(EncodeDate(2021, 3, 15), EncodeDate(2021, 3, 14)), 0);
@@ -70,7 +70,7 @@ TEST(SmallRules, WriteFixedWidthFields) {
     EXPECT_FALSE(IsValidTCKimlikNo(u"10000000147"));
 }
 
-TEST(SmallRules, PayInTheLargestNotes) {
+TEST(SmallRules, AmountIsPaidInTheLargestBanknotes) {
     PayrollMonth month;
     SqlDriver& driver = month.Session.Database.Driver();
     driver.Execute(u"DELETE FROM KUPUR"_s);
@@ -82,7 +82,7 @@ TEST(SmallRules, PayInTheLargestNotes) {
 }
 
 // Entered on Wednesday, 10 April 2024; 23 April is a holiday.
-TEST(SmallRules, MissingLinesGetTheDaysOfTheMonth) {
+TEST(SmallRules, MissingLinesGetTheDaysOfEmployment) {
     PayrollMonth month(2024, 4);
     SqlDriver& driver = month.Session.Database.Driver();
     month.Set(u"SICIL"_s, u"GIRISTAR"_s, Variant::Date(EncodeDate(2024, 4, 10)));

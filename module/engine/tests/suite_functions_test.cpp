@@ -4,7 +4,7 @@
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 
-TEST(SuiteFunctions, CalculateTheLinesOfAStatement) {
+TEST(SuiteFunctions, UpdateStatementCalculatesLineAmounts) {
     PayrollMonth month;
     month.SetItem(1, 2, u"CARPAN"_s, u"G"_s);
     month.SetItem(1, 2, u"ISCI"_s, 1.5);
@@ -35,7 +35,7 @@ TEST(SuiteFunctions, GiveTheYearlyAmountOfASeveranceItem) {
     EXPECT_EQ(amount(u"2,9"_s), 0);
 }
 
-TEST(SuiteFunctions, FindTheFreeTravelAllowance) {
+TEST(SuiteFunctions, FindTheTaxFreeTravelAllowance) {
     PayrollMonth month;
     month.Session.Database.Driver().Execute(
         u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DILIM1, DEGER1, DILIM2, DEGER2) VALUES ('01', 2023, 1, 'D', 20000, 80, 40000, 100), ('01', 2023, 1, 'TR', NULL, 60, NULL, NULL)"_s);

@@ -12,19 +12,19 @@
 
 namespace {
 
-constexpr int Employees = 10'000;
-constexpr int Months = 36;
+constexpr int EmployeeCount = 10'000;
+constexpr int MonthCount = 36;
 
 PayrollDesktop& Desktop() {
     static auto* desktop = [] {
         auto* made = new PayrollDesktop(CreateSampleCompany);  // lives as long as the program
-        made->Grow(Employees, Months);
+        made->Grow(EmployeeCount, MonthCount);
         return made;
     }();
     return *desktop;
 }
 
-void NextEmployee(benchmark::State& state) {
+void ShowNextEmployee(benchmark::State& state) {
     auto& form = Desktop().Open<TPuanBilForm>(24);
     Type(u"200000"_s);
     Press("Tab");
@@ -32,16 +32,16 @@ void NextEmployee(benchmark::State& state) {
     state.SetLabel(form.SicNo->Text().toStdString());
     Press("Escape");
 }
-BENCHMARK(NextEmployee)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowNextEmployee)->Unit(benchmark::kMillisecond);
 
 // With the items that follow from days, and the debts.
-void NextEmployeeFinished(benchmark::State& state) {
+void FinishAndShowNextEmployee(benchmark::State& state) {
     Desktop().Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
-    NextEmployee(state);
+    ShowNextEmployee(state);
 }
-BENCHMARK(NextEmployeeFinished)->Unit(benchmark::kMillisecond);
+BENCHMARK(FinishAndShowNextEmployee)->Unit(benchmark::kMillisecond);
 
-void CalculationAlone(benchmark::State& state) {
+void CalculateOnly(benchmark::State& state) {
     auto& form = Desktop().Open<TPuanBilForm>(24);
     const PayrollParameters parameters = MirMainForm->GetGlobalQueries().Parameters();
     for (auto _ : state) {
@@ -51,6 +51,6 @@ void CalculationAlone(benchmark::State& state) {
     }
     form.Close();
 }
-BENCHMARK(CalculationAlone)->Unit(benchmark::kMillisecond);
+BENCHMARK(CalculateOnly)->Unit(benchmark::kMillisecond);
 
 }  // namespace

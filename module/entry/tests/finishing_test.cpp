@@ -25,17 +25,17 @@ using testing::IsEmpty;
 
 namespace {
 
-class Finishing : public testing::Test, protected PayrollDesktop {
+class EmployeeFinishing : public testing::Test, protected PayrollDesktop {
 protected:
     void SwitchOn(const QString& setting) { Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, {}); }
-    TPuanBilForm& OpenOn(const QString& employee) {
+    TPuanBilForm& OpenPayrollOf(const QString& employee) {
         auto& form = Open<TPuanBilForm>(24);
         Enter(*form.SicNo, employee);
         return form;
     }
-    QStringList Lines(const QString& columns, const QString& employee, const QString& which) {
+    QStringList Lines(const QString& columns, const QString& employee, const QString& condition) {
         return Rows(Sql(u"SELECT %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO=%2 AND %3 ORDER BY SIRA_NO",
-                        Raw(columns), employee, Raw(which)));
+                        Raw(columns), employee, Raw(condition)));
     }
 
     struct Debt {
@@ -45,7 +45,7 @@ protected:
         int priority = 0;
         int firstMonth = 1;
     };
-    void Owe(const QString& employee, const std::vector<Debt>& debts) {
+    void SetDebts(const QString& employee, const std::vector<Debt>& debts) {
         Change(u"DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; UPDATE TBLPUANTAJ SET TUTAR=0 WHERE TIP=3"_s);
         for (const Debt& d : debts)
             Change(
@@ -59,7 +59,7 @@ protected:
 }  // namespace
 
 // 1009 has the minimum wage alone: 22.104,67 after tax.
-TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
+TEST_F(EmployeeFinishing, DebtsAreDeductedUpToThePayAndTheSameOnSecondRun) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
     const struct {
         QString employee;
@@ -80,7 +80,7 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
         {u"1007"_s, {{1, 'T', 100, 10, 30000, 1}, {2, 'T', 100, 0, 2000}}, u"10750 2000 0"_s},
     };
     for (const auto& c : cases) {
-        Owe(c.employee, c.debts);
+        SetDebts(c.employee, c.debts);
         TPuantajGiris entry;
         entry.SicilNo = c.employee;
         for (int run = 0; run < 2; ++run) {
@@ -89,7 +89,7 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
         }
     }
     // He has come back in February, and January is opened again.
-    Owe(u"1007"_s, {{1, 'T', 100, 10, 3000}});
+    SetDebts(u"1007"_s, {{1, 'T', 100, 10, 3000}});
     Change(
         u"DELETE FROM TBLGIRCIK WHERE SICILNO='1007'; INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR,CIKISTAR) VALUES "
         "('01','1007','2023-05-02','2025-01-15'), ('01','1007','2025-02-10',NULL); UPDATE TBLSICIL SET "
@@ -99,7 +99,7 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
     again.KesintiHesapla(MirMainForm->GetGlobalQueries());
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1007"_s, u"TIP=3 AND SIRA_NO=1"_s), ElementsAre(u"3300"_s));
 
-    Owe(u"1009"_s, {{1, 'T', 100, 0, 900}, {2, 'T', 200, 0, 900}});
+    SetDebts(u"1009"_s, {{1, 'T', 100, 0, 900}, {2, 'T', 200, 0, 900}});
     TPuantajGiris one;
     one.SicilNo = u"1009"_s;
     one.SiraNo = 2;
@@ -108,13 +108,13 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
 }
 
 // Until 2021 the pay had a living allowance in it.
-TEST_F(Finishing, ALeaversDebtsTakeHisLivingAllowanceOnce) {
+TEST_F(EmployeeFinishing, LeaversDebtsReduceHisNetPayExactlyToZero) {
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
         Change(Sql(u"UPDATE %1 SET YIL = 2021", Raw(table)));
     Change(
         u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2021; UPDATE TBLSICILAY SET GECINDORAN = 50; UPDATE TBLGLOB SET C_YEDEK3 = "
         "'E'; UPDATE TBLSICIL SET GIRISTAR = '2020-01-01', CIKISTAR = '2021-01-15' WHERE SICILNO = '1007'"_s);
-    Owe(u"1007"_s, {{1, 'T', 100, 0, 90000}});
+    SetDebts(u"1007"_s, {{1, 'T', 100, 0, 90000}});
     Change(u"UPDATE TBLBORCTAKIP SET YIL = 2021"_s);
     const TBordroGlobalQueries january(CompanyMonth::Current(u"01"_s));
     TPuantajGiris entry;
@@ -127,13 +127,13 @@ TEST_F(Finishing, ALeaversDebtsTakeHisLivingAllowanceOnce) {
 }
 
 // They are served from 22.104,67.
-TEST_F(Finishing, ADebtThatKeepsAPlaceLowersThePayOnce) {
+TEST_F(EmployeeFinishing, PlaceholderDebtIsSubtractedFromPayOnlyOnce) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
     TPuantajGiris entry;
     entry.SicilNo = u"1009"_s;
     // Typed by hand, and with an instalment of its own.
     for (const Debt& first : {Debt{1, 'T', 0, 0, 0, 1}, Debt{1, 'T', 5000, 0, 90000, 1}}) {
-        Owe(u"1009"_s, {first, {2, 'T', 20000, 0, 90000, 2}});
+        SetDebts(u"1009"_s, {first, {2, 'T', 20000, 0, 90000, 2}});
         Change(
             u"UPDATE TBLBORCTAKIP SET SIRA_AMACLI='E' WHERE SIRA_NO=1; UPDATE TBLPUANTAJ SET TUTAR=5000 WHERE TIP=3 "
             "AND SIRA_NO=1"_s);
@@ -142,7 +142,7 @@ TEST_F(Finishing, ADebtThatKeepsAPlaceLowersThePayOnce) {
     }
 }
 
-TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
+TEST_F(EmployeeFinishing, PagingToNextEmployeeCalculatesDayItemsAndInstalments) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
     Change(u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 6 * 7', IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=5"_s);
@@ -150,8 +150,8 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
         u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='For i = 0 To DetaySayisi - 1<br>If "
         "Detay(i).Tip = 2 And Detay(i).SiraNo = 2 Then RESULT = Detay(i).Deger * 65.125<br>Next' WHERE TIP=2 AND "
         "SIRA_NO=2"_s);
-    Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
-    auto& form = OpenOn(u"1001"_s);
+    SetDebts(u"1001"_s, {{2, 'T', 750, 0, 9000}});
+    auto& form = OpenPayrollOf(u"1001"_s);
     Enter(*form.deger, u"20"_s);
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1002");
@@ -163,7 +163,7 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
 
     // Who types the next one's number has only looked at this one.
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2"_s);
-    Owe(u"1002"_s, {{2, 'T', 750, 0, 9000}});
+    SetDebts(u"1002"_s, {{2, 'T', 750, 0, 9000}});
     Enter(*form.SicNo, u"1003"_s);
     EXPECT_EQ(form.SicNo->Text(), u"1003");
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"0|0"_s));
@@ -179,30 +179,30 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
 }
 
-TEST_F(Finishing, WhoComesNextMonthIsPaidNothingByPagingOverHim) {
+TEST_F(EmployeeFinishing, PagingPaysNothingToEmployeeWhoStartsNextMonth) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     Change(
         u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 42' WHERE TIP=2 AND SIRA_NO=5; UPDATE TBLSICIL SET "
         "GIRISTAR='2025-02-03' WHERE ISYERI='01' AND SICILNO='1001'; DELETE FROM TBLGIRCIK WHERE SICILNO='1001'; "
         "UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1001'"_s);
-    auto& form = OpenOn(u"1001"_s);
+    auto& form = OpenPayrollOf(u"1001"_s);
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1002");
     EXPECT_THAT(Rows(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO='1001' AND TIP=2"_s), ElementsAre(u"0"_s));
 }
 
-TEST_F(Finishing, ABonusOfAMonthsWageIsThatAlsoForWhoIsPaidByTheHour) {
+TEST_F(EmployeeFinishing, BonusOfOneMonthlyWageIsRightForHourlyPaidEmployee) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
-    OpenOn(u"1002"_s).mn_Hesapla->Click();
+    OpenPayrollOf(u"1002"_s).mn_Hesapla->Click();
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"225|37125"_s));
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s)) << "meals";
 }
 
 // Meals are agreed as net, and the clerk has given them their gross.
-TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
+TEST_F(EmployeeFinishing, NetAllowanceGetsNewGrossOnlyWhenItsDaysChange) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
-    auto& form = OpenOn(u"1001"_s);
+    auto& form = OpenPayrollOf(u"1001"_s);
     const QString meals = u"TIP=2 AND SIRA_NO=1"_s;
     Press("PgDown");
     const QString net = Lines(u"NETI"_s, u"1001"_s, meals).value(0);
@@ -227,13 +227,13 @@ TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
 }
 
 // 1009 is agreed at 35,000 net here, and the bonus is a month's wage.
-TEST_F(Finishing, OtherDaysAreNotGrossedUpByTheNetOfTheFormerOnes) {
+TEST_F(EmployeeFinishing, ChangedDaysDropTheNetOfTheOldDays) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLSICILAY SET NETTENGIT='E', NETI=35000 WHERE ISYERI='01' AND SICILNO='1009'"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=10, TUTAR=2100, NETI=1500 WHERE TIP=2 AND SIRA_NO=1"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=20, TUTAR=49000, NETI=35000 WHERE TIP=2 AND SIRA_NO=5"_s);
     for (const QString& employee : {u"1001"_s, u"1009"_s}) {
-        OpenOn(employee).mn_Hesapla->Click();
+        OpenPayrollOf(employee).mn_Hesapla->Click();
         EXPECT_THAT(Lines(u"DEGER,TUTAR,NETI"_s, employee, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750|0"_s));
     }
     EXPECT_THAT(Lines(u"NETI"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"0"_s));
@@ -241,7 +241,7 @@ TEST_F(Finishing, OtherDaysAreNotGrossedUpByTheNetOfTheFormerOnes) {
 }
 
 // Both ways by the clerk's keys: the command, and paging on.
-TEST_F(Finishing, WhatIsPaidByANetIsPaidSoAfterwardsToo) {
+TEST_F(EmployeeFinishing, RecalculatingDayItemsKeepsGrossedUpPay) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
     Change(u"UPDATE TBLHESAPDET SET GUNHES='F', CARPAN='S', ISCI=1.5 WHERE TIP=1 AND SIRA_NO=5"_s);
@@ -252,7 +252,7 @@ TEST_F(Finishing, WhatIsPaidByANetIsPaidSoAfterwardsToo) {
         return Pj.istihkak;
     };
     for (const QString& employee : {u"1001"_s, u"1009"_s}) {
-        auto& form = OpenOn(employee);
+        auto& form = OpenPayrollOf(employee);
         form.mn_Hesapla->Click();
         Change(u"UPDATE TBLPUANTAJ SET NETI=4000 WHERE TIP=2 AND SIRA_NO=1 AND SICILNO="_s + employee);
         User.Box(mrOk);
@@ -265,12 +265,12 @@ TEST_F(Finishing, WhatIsPaidByANetIsPaidSoAfterwardsToo) {
     }
 }
 
-TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
+TEST_F(EmployeeFinishing, FaultyFormulaLeavesOtherDayItemsUnchanged) {
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
     Change(
         u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='RESULT = Yok.Olan' WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=1, NETI=150, TUTAR=210 WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=1"_s);
-    auto& form = OpenOn(u"1001"_s);
+    auto& form = OpenPayrollOf(u"1001"_s);
     EXPECT_THROW(form.mn_Hesapla->Click(), Exception);
     EXPECT_THAT(Lines(u"DEGER,NETI,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"1|150|210"_s));
 
@@ -282,11 +282,11 @@ TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
     EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
 }
 
-TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
+TEST_F(EmployeeFinishing, AllowanceForWorkingInMonthIsPaidOnceWhenMonthHasParts) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='C', CARPAN='M', ISCI=900 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLHESAPDET SET GUNHES='G', CARPAN='M', ISCI=100 WHERE TIP=2 AND SIRA_NO=1"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=3 WHERE SICILNO='1001' AND TIP=1 AND SIRA_NO=4"_s);
-    OpenOn(u"1001"_s).mn_Hesapla->Click();
+    OpenPayrollOf(u"1001"_s).mn_Hesapla->Click();
     const auto paid = [this](int item = 5) {
         return Rows(
             u"SELECT AYICI, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=%1 ORDER BY 1"_s
@@ -297,27 +297,27 @@ TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
     MirMainForm->CloseOpenedForm();
     Change(u"UPDATE TBLPUANTAJ SET DEGER=10 WHERE TIP=1 AND SIRA_NO=1"_s);
     BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
-    OpenOn(u"1001"_s).mn_Hesapla->Click();
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
+    OpenPayrollOf(u"1001"_s).mn_Hesapla->Click();
     EXPECT_THAT(paid(), ElementsAre(u"0|0|0"_s, u"1|1|900"_s));
     EXPECT_THAT(paid(1), ElementsAre(u"0|0|0"_s, u"1|3|300"_s));
 }
 
-TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
+TEST_F(EmployeeFinishing, PagingWithViewRightOnlyChangesNoLine) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=7 WHERE TIP=2 AND SIRA_NO=1"_s);
-    Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
+    SetDebts(u"1001"_s, {{2, 'T', 750, 0, 9000}});
     const QStringList before = Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s);
     Allow(24, {.view = u'E'});
-    auto& form = OpenOn(u"1001"_s);
+    auto& form = OpenPayrollOf(u"1001"_s);
     User.Box(mrOk);  // that the instalment is not taken
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1002");
     EXPECT_EQ(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s), before);
 }
 
-TEST_F(Finishing, EarlierMonthsCountForItemsThatCoverSeveral) {
+TEST_F(EmployeeFinishing, ItemOverSeveralMonthsCountsDaysOfEarlierMonths) {
     Change(
         u"DELETE FROM TBLKARTX; INSERT INTO TBLKARTX (ISYERI,SICILNO,YIL,AY,NORMAL_GUN,IZIN_GUN) VALUES "
         "('01','1001',2024,12,28,2), ('01','1001',2024,11,30,0), ('01','1001',2024,10,9,9), ('01','1002',2024,12,9,9)"_s);
@@ -332,7 +332,7 @@ TEST_F(Finishing, EarlierMonthsCountForItemsThatCoverSeveral) {
     EXPECT_EQ(GunBazi('C', 2, month, {}), 1);
 }
 
-TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
+TEST_F(EmployeeFinishing, DayCheckComparesPaidDaysWithEmployedDays) {
     const struct {
         int month;
         const char *entry, *exit;
@@ -378,10 +378,10 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
 }
 
 // The code that he has since didn't exist when the first part of the month was closed.
-TEST_F(Finishing, DaysThatAnotherWageCodeHasPaidAreNotMissing) {
+TEST_F(EmployeeFinishing, DaysPaidUnderEarlierWageCodeAreNotMissing) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN 15 ELSE 0 END WHERE SICILNO='1009' AND TIP=1"_s);
     BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
         CopyRows(Driver(), table, u"HESAPKODU"_s, u"'YENİ'"_s, u"ISYERI='01' AND AYICI=0 AND HESAPKODU='AYLIK'"_s);
     Change(u"UPDATE TBLSICILAY SET HESAPKODU='YENİ' WHERE ISYERI='01' AND SICILNO='1009' AND AYICI=0"_s);
@@ -391,13 +391,13 @@ TEST_F(Finishing, DaysThatAnotherWageCodeHasPaidAreNotMissing) {
     EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right);
 
     Change(u"UPDATE TBLPUANTAJ SET DEGER=13 WHERE SICILNO='1009' AND AYICI=0 AND TIP=1 AND SIRA_NO=1"_s);
-    OpenOn(u"1009"_s).mn_EksGun->Click();
+    OpenPayrollOf(u"1009"_s).mn_EksGun->Click();
     Settle();
     EXPECT_EQ(dynamic_cast<TizinGiris&>(*Screen().ActiveForm()).ISGUNU->Text(), u"3") << "28 of January's 31 are paid";
 }
 
-TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
-    auto& form = OpenOn(u"1001"_s);
+TEST_F(EmployeeFinishing, ClerkIsAskedOnceAboutMissingDaysAndGetsThemProposed) {
+    auto& form = OpenPayrollOf(u"1001"_s);
     EXPECT_EQ(form.Cgun->Text(), u"30");
     EXPECT_EQ(form.Cgun->Font()->Color(), clGreen);
     Enter(*form.deger, u"26"_s);
@@ -439,11 +439,11 @@ TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
     EXPECT_EQ(form.SicNo->Text(), u"1002");
 }
 
-TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
+TEST_F(EmployeeFinishing, EmployeeRestrictionAppliesToPagingUntilCancelled) {
     Change(
         u"INSERT INTO PERKOD1 VALUES ('O''NE','BİR',1); UPDATE TBLSICIL SET KOD1='O''NE' WHERE SICILNO IN "
         "('1003','1009')"_s);
-    auto& form = OpenOn(u"1001"_s);
+    auto& form = OpenPayrollOf(u"1001"_s);
     User.Form([](TForm& shown) {
         auto& picker = dynamic_cast<TFrmSicilKisit&>(shown);
         picker.CBKisitSec->SetFocus();
@@ -468,8 +468,8 @@ TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
     EXPECT_EQ(form.SicNo->Text(), u"1010");
 }
 
-TEST_F(Finishing, AnEmployeeIsLookedAtInTheClerksWords) {
-    auto& form = OpenOn(u"1009"_s);
+TEST_F(EmployeeFinishing, QuickViewShowsTurkishFieldNames) {
+    auto& form = OpenPayrollOf(u"1009"_s);
     form.SicNo->SetFocus();
     QStringList names;
     User.Form([&](TForm& shown) {
@@ -481,7 +481,7 @@ TEST_F(Finishing, AnEmployeeIsLookedAtInTheClerksWords) {
     EXPECT_THAT(names, ElementsAre(u"Sicil No", u"Adı", u"Soyadı", u"Giriş Tarihi", u"Hesap Kodu", u"Ücreti"));
 }
 
-TEST_F(Finishing, TheClerksOwnViewComesBackUntilHeSwitchesItOff) {
+TEST_F(EmployeeFinishing, CustomViewIsRestoredUntilSwitchedOff) {
     auto* form = &Open<TPuanBilForm>(24);
     const int plain = form->Width();
     form->KisisellestirilmisGorunum->Click();
@@ -497,10 +497,10 @@ TEST_F(Finishing, TheClerksOwnViewComesBackUntilHeSwitchesItOff) {
     EXPECT_EQ(form->Width(), 1250);
 }
 
-TEST_F(Finishing, ThePensionContributionGoesToTheDeductionThatIsNamed) {
+TEST_F(EmployeeFinishing, PensionContributionIsWrittenToChosenDeduction) {
     Change(
         u"DELETE FROM TBLBEMKATILIM; INSERT INTO TBLBEMKATILIM (ISYERI,SICILNO,BASTARIH,KATKITIPI,DEGERI) VALUES ('01','1009','2024-06-01',1,1500)"_s);
-    auto& form = OpenOn(u"1009"_s);
+    auto& form = OpenPayrollOf(u"1009"_s);
     User.Form([&](TForm& shown) {
         auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);
         EXPECT_FALSE(dialog.GrpSirketler->Visible());
@@ -510,7 +510,7 @@ TEST_F(Finishing, ThePensionContributionGoesToTheDeductionThatIsNamed) {
             Enter(*dialog.OncekiKesNo, paid);
             ClickOn(*dialog.IncBtn);
         }
-        EXPECT_THAT(dialog.PaidItems(), ElementsAre(u"2"_s));
+        EXPECT_THAT(dialog.EarlierDeductionNumbers(), ElementsAre(u"2"_s));
         KeepPicture(dialog, "pension_assignment");
         ClickOn(*dialog.TamamBtn);
     });

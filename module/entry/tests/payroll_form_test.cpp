@@ -56,7 +56,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
+TEST_F(PayrollForm, TypedNumberShowsThatEmployeeAndRenumbersNobody) {
     EXPECT_EQ(form_.ad->Text(), u"AYŞE YILMAZ");
     EXPECT_EQ(ShownLine(), u"1 NORMAL KAZANÇ");
     EXPECT_TRUE(form_.sira_no->Focused());
@@ -87,7 +87,7 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
 }
 
 // There it is the only field to which Tab or Enter could lead.
-TEST_F(PayrollForm, ANumberFindsAnEmployeeOnThePagesOfResultsToo) {
+TEST_F(PayrollForm, TypedNumberShowsEmployeeOnResultPagesToo) {
     desktop_.Company->SetEnterSupport(u'E');
     form_.puantaj_sayfa->SetActivePage(form_.bilgi3);
     form_.SicNo->SetFocus();
@@ -101,7 +101,7 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeOnThePagesOfResultsToo) {
     }
 }
 
-TEST_F(PayrollForm, WhatWasTypedIsStoredWhereverTheClerkGoesNext) {
+TEST_F(PayrollForm, TypedValueIsStoredWhereverTheClerkGoesNext) {
     const double before = form_.Pj().net_ucret;
     const auto type = [&](const QString& value) {
         form_.deger->SetFocus();
@@ -138,7 +138,7 @@ TEST_F(PayrollForm, WhatWasTypedIsStoredWhereverTheClerkGoesNext) {
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 1, u"1003"_s).ToDouble(), 11);
 }
 
-TEST_F(PayrollForm, AnEmployeeWhoIsPickedIsShownAtOnce) {
+TEST_F(PayrollForm, PickedEmployeeIsShownAtOnce) {
     desktop_.User.Form([](TForm& opened) {
         dynamic_cast<TSicilSecForm&>(opened).sicilno->SetText(u"1003"_s);
         Press("Return");
@@ -151,7 +151,7 @@ TEST_F(PayrollForm, AnEmployeeWhoIsPickedIsShownAtOnce) {
     EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1001 AYŞE YILMAZ");
 }
 
-TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
+TEST_F(PayrollForm, SingleGrossUpUsesTheNetBeingTyped) {
     GoTo(u"1006"_s);
     const double fare = Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble();
     form_.KYKM_tur->SetItemIndex(1);
@@ -164,7 +164,7 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
 }
 
 // His wage is net, so the value brings a net of its own.
-TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
+TEST_F(PayrollForm, NetTypedAfterTheValueIsKept) {
     Execute(u"UPDATE TBLHESAPDET SET SSK_GUN=CASE SIRA_NO WHEN 4 THEN 'H' ELSE 'E' END WHERE TIP=1"_s);
     GoTo(u"1003"_s);
     GoToLine(4);
@@ -179,7 +179,7 @@ TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
     EXPECT_EQ(Stored(u"NETI"_s, 1, 4, u"1003"_s).ToDouble(), 3000);
 }
 
-TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
+TEST_F(PayrollForm, AmountTypedOverNetIsNotGrossedUpAgain) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);
     form_.Neti->SetFocus();
@@ -217,7 +217,7 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"NETI"_s, 3, 5, u"1003"_s).ToDouble(), 400) << "the exempt part of a premium";
 }
 
-TEST_F(PayrollForm, AnAmountThatIsTypedOverHoursStandsInTheirPlace) {
+TEST_F(PayrollForm, AmountTypedOverHoursReplacesTheHours) {
     // The first has a net wage.
     for (const auto& [employee, isSaved] :
          {std::pair{u"1003"_s, true}, {u"1006"_s, true}, {u"1003"_s, false}, {u"1006"_s, false}}) {
@@ -244,7 +244,7 @@ TEST_F(PayrollForm, AnAmountThatIsTypedOverHoursStandsInTheirPlace) {
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 1, u"1006"_s).ToDouble(), 25);
 }
 
-TEST_F(PayrollForm, ANetThatIsTakenAwayTakesItsGrossAlong) {
+TEST_F(PayrollForm, ClearingTheNetRemovesItsGross) {
     GoTo(u"1006"_s);
     for (const auto& [line, left] : {std::pair{5, 0}, {1, 25 * 150}}) {
         for (const QString& net : {u"3000"_s, u"0"_s}) {
@@ -261,7 +261,7 @@ TEST_F(PayrollForm, ANetThatIsTakenAwayTakesItsGrossAlong) {
     }
 }
 
-TEST_F(PayrollForm, OtherHoursOfAGrossWageAreNotGrossedUpByTheNetOfTheFormerOnes) {
+TEST_F(PayrollForm, ChangedHoursOfGrossWageDropTheOldNet) {
     GoTo(u"1006"_s);
     GoToLine(5);
     const auto enter = [&](const QString& hours) {
@@ -281,7 +281,7 @@ TEST_F(PayrollForm, OtherHoursOfAGrossWageAreNotGrossedUpByTheNetOfTheFormerOnes
     EXPECT_GT(Stored(u"TUTAR"_s, 1, 5, u"1006"_s).ToDouble(), 5066.67);
 }
 
-TEST_F(PayrollForm, AnAmountWithoutANetIsTakenForOneOnlyOnce) {
+TEST_F(PayrollForm, AmountWithoutNetIsGrossedUpOnlyOnce) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);
     form_.tutar->SetFocus();
@@ -293,7 +293,7 @@ TEST_F(PayrollForm, AnAmountWithoutANetIsTakenForOneOnlyOnce) {
     }
 }
 
-TEST_F(PayrollForm, OneDayOfANetWageIsNotGrossedUpAlone) {
+TEST_F(PayrollForm, SingleLineOfNetWageCannotBeGrossedUp) {
     GoTo(u"1003"_s);
     const double wage = Stored(u"TUTAR"_s, 1, 1, u"1003"_s).ToDouble();
     desktop_.User.Box(mrOk);
@@ -301,7 +301,7 @@ TEST_F(PayrollForm, OneDayOfANetWageIsNotGrossedUpAlone) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 1, 1, u"1003"_s).ToDouble(), wage);
 }
 
-TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
+TEST_F(PayrollForm, ChangesOfTwoClerksAreBothKept) {
     GoToLine(1);
     form_.deger->SetFocus();
     Type(u"20"_s);
@@ -318,7 +318,7 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
               500);
 }
 
-TEST_F(PayrollForm, HoursArePaidByTheWageAndTheCodeThatAreStoredMeanwhile) {
+TEST_F(PayrollForm, HoursFollowWageAndCodeStoredByAColleagueMeanwhile) {
     for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
         Execute(u"UPDATE %1 SET HESAPKODU = 'MAAS' WHERE HESAPKODU = 'AYLIK' AND ISYERI = '01'"_s.arg(table));
     Execute(u"UPDATE TBLSICILAY SET UCRETI = 60000 WHERE ISYERI = '01' AND SICILNO = '1001'"_s);
@@ -329,7 +329,7 @@ TEST_F(PayrollForm, HoursArePaidByTheWageAndTheCodeThatAreStoredMeanwhile) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 1, 5).ToDouble(), 4000) << "60,000 for 225 hours, and half as much again";
 }
 
-TEST_F(PayrollForm, TwoWindowsOfOneMonthComeToTheTotalsOfBoth) {
+TEST_F(PayrollForm, TwoOpenWindowsShowTotalsOfBothChanges) {
     const auto change = [](TPuanBilForm& form, int line, const QString& days) {
         form.sira_no->SetFocus();
         Type(QString::number(line));
@@ -373,7 +373,7 @@ TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
     EXPECT_EQ(form_.BorcTak->AsFloat(), 250);
 }
 
-TEST_F(PayrollForm, WhoCancelsGoesOnWithTheSameLine) {
+TEST_F(PayrollForm, CancellingStaysOnTheSameLine) {
     GoToLine(2);
     Type(u"7"_s);
     Press("F6");
@@ -384,7 +384,7 @@ TEST_F(PayrollForm, WhoCancelsGoesOnWithTheSameLine) {
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 5);
 }
 
-TEST_F(PayrollForm, WhatIsTypedGoesToTheMarkedLine) {
+TEST_F(PayrollForm, TypedValueGoesToTheMarkedLine) {
     const auto place = [&](int row) { return form_.KazancGrid->CellRect(2, row).center(); };
     ClickAt(*form_.KazancGrid, place(2).x(), place(2).y());
     EXPECT_EQ(ShownLine(), u"2 HAFTA TATİLİ");
@@ -452,7 +452,7 @@ TEST_F(PayrollForm, LinesAreFoundByNumberAndKind) {
     EXPECT_TRUE(form_.sira_no->Focused());
 }
 
-TEST_F(PayrollForm, TheSettingLeavesOneFieldOpen) {
+TEST_F(PayrollForm, SettingAllowsOnlyValueOrAmount) {
     const auto open = [&](const QString& multiplier) {
         Execute(u"UPDATE TBLHESAPDET SET CARPAN='%1' WHERE TIP=2 AND SIRA_NO=2"_s.arg(multiplier));
         form_.Puantaj_kyk->First();

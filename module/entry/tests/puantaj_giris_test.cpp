@@ -70,7 +70,7 @@ TEST(PuantajGiris, CalculatesStoresAndGrossesUpOneLine) {
 namespace {
 
 // A wage of 20,000 with a premium, and the allowances that it may become.
-void WithPremium(SqlDriver& driver, double premium) {
+void CreateCompanyWithInsurancePremium(SqlDriver& driver, double premium) {
     CreateTestCompany(driver);
     driver.Execute(u"UPDATE TBLPUANTAJ SET TUTAR=20000"_s);
     driver.Execute(u"UPDATE TBLGLOB SET MUAFASUCRET=17002"_s);
@@ -94,7 +94,7 @@ void WithPremium(SqlDriver& driver, double premium) {
 
 }  // namespace
 
-TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
+TEST(PrivateInsurance, IsExemptFromTaxUpToItsLimit) {
     struct Case {
         double premium;
         double exempt;
@@ -102,7 +102,7 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
     };
     for (const Case& c : {Case{3000, 2000, 1000}, Case{500, 500, 0}}) {
         SCOPED_TRACE(c.premium);
-        PayrollDesktop desktop([&](SqlDriver& driver) { WithPremium(driver, c.premium); });
+        PayrollDesktop desktop([&](SqlDriver& driver) { CreateCompanyWithInsurancePremium(driver, c.premium); });
         desktop.Open<TForm>(24);
         const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(MirMainForm, -1, 24));
         dialog->SicilNo = u"1001"_s;
@@ -144,7 +144,7 @@ TEST(GlobalQueries, AYearWithoutTaxTablesGetsThemOnce) {
 }
 
 // After a first part that has used the minimum wage's exemptions, 10,000 leave 7,149.10.
-TEST(PuantajGiris, ADebtTakesItsShareOfWhatALaterPartReallyPays) {
+TEST(PuantajGiris, DebtPercentageAppliesToNetPayOfLaterPart) {
     PayrollMonth month;
     month.SetLine(3, 1, u"TUTAR"_s, 0);
     month.Session.Database.Driver().Execute(
@@ -163,7 +163,7 @@ TEST(PuantajGiris, ADebtTakesItsShareOfWhatALaterPartReallyPays) {
               714.91);
 }
 
-TEST(PrivateInsurance, CostsHimNothingInALaterPartOfTheMonth) {
+TEST(PrivateInsurance, CostsTheEmployeeNothingInLaterPartOfMonth) {
     PayrollMonth month;
     for (const int allowance : {1, 2, 3}) {
         month.SetItem(2, allowance, u"SSK"_s, u"H"_s);

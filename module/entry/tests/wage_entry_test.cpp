@@ -62,7 +62,7 @@ protected:
             });
     }
 
-    TZuvuUcretFrm& OpenOnEmployee() {
+    TZuvuUcretFrm& OpenWagesOfEmployee1001() {
         auto& form = Open<TZuvuUcretFrm>(206);
         Show(form, u"1001"_s);
         return form;
@@ -78,8 +78,8 @@ private:
 
 }  // namespace
 
-TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
-    auto& form = OpenOnEmployee();
+TEST_F(WageEntry, NewWageUpdatesLinesListAndNotice) {
+    auto& form = OpenWagesOfEmployee1001();
     EXPECT_TRUE(form.UCRET_NEVI->ContainsControl(form.ActiveControl()));
     ClickOn(*form.UCRET_NEVI->Button(2));
     Change(u"UPDATE TBLSICIL SET ADI = 'ŞÜKRAN'"_s);  // by a colleague
@@ -96,13 +96,13 @@ TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
     EXPECT_EQ(form.ActiveControl(), form.sicil_no);
 }
 
-TEST_F(WageEntry, AShareOfTheWageFollowsTheFirstOneAndEachRaise) {
+TEST_F(WageEntry, FormulaOnTheWageIsRecalculatedAfterEachRaise) {
     Change(
         u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, TUTARSCRIPT) SELECT "
         "ISYERI, HESAPKODU, YIL, AY, AYICI, 2, 5, 'X', 'RESULT = Ucreti / 10' FROM TBLHESAPDET; INSERT INTO TBLPUANTAJ "
         "(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, AYICI, 2, 5 FROM TBLPUANTAJ; "
         "INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 5, 'PRİM'); UPDATE TBLSICILAY SET UCRETI = 0"_s);
-    auto& form = OpenOnEmployee();
+    auto& form = OpenWagesOfEmployee1001();
     for (const auto& [wage, share] : {std::pair{u"40000"_s, u"4000"_s}, {u"50000"_s, u"5000"_s}}) {
         Show(form, u"1001"_s);
         Overtype(*form.UCRETI, wage);
@@ -113,7 +113,7 @@ TEST_F(WageEntry, AShareOfTheWageFollowsTheFirstOneAndEachRaise) {
 
 TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 1"_s);
-    auto& form = OpenOnEmployee();
+    auto& form = OpenWagesOfEmployee1001();
     Overtype(*form.DOVIZ_MAAS, u"900"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT DOVIZ_MAAS FROM TBLSICILAY"_s), ElementsAre(u"900"_s));
@@ -121,9 +121,9 @@ TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
     EXPECT_EQ(Mails.size(), 1u);
 }
 
-TEST_F(WageEntry, WhoHasNoMonthIsChangedOnHisCard) {
+TEST_F(WageEntry, WageWithoutEmployeeMonthIsStoredOnTheCard) {
     Change(u"DELETE FROM TBLSICILAY"_s);
-    auto& form = OpenOnEmployee();
+    auto& form = OpenWagesOfEmployee1001();
     User.Box(mrOk);  // there is no month to calculate a gross in
     AgreeOnNet(User, form, u"25000"_s);
     EXPECT_EQ(form.SICUCRETI->AsFloat(), 30000);
@@ -134,8 +134,8 @@ TEST_F(WageEntry, WhoHasNoMonthIsChangedOnHisCard) {
     EXPECT_THAT(Mails, IsEmpty());
 }
 
-TEST_F(WageEntry, LinesThatFailKeepTheOldWageAndSendNoNotice) {
-    auto& form = OpenOnEmployee();
+TEST_F(WageEntry, FailedLineCalculationKeepsOldWageAndSendsNoNotice) {
+    auto& form = OpenWagesOfEmployee1001();
     Overtype(*form.UCRETI, u"40000"_s);
     Break(u"TUTARHESAPLA"_s);
     User.Box(mrOk);
@@ -148,7 +148,7 @@ TEST_F(WageEntry, LinesThatFailKeepTheOldWageAndSendNoNotice) {
     EXPECT_EQ(form.UCRETI->AsFloat(), 30000);
 }
 
-TEST_F(WageEntry, TheScaleProtectsTheWage) {
+TEST_F(WageEntry, ScaleProtectionRefusesForbiddenWage) {
     struct Case {
         QString grouping, step, typed, refusal;
     };
@@ -177,7 +177,7 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
         Change(Sql(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = %1", c.grouping));
         MirMainForm->ReadParametersAgain();
         const QStringList before = Month();
-        auto& form = OpenOnEmployee();
+        auto& form = OpenWagesOfEmployee1001();
         Overtype(*form.UCRETI, c.typed);
         if (!c.refusal.isEmpty()) User.Box(mrOk);
         Press("F5");
@@ -189,7 +189,7 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
     }
 }
 
-TEST_F(WageEntry, ARaiseIsStoredAndPaidAndEndsTheAgreementOnANet) {
+TEST_F(WageEntry, TypedGrossWageIsPaidAndEndsTheNetAgreement) {
     auto& form = Open<TZuvuUcretFrm>(206);
     Show(form, u"1001"_s);
     ClickOn(*form.NETTENGIT);
@@ -205,8 +205,8 @@ TEST_F(WageEntry, ARaiseIsStoredAndPaidAndEndsTheAgreementOnANet) {
     EXPECT_THAT(Lines(), ElementsAre(u"30|70000"_s));
 }
 
-TEST_F(WageEntry, ACardThatWasDeletedIsFoundNoMore) {
-    auto& form = OpenOnEmployee();
+TEST_F(WageEntry, DeletedCardIsNoLongerFound) {
+    auto& form = OpenWagesOfEmployee1001();
     Change(u"DELETE FROM TBLSICIL"_s);
     Change(u"DELETE FROM TBLSICILAY"_s);
     Show(form, u"1001"_s);
@@ -224,7 +224,7 @@ TEST_F(WageEntry, AMinimumWageEarnerWithoutAWageIsOfferedTheMinimumWage) {
     for (const auto& c : cases) {
         Change(
             Sql(u"UPDATE TBLSICILAY SET UCRET_NEVI = %1, UCRETI = %2, ASGARI_UCRETLI = 'H'", c.kind, Raw(c.entered)));
-        auto& form = OpenOnEmployee();
+        auto& form = OpenWagesOfEmployee1001();
         ClickOn(*form.ASGARI_UCRETLI);
         Press("F5");
         EXPECT_THAT(Month(), ElementsAre(c.kind + u'|' + c.proposed));
@@ -232,10 +232,10 @@ TEST_F(WageEntry, AMinimumWageEarnerWithoutAWageIsOfferedTheMinimumWage) {
     }
 }
 
-TEST_F(WageEntry, TheProposedMinimumWageFollowsTheKindAndATypedOneStays) {
+TEST_F(WageEntry, ProposedMinimumWageFollowsWageKindButTypedWageStays) {
     Change(u"UPDATE TBLGLOB SET ASG_UCRET = 10008"_s);
     Change(u"UPDATE TBLSICILAY SET UCRETI = 0"_s);
-    auto& form = OpenOnEmployee();
+    auto& form = OpenWagesOfEmployee1001();
     ClickOn(*form.ASGARI_UCRETLI);
     EXPECT_EQ(form.UCRETI->AsFloat(), 10008);
     ClickOn(*form.UCRET_NEVI->Button(2));
@@ -248,7 +248,7 @@ TEST_F(WageEntry, TheProposedMinimumWageFollowsTheKindAndATypedOneStays) {
     EXPECT_THAT(Month(), ElementsAre(u"S|500"_s));
 }
 
-TEST_F(WageEntry, AStoredMinimumWageFollowsTheKindAndAnyOtherStays) {
+TEST_F(WageEntry, StoredMinimumWageFollowsWageKindButOtherWagesStay) {
     const struct {
         QString stored, hourly;
     } cases[] = {{u"10008, ASGARI_UCRETLI = 'E'"_s, u"44.48"_s},
@@ -257,7 +257,7 @@ TEST_F(WageEntry, AStoredMinimumWageFollowsTheKindAndAnyOtherStays) {
     Change(u"UPDATE TBLGLOB SET ASG_UCRET = 10008"_s);
     for (const auto& c : cases) {
         Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'A', UCRETI = "_s + c.stored);
-        auto& form = OpenOnEmployee();
+        auto& form = OpenWagesOfEmployee1001();
         ClickOn(*form.UCRET_NEVI->Button(2));
         Press("F5");
         EXPECT_THAT(Month(), ElementsAre(u"S|"_s + c.hourly)) << c.stored.toStdString();
@@ -265,9 +265,9 @@ TEST_F(WageEntry, AStoredMinimumWageFollowsTheKindAndAnyOtherStays) {
     }
 }
 
-TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
+TEST_F(WageEntry, NetAgreementIsRefusedForEmployeeWhoHasLeft) {
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
-    auto& form = OpenOnEmployee();
+    auto& form = OpenWagesOfEmployee1001();
     User.Box(mrOk);
     form.Netucret->Click();
     Settle();
@@ -275,7 +275,7 @@ TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
 }
 
 // With 15 % premiums, 15 % income tax less 3,315.70 and 7.59 ‰ stamp tax less 197.38.
-TEST(FirstWages, EachKindOfEmployeeIsPaidInANewCompanyWithoutAnAmountTyped) {
+TEST(FirstWages, NewCompanyPaysEachWageKindWithoutTypedAmounts) {
     PayrollDesktop desktop([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
     });
@@ -365,13 +365,13 @@ TEST(FirstWages, AMonthlyWageIsPaidToTheCentHoweverItsDaysAreSplit) {
     for (const int next : {2, 3, 4}) {
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         EXPECT_EQ(paid(next), u"30000.1");
     }
 }
 
 // These windows show a row of the month beside the employee's card. 1004's can't be read once 1001's was shown.
-TEST(MonthBesideTheCard, WhatIsTypedForOneEmployeeNeverReachesAnother) {
+TEST(MonthBesideTheCard, InputForOneEmployeeNeverReachesAnother) {
     struct Case {
         int program;
         QString number, monthly, unreadable, left;  // what the field holds in the end

@@ -51,7 +51,7 @@ protected:
                         number))
             .value(0);
     }
-    void ApplyFirstCode() {
+    void ApplyCodeOfLastRow() {
         auto& form = Open<TUcretScaleFrm>(207);
         form.ScaleQ->Last();
         User.Box(mrYes).Box(mrOk);
@@ -115,7 +115,7 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
               u"'01','OFIS',19,5000,'A','H',1"_s, u"'02','OFIS',0,1,'A','H',0"_s});
     const QStringList other = Wages(u"UCRETI"_s, u"02"_s);
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI=1, DOVIZ_MAAS=1000 WHERE SICILNO='1003'"_s);
-    ApplyFirstCode();
+    ApplyCodeOfLastRow();
     EXPECT_EQ(User.Shown.first(), u"OFIS Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?");
     const QString terms = u"UCRET_NEVI, UCRETI, NETTENGIT, NETI"_s;
     EXPECT_EQ(OfEmployee(u"1011"_s, u"UCRETI"_s), u"34000");
@@ -131,15 +131,15 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
 
     Press("Escape");
     Recorder().Clear();
-    ApplyFirstCode();
+    ApplyCodeOfLastRow();
     EXPECT_THAT(Recorder().Texts().filter(QRegularExpression(u"(?i)UPDATE (?!TBLSIRKET SET KACAYICI = )"_s)),
                 IsEmpty());
 }
 
-TEST_F(WageScale, ALockedCardKeepsItsWageAndIsNamed) {
+TEST_F(WageScale, LockedCardKeepsItsWageAndIsReported) {
     AddSteps({u"'01','OFIS',0,40000,'A','H',0"_s});
     LockCard(u"01"_s, u"1011"_s);
-    ApplyFirstCode();
+    ApplyCodeOfLastRow();
     EXPECT_TRUE(User.Shown.last().endsWith(LockedCardText(u"01"_s, u"1011"_s)));
     EXPECT_EQ(OfEmployee(u"1011"_s, u"UCRETI"_s), u"34000");
     EXPECT_EQ(OfEmployee(u"1008"_s, u"UCRETI"_s), u"40000");
@@ -149,12 +149,12 @@ TEST_F(WageScale, AFailureLeavesEveryWageAsItWas) {
     AddSteps({u"'01','OFIS',0,40000,'A','H',0"_s});
     const QStringList before = Wages();
     Break(u"SICILNO = '1008'"_s);
-    ApplyFirstCode();
+    ApplyCodeOfLastRow();
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("Personel: 1008"));
     EXPECT_EQ(Wages(), before);
 }
 
-TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
+TEST_F(WageScale, BulkRunPaysOnlyEmployeesWithExactlyTheYearsOfAStep) {
     AddSteps({u"'01','OFIS',5,41000,'A','H',0"_s, u"'01','OFIS',7,47000,'A','H',0"_s, u"'01','OFIS',9,0,'A','H',0"_s,
               u"'01','OFIS',19,1000,'A','H',0"_s, u"'01','URETIM',6,999,'S','H',0"_s, u"'02','OFIS',2,1,'A','H',0"_s});
     auto& form = Open<TUcrSclYanForm>(214);
@@ -178,7 +178,7 @@ TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
     EXPECT_THAT(MirMainForm->OpenFormList(), IsEmpty());
 }
 
-TEST_F(WageScale, ACompanyWithoutParametersIsNamedAndTheNextOneDone) {
+TEST_F(WageScale, CompanyWithoutParametersIsReportedAndSkipped) {
     AddSteps({u"'01','OFIS',5,41000,'A','H',0"_s, u"'02','OFIS',2,36000,'A','H',0"_s});
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
@@ -197,7 +197,7 @@ TEST_F(WageScale, ACompanyWithoutParametersIsNamedAndTheNextOneDone) {
         ElementsAre(u"36000"_s));
 }
 
-TEST_F(WageScale, MultipliersAreEnteredForAnItemOfEitherKind) {
+TEST_F(WageScale, MultipliersAreEnteredForItemOfTheChosenKind) {
     Change(u"DELETE FROM KYKM_AD"_s);
     Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 3, 'YEMEK'), (2, 7, NULL), (3, 1, 'AVANS')"_s);
     auto& form = Open<TCalSureFrm>(208);
@@ -221,7 +221,7 @@ TEST_F(WageScale, MultipliersAreEnteredForAnItemOfEitherKind) {
     KeepPicture(form, "program_208");
 }
 
-TEST_F(WageScale, AQuickChangeTakesAllStepsOfTheChosenCodesInThisMonthOnly) {
+TEST_F(WageScale, QuickChangeRaisesAllStepsOfChosenCodesInCurrentMonthOnly) {
     const QStringList steps = {u"'01','A',0,100.55,'A','H',0"_s, u"'01','A',6,200,'A','H',0"_s,
                                u"'01','B',0,300,'A','H',0"_s, u"'01','O''NE',0,400,'A','H',0"_s};
     AddSteps(steps);
@@ -260,7 +260,7 @@ TEST_F(WageScale, AQuickChangeNeedsAnAssignmentAndTheRight) {
     EXPECT_THAT(multipliers(), ElementsAre(u"2"_s, u"3"_s));
 }
 
-TEST_F(WageScale, AQuickChangeLeavesAMonthAloneThatAColleagueHasClosed) {
+TEST_F(WageScale, QuickChangeIsRefusedAfterAColleagueClosedTheMonth) {
     AddSteps({u"'01','A',0,100,'A','H',0"_s});
     User.Box(mrOk);
     InDialog<THizliDegForm>(215, [this](THizliDegForm& form) {
@@ -293,7 +293,7 @@ TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
     EXPECT_THAT(raised(), ElementsAre(u"800"_s, u"400"_s));
 }
 
-TEST_F(WageScale, ARestrictionToACompanyLeavesTheCodesOfOthersAlone) {
+TEST_F(WageScale, CompanyRestrictionLeavesScalesOfOtherCompaniesUnchanged) {
     AddSteps({u"'01','A',0,42000,'A','H',0"_s, u"'01','B',0,42000,'A','H',0"_s, u"'02','A',0,42000,'A','H',0"_s,
               u"'02','B',0,42000,'A','H',0"_s});
     Company->MerkezMi = true;
@@ -308,7 +308,7 @@ TEST_F(WageScale, ARestrictionToACompanyLeavesTheCodesOfOthersAlone) {
                 ElementsAre(u"46200"_s, u"42000"_s, u"42000"_s, u"42000"_s));
 }
 
-TEST_F(WageScale, AChangeWithoutItsNumberStaysOpen) {
+TEST_F(WageScale, QuickChangeWithoutNumberCannotBeConfirmed) {
     InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
         Raise(form, 2, {}, {});
         EXPECT_EQ(form.ActiveControl(), form.ConstValueEdit);

@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WindowLook, StateAndNetFollowWhatIsEnteredAndStored) {
+TEST_F(WindowLook, StatusLineAndNetPayFollowEntryAndSave) {
     EXPECT_EQ(Status(TFormStatusLine::Period), u"Dönem: 1/2023");
     EXPECT_EQ(Status(TFormStatusLine::Record), u"Kayıtlı");
     EXPECT_TRUE(Status(TFormStatusLine::Keys).contains(u"Alt+↓: rehber"));
@@ -44,7 +44,7 @@ TEST_F(WindowLook, StateAndNetFollowWhatIsEnteredAndStored) {
     EXPECT_EQ(form_.ozet_net->Text(), u"8.506,80");
 }
 
-TEST_F(WindowLook, ALineThatWasOnlyClickedIsNotTakenForTheOneThatIsEdited) {
+TEST_F(WindowLook, EnteringAFieldMarksTheEditedLineInTheGrid) {
     desktop_.Driver().Execute(
         u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, "
         u"AYICI, "
@@ -56,7 +56,7 @@ TEST_F(WindowLook, ALineThatWasOnlyClickedIsNotTakenForTheOneThatIsEdited) {
     EXPECT_EQ(form_.KazancGrid->Row(), 1);
 }
 
-TEST_F(WindowLook, ButtonsThatNeverWorkHereAreNotShown) {
+TEST_F(WindowLook, ButtonsThatNeverWorkInThisWindowAreHidden) {
     const TZelvarFormNavigator& bar = *form_.FormNavigator();
     EXPECT_TRUE(bar.ToolBtnPost->Visible());
     EXPECT_EQ(bar.ToolBtnPost->Caption(), u"Kaydet (F5)");
@@ -64,7 +64,7 @@ TEST_F(WindowLook, ButtonsThatNeverWorkHereAreNotShown) {
         EXPECT_FALSE(button->Visible()) << qPrintable(button->Name());
 }
 
-TEST_F(WindowLook, KeysTurnThePagesAndASmallWindowScrollsThem) {
+TEST_F(WindowLook, KeysSwitchPagesAndWindowFitsASmallScreen) {
     Press("Ctrl+Tab");
     EXPECT_EQ(form_.puantaj_sayfa->ActivePage(), form_.Muaf);
     Press("Ctrl+Tab");

@@ -13,20 +13,20 @@
 
 namespace {
 
-using Sums = std::map<ItemKey, double>;
+using ItemSums = std::map<ItemKey, double>;
 
 // By the DatabaseKey of the employee's number.
-QHash<QString, Sums> ReadSums(const QString& ofRows) {
-    QHash<QString, Sums> sums;
+QHash<QString, ItemSums> ReadSums(const QString& rowCondition) {
+    QHash<QString, ItemSums> sums;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, SUM(DEGER) TOPLAM FROM GUNDEVAM WHERE %1 GROUP BY "
                   "SICILNO, TIP, SIRA_NO",
-                  Raw(ofRows))))
+                  Raw(rowCondition))))
         sums[DatabaseKey(Text(row, u"SICILNO"))][ItemKey::OfRow(row)] = Amount(row, u"TOPLAM");
     return sums;
 }
 
-QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
+QString ValueRowsCondition(const CompanyMonth& month, const AttendanceFilter& filter) {
     QString rows =
         Sql(u"%1 AND %2(YEDEK5, 1) <> %3", month.ConditionOfAllParts(), Raw(GetIsNullFunc()), AttendanceRatio);
     if (filter.item) rows += u" AND "_s + filter.item->Condition().text;
@@ -38,28 +38,28 @@ QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
     return rows;
 }
 
-QString SelectMonths(const CompanyMonth& month, const QString& employees, const QString& ofRows) {
+QString EmployeeMonthsSql(const CompanyMonth& month, const QString& employeesSql, const QString& rowCondition) {
     return Sql(
         u"SELECT * FROM SICILAYEKR WHERE %1 AND SICILNO IN (%2) AND SICILNO IN (SELECT SICILNO FROM GUNDEVAM WHERE %3) "
         "ORDER BY SICILNO",
-        month.Condition(), Raw(employees), Raw(ofRows));
+        month.Condition(), Raw(employeesSql), Raw(rowCondition));
 }
 
 struct DayLine {
     ItemKey item;
     LineAmounts amounts;
 };
-using DayGroups = std::map<char, std::vector<DayLine>>;  // by the type of day
+using LinesByDayType = std::map<char, std::vector<DayLine>>;  // by the type of day
 
-QHash<QString, DayGroups> ReadDayLines(const CompanyMonth& month, const QString& ofRatios) {
-    QHash<QString, DayGroups> lines;
+QHash<QString, LinesByDayType> ReadDayLines(const CompanyMonth& month, const QString& ratioRowsCondition) {
+    QHash<QString, LinesByDayType> lines;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, P.NETI, D.SSK_GUN FROM SICILAY M, PUANTAJ P, "
              u"HESAPDET D "
              "WHERE %1 AND %2 AND P.SICILNO = M.SICILNO AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = P.TIP AND "
              "D.SIRA_NO = P.SIRA_NO AND D.SSK_GUN IN ('G','I','N','T') AND M.SICILNO IN (SELECT SICILNO FROM GUNDEVAM "
              "WHERE %4) ORDER BY P.SICILNO, D.MADEN, P.TIP, P.SIRA_NO",
-             month.Condition(u"M"), month.Condition(u"P"), month.Condition(u"D"), Raw(ofRatios))))
+             month.Condition(u"M"), month.Condition(u"P"), month.Condition(u"D"), Raw(ratioRowsCondition))))
         lines[DatabaseKey(Text(line, u"SICILNO"))][Letter(line, u"SSK_GUN")].push_back(
             {ItemKey::OfRow(line), LineAmounts::OfRow(line)});
     return lines;
@@ -69,7 +69,7 @@ QHash<QString, DayGroups> ReadDayLines(const CompanyMonth& month, const QString&
 double AsagiYuvarla(double days) { return double(Truncate(RoundHalfAway(days, 8))); }
 
 // The last line takes the days that are left. Amounts are rounded as they add up, so that no cent is lost.
-void Spread(const EmployeeMonth& month, const std::vector<DayLine>& group, Sums& ratios) {
+void SpreadDays(const EmployeeMonth& month, const std::vector<DayLine>& group, ItemSums& ratios) {
     LineAmounts total, given;
     double totalRatio = 0;
     for (const auto& [item, amounts] : group) {
@@ -92,16 +92,16 @@ void Spread(const EmployeeMonth& month, const std::vector<DayLine>& group, Sums&
 
 }  // namespace
 
-void SumAttendanceValues(BatchRun& run, const QString& employees, const AttendanceFilter& filter) {
+void SumAttendanceValues(BatchRun& run, const QString& employeesSql, const AttendanceFilter& filter) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
-        const QString ofValues = OfValues(month, filter);
-        const QHash<QString, Sums> sums = ReadSums(ofValues);
+        const QString valueRowsCondition = ValueRowsCondition(month, filter);
+        const QHash<QString, ItemSums> sums = ReadSums(valueRowsCondition);
         std::map<ItemKey, QSet<QString>> withLine;
         QStringList byGrossWage;
-        run.ForEachEmployee(SelectMonths(month, employees, ofValues), [&](const TXQuery& SicilAy) {
+        run.ForEachEmployee(EmployeeMonthsSql(month, employeesSql, valueRowsCondition), [&](const TXQuery& SicilAy) {
             const EmployeeMonth his = month.Employee(Text(SicilAy, u"SICILNO"));
             const QString key = DatabaseKey(his.employee);
             GrossedNets nets(his);
@@ -122,19 +122,19 @@ void SumAttendanceValues(BatchRun& run, const QString& employees, const Attendan
     });
 }
 
-void SpreadDaysByRatios(BatchRun& run, const QString& employees) {
+void SpreadDaysByRatios(BatchRun& run, const QString& employeesSql) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
-        const QString ofRatios = Sql(u"%1 AND YEDEK5 = %2", month.ConditionOfAllParts(), AttendanceRatio);
-        QHash<QString, Sums> ratios = ReadSums(ofRatios);
-        const QHash<QString, DayGroups> lines = ReadDayLines(month, ofRatios);
-        run.ForEachEmployee(SelectMonths(month, employees, ofRatios), [&](const TXQuery& row) {
+        const QString ratioRowsCondition = Sql(u"%1 AND YEDEK5 = %2", month.ConditionOfAllParts(), AttendanceRatio);
+        QHash<QString, ItemSums> ratios = ReadSums(ratioRowsCondition);
+        const QHash<QString, LinesByDayType> lines = ReadDayLines(month, ratioRowsCondition);
+        run.ForEachEmployee(EmployeeMonthsSql(month, employeesSql, ratioRowsCondition), [&](const TXQuery& row) {
             const QString number = Text(row, u"SICILNO");
-            Sums& his = ratios[DatabaseKey(number)];
-            Sums withoutDays = his;
+            ItemSums& his = ratios[DatabaseKey(number)];
+            ItemSums withoutDays = his;
             for (const auto& [type, group] : lines.value(DatabaseKey(number))) {
                 for (const DayLine& line : group) withoutDays.erase(line.item);
-                Spread(month.Employee(number), group, his);
+                SpreadDays(month.Employee(number), group, his);
             }
             for (const auto& [item, ratio] : withoutDays)
                 run.Note(

@@ -5,7 +5,7 @@
 #include "module/common/batch_run.h"
 #include "module/inputs/line_writes.h"
 
-// The daily attendance of the current month on its way into the payroll lines. `employees` is a select of SICILNO.
+// The daily attendance of the current month on its way into the payroll lines. `employeesSql` is a select of SICILNO.
 
 constexpr int AttendanceValue = 1, AttendanceRatio = 2;  // YEDEK5
 
@@ -17,6 +17,6 @@ struct AttendanceFilter {
 };
 
 // Each line gets the sum of its values, whatever it held.
-void SumAttendanceValues(BatchRun& run, const QString& employees, const AttendanceFilter& filter);
+void SumAttendanceValues(BatchRun& run, const QString& employeesSql, const AttendanceFilter& filter);
 // The days that an employee's lines of one day type have together are shared among them anew, by their ratios.
-void SpreadDaysByRatios(BatchRun& run, const QString& employees);
+void SpreadDaysByRatios(BatchRun& run, const QString& employeesSql);

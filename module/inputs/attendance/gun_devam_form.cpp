@@ -73,11 +73,11 @@ void TGunDevamFrm::FormCreate(TObject*) {
     SicilReh->LURestriction =
         Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", month.company, SqlDate(month.FirstDay()));
     EditTable(
-        {.source = GunDevamDS, .select = SelectRows(), .list = DevamGrid, .newRow = NewRow(), .firstField = Sicilno});
+        {.source = GunDevamDS, .select = RowsSql(), .list = DevamGrid, .newRow = NewRow(), .firstField = Sicilno});
     DevamGrid->OnDblClick = [this](TObject*) { deger->SetFocus(); };
 }
 
-QString TGunDevamFrm::SelectRows() const {
+QString TGunDevamFrm::RowsSql() const {
     const QString ofMonth = Sql(u"Select * from gundevam where %1", CompanyMonth::Current().ConditionOfAllParts());
     return Tar > 0 ? ofMonth + Sql(u" And tarih=%1", SqlDate(Tar)) : ofMonth;
 }
@@ -85,7 +85,7 @@ QString TGunDevamFrm::SelectRows() const {
 // --- The key ---
 
 void TGunDevamFrm::PanTarihExit(TObject*) {
-    const TDateTime day = DateIn(Tarih->Typed());
+    const TDateTime day = DateIn(Tarih->TypedKey());
     if (day == 0 || day == Tar) return;
     if (!MayLeaveRecord(*GunDevamQ)) Abort();
     // Whoever only passes through the date of a stored row stays on that row.
@@ -94,7 +94,7 @@ void TGunDevamFrm::PanTarihExit(TObject*) {
         for (const QString& column : GunDevamQ->MasterFields()->ToList())
             shown.push_back(GunDevamQ->FieldByName(column)->Value());
     Tar = day;
-    ShowRows(SelectRows(), NewRow());
+    ShowRows(RowsSql(), NewRow());
     if (!shown.empty()) GunDevamQ->FindKey(shown);
 }
 
@@ -105,7 +105,7 @@ void TGunDevamFrm::GunDevamQAfterInsert(TObject*) {
 
 void TGunDevamFrm::SicilnoExit(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
-    const QString number = Sicilno->Typed();
+    const QString number = Sicilno->TypedKey();
     if (!number.isEmpty() && !HasRow(Sql(u"Select sicilno from sicilayotr where %1 And CIKISTARIHI >= %2",
                                          month.Employee(number).ConditionOfAllParts(), SqlDate(month.FirstDay()))))
         RefuseQuietly(*Sicilno, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
@@ -113,7 +113,7 @@ void TGunDevamFrm::SicilnoExit(TObject*) {
 
 void TGunDevamFrm::KYGrupChange(TObject*) {
     if (isShowing_) return;
-    const auto shows = qScopeGuard([this] { ShowKey(); });
+    const auto shows = qScopeGuard([this] { ShowKeyNames(); });
     ChooseKeyPart(u"TIP"_s, KYGrup->ItemIndex() + 1);
 }
 
@@ -130,22 +130,22 @@ void TGunDevamFrm::KyRehClick(TObject*) {
                                  Count(*GunDevamQ, u"TIP"), month.Condition())});
 }
 
-void TGunDevamFrm::CheckDetail(const QString& code) {
+void TGunDevamFrm::CheckDetailCode(const QString& code) {
     if (!HasRow(Sql(u"Select detaykod from detacik where detaykod=%1", code)))
         RefuseQuietly(*DetayKod, u"Böyle bir detay kodu yok: "_s + code);
 }
 
 void TGunDevamFrm::DetayKodExit(TObject*) {
-    if (!DetayKod->Typed().isEmpty()) CheckDetail(DetayKod->Typed());
+    if (!DetayKod->TypedKey().isEmpty()) CheckDetailCode(DetayKod->TypedKey());
 }
 
 void TGunDevamFrm::ProjeRehClick(TObject*) { SetControlText(projekodu, PickProject(CurrentSirket())); }
 
 // --- What is shown ---
 
-void TGunDevamFrm::GunDevamDSDataChange(TObject*, TField*) { ShowKey(); }
+void TGunDevamFrm::GunDevamDSDataChange(TObject*, TField*) { ShowKeyNames(); }
 
-void TGunDevamFrm::ShowKey() {
+void TGunDevamFrm::ShowKeyNames() {
     if (!GunDevamQ->Active()) return;
     const EmployeeMonth month = CompanyMonth::Current(CurrentSirket()).Employee(Text(*GunDevamQ, u"SICILNO"));
     const ItemKey item = ItemKey::OfRow(*GunDevamQ);
@@ -195,7 +195,7 @@ void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
     if (!item.Name() || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
                                     LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
         RefuseQuietly(*SiraNo, MissingLineText(item));
-    CheckDetail(Text(*GunDevamQ, u"DETAYKODU"));
+    CheckDetailCode(Text(*GunDevamQ, u"DETAYKODU"));
     if (!IsNewRow()) return;
     GunDevamQ->FieldByName(u"YIL")->SetAsInteger(YearMonth::Of(day).year);
     GunDevamQ->FieldByName(u"AY")->SetAsInteger(YearMonth::Of(day).month);

@@ -25,9 +25,9 @@ public:
     void DevamGridWriteData(int Row);
 
 private:
-    QString SelectRows() const;
-    void ShowKey();
-    void CheckDetail(const QString& code);
+    QString RowsSql() const;
+    void ShowKeyNames();
+    void CheckDetailCode(const QString& code);
 
     TDateTime Tar = 0;  // the day whose rows are listed; before one is chosen, those of the whole month are
     bool isShowing_ = false;

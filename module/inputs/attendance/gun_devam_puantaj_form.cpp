@@ -24,7 +24,7 @@ namespace {
 const ProgramForm<TGunDev2Pntjfrm> registration;
 
 // A blank bound is none; a mistyped one would sum up the whole month.
-TDateTime BoundIn(TZelMaskEdit& edit) {
+TDateTime ReadDateLimit(TZelMaskEdit& edit) {
     const TDateTime date = DateIn(edit.Text());
     if (date == 0 && std::ranges::any_of(edit.Text(), [](QChar letter) { return letter.isDigit(); }))
         RefuseQuietly(edit, u"Geçerli bir tarih giriniz."_s);
@@ -36,13 +36,13 @@ TDateTime BoundIn(TZelMaskEdit& edit) {
 void TGunDev2Pntjfrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
-    NameItems(*KyRadio->Items(), {492, 372});
+    SetItemCaptions(*KyRadio->Items(), {492, 372});
     KyRadio->SetItemIndex(0);
     for (TControl* control : std::initializer_list<TControl*>{ProjeKodu_L, ProjeKodu, ProjeReh})
         control->SetVisible(UsesProjects());
-    OfferDate(*Tarih__1, CompanyMonth::Current().FirstDay());
-    OfferDate(*Tarih__2, CompanyMonth::Current().LastDay());
-    NameItem(*KyAdi, *SiraNo, *KyRadio);
+    PresetDate(*Tarih__1, CompanyMonth::Current().FirstDay());
+    PresetDate(*Tarih__2, CompanyMonth::Current().LastDay());
+    BindItemName(*KyAdi, *SiraNo, *KyRadio);
     KyRadioClick(Sender);
     HepsiClick(Sender);
 }
@@ -62,17 +62,17 @@ void TGunDev2Pntjfrm::OranlaraGoreDagitChkClick(TObject* Sender) {
 }
 
 AttendanceFilter TGunDev2Pntjfrm::Filter() const {
-    return {.item = Hepsi->Checked() ? std::nullopt : std::optional(ItemIn(*KyRadio, *SiraNo)),
+    return {.item = Hepsi->Checked() ? std::nullopt : std::optional(EnteredItem(*KyRadio, *SiraNo)),
             .detail = DetayKod->Text().trimmed(),
             .shift = Vardiya->Text().trimmed(),
             .project = ProjeKodu->Text().trimmed(),
-            .first = BoundIn(*Tarih__1),
-            .last = BoundIn(*Tarih__2)};
+            .first = ReadDateLimit(*Tarih__1),
+            .last = ReadDateLimit(*Tarih__2)};
 }
 
 void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
-        if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployees(*this));
+        if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployeesSql(*this));
         const AttendanceFilter filter = Filter();
         const QString question =
             u"Bu ay için ay içi devir yapılmış. Tarih aralığı ayın başını da içeriyor: daha önce "
@@ -80,7 +80,7 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
         if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
             !Agrees(question))
             return RefuseQuietly(*Tarih__1, u"Başlangıç tarihine, henüz ödenmemiş ilk günü giriniz."_s);
-        SumAttendanceValues(run, SelectedEmployees(*this), filter);
+        SumAttendanceValues(run, SelectedEmployeesSql(*this), filter);
     });
     if (end != BatchEnd::NotRun) Close();
 }

@@ -13,22 +13,22 @@
 
 namespace {
 
-constexpr int Employees = 10'000;
+constexpr int EmployeeCount = 10'000;
 constexpr int Lines = 50'000;
 constexpr ItemKey Overtime{Earning, 5};
 
 void OpenCompany() {
     [[maybe_unused]] static auto* desktop = [] {
         auto* made = new PayrollDesktop(CreateSampleCompany);  // lives as long as the program
-        made->Grow(Employees, 36);
+        made->Grow(EmployeeCount, 36);
         return made;
     }();
 }
 
-QString NumberOf(int line) { return QString::number(FirstCopy + line % Employees); }
+QString NumberOf(int line) { return QString::number(FirstCopy + line % EmployeeCount); }
 
 // Each time with other hours, so that every line has to be written.
-void Import(benchmark::State& state, const std::function<void(BatchRun&, TextImport&)>& import) {
+void MeasureImport(benchmark::State& state, const std::function<void(BatchRun&, TextImport&)>& import) {
     OpenCompany();
     static int hours = 0;
     const QTemporaryDir folder;
@@ -37,7 +37,7 @@ void Import(benchmark::State& state, const std::function<void(BatchRun&, TextImp
         state.PauseTiming();
         QString text;
         for (int line = 0; line < Lines; ++line)
-            text += u"01;%1;%2,50\r\n"_s.arg(NumberOf(line)).arg(hours + line / Employees, 4, 10, QChar(u'0'));
+            text += u"01;%1;%2,50\r\n"_s.arg(NumberOf(line)).arg(hours + line / EmployeeCount, 4, 10, QChar(u'0'));
         ++hours;
         WriteTextFile(path, text);
         state.ResumeTiming();
@@ -48,18 +48,19 @@ void Import(benchmark::State& state, const std::function<void(BatchRun&, TextImp
     }
 }
 
-void AttendanceFile(benchmark::State& state) {
+void ImportAttendanceFile(benchmark::State& state) {
     const AttendanceLayout layout{{1, 2}, {4, 6}, u"SICILNO"_s, {{.column = {11, 7}, .decimals = 2, .item = Overtime}}};
-    Import(state, [&](BatchRun& run, TextImport& file) { ImportAttendance(run, file, layout, {.adds = true}); });
+    MeasureImport(
+        state, [&](BatchRun& run, TextImport& file) { ImportAttendance(run, file, layout, {.addsToStored = true}); });
 }
-BENCHMARK(AttendanceFile)->Unit(benchmark::kMillisecond);
+BENCHMARK(ImportAttendanceFile)->Unit(benchmark::kMillisecond);
 
-void ValuesFile(benchmark::State& state) {
-    Import(state, [](BatchRun& run, TextImport& file) {
+void ImportValuesFile(benchmark::State& state) {
+    MeasureImport(state, [](BatchRun& run, TextImport& file) {
         ImportValues(run, file, {.item = Overtime, .separator = u';', .isValue = true});
     });
 }
-BENCHMARK(ValuesFile)->Unit(benchmark::kMillisecond);
+BENCHMARK(ImportValuesFile)->Unit(benchmark::kMillisecond);
 
 void BareUpdates(benchmark::State& state) {
     OpenCompany();

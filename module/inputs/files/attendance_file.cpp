@@ -37,7 +37,7 @@ std::optional<double> ReadTime(const QString& field) {
 // as "12,5" for two decimals, would be cut into another.
 std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::Figure& figure) {
     if (field.contains(u':')) return ReadTime(field);
-    if (figure.decimals <= 0 || field.trimmed().isEmpty()) return NumberInFile(field);
+    if (figure.decimals <= 0 || field.trimmed().isEmpty()) return ParseFileNumber(field);
     // Of a line that ends within the field the decimals are lost.
     if (field.size() < figure.column.length) return std::nullopt;
     const qsizetype point = field.size() - figure.decimals - 1;
@@ -45,7 +45,7 @@ std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::F
     if (point >= 0 && field[point].isDigit() && !isZero) return std::nullopt;
     QString whole = field.left(std::max<qsizetype>(point, 0)).trimmed();
     const bool isNegative = whole.startsWith(u'-');
-    const std::optional<double> units = NumberInFile(whole.remove(0, isNegative));
+    const std::optional<double> units = ParseFileNumber(whole.remove(0, isNegative));
     if (!units || *units < 0 || whole.contains(ProcessFormat().decimalSeparator)) return std::nullopt;
     static const QRegularExpression decimals(uR"(^ *\d*$)"_s);
     const QString fraction = field.right(figure.decimals);
@@ -54,38 +54,38 @@ std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::F
     return (isNegative ? -1 : 1) * (*units * scale + fraction.toDouble()) / scale;
 }
 
-TDateTime ExitOf(const TDataSet& card) {
+TDateTime ExitDateOf(const TDataSet& card) {
     const TDateTime exit = card.FieldByName(u"CIKISTAR")->AsDateTime();
     return IsDateSet(exit) && exit < EncodeDate(2078, 12, 31) ? exit : 0;
 }
 
-class CompanyAttendance {
+class CompanyAttendanceImport {
 public:
-    CompanyAttendance(const CompanyMonth& month, const AttendanceLayout& layout, const AttendanceOptions& options)
+    CompanyAttendanceImport(const CompanyMonth& month, const AttendanceLayout& layout, const AttendanceOptions& options)
         : layout_(layout), options_(options), lines_(month, ItemsOf(layout)) {
-        if (IsByNumber()) return;
+        if (NamesEmployeesByNumber()) return;
         for (const TXQuery& card :
              Rows(Sql(u"SELECT SICILNO, %1 FROM SICIL WHERE ISYERI = %2", Raw(layout.employeeCode), month.company)))
-            (lines_.Works(Text(card, u"SICILNO")) ? holders_ : absentHolders_)
+            (lines_.WorksInMonth(Text(card, u"SICILNO")) ? numbersByCode_ : absentNumbersByCode_)
                 .insert(DatabaseKey(Text(card, layout.employeeCode)), Text(card, u"SICILNO"));
     }
 
-    LineOutcome Take(const QStringList& fields, QStringList& overLimit) {
+    LineOutcome ImportLine(const QStringList& fields, QStringList& overLimit) {
         const QString name = fields[EmployeeField].trimmed();
         const QStringList numbers = sicilal(name);
         if (numbers.size() > 1) return Rejected(name, u"Bu kod birden çok personelde var. Bu satır aktarılmadı."_s);
-        const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.Employee(numbers.first());
+        const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.FindEmployee(numbers.first());
         if (!employee) return Rejected(name, u"Personel bulunamadı. Bu satır aktarılmadı."_s);
 
         const QString number = Text(*employee, u"SICILNO");
         if (const QString refusal = RefusalOf(*employee); !refusal.isEmpty()) return Rejected(number, refusal);
-        LineOutcome outcome{.isTaken = false};
+        LineOutcome outcome{.isImported = false};
         for (size_t i = 0; i < layout_.figures.size(); ++i) {
-            const QString refusal = Write(*employee, layout_.figures[i], fields[FirstFigure + qsizetype(i)]);
-            outcome.isTaken |= refusal.isEmpty();
+            const QString refusal = WriteFigure(*employee, layout_.figures[i], fields[FirstFigure + qsizetype(i)]);
+            outcome.isImported |= refusal.isEmpty();
             if (!refusal.isEmpty()) outcome.reasons += Rejected(number, refusal).reasons;
         }
-        if (const auto excess = options_.checksDays ? lines_.ExcessDays(*employee) : std::nullopt)
+        if (const auto excess = options_.checksDays ? lines_.ExcessDaysText(*employee) : std::nullopt)
             overLimit.append(u"İş yeri: %1 Sicil: %2 %3"_s.arg(lines_.Month().company, number, *excess));
         return outcome;
     }
@@ -103,61 +103,64 @@ private:
         return items;
     }
 
-    bool IsByNumber() const { return layout_.employeeCode == u"SICILNO"; }
+    bool NamesEmployeesByNumber() const { return layout_.employeeCode == u"SICILNO"; }
 
     // The code of one who has left may have been given to somebody else.
     QStringList sicilal(const QString& name) const {
         if (name.isEmpty()) return {};
-        if (IsByNumber()) return {name};
+        if (NamesEmployeesByNumber()) return {name};
         const QString key = DatabaseKey(name);
-        return holders_.contains(key) ? holders_.values(key) : absentHolders_.values(key).mid(0, 1);
+        return numbersByCode_.contains(key) ? numbersByCode_.values(key) : absentNumbersByCode_.values(key).mid(0, 1);
     }
 
     QString RefusalOf(const TDataSet& employee) const {
-        if (const QString refusal = lines_.WhyUnpaid(employee); !refusal.isEmpty())
+        if (const QString refusal = lines_.ReasonForNoPay(employee); !refusal.isEmpty())
             return refusal + u" Bu satır aktarılmadı."_s;
-        if (!options_.takesLeavers && ExitOf(employee) > 0)
+        if (!options_.includesLeavers && ExitDateOf(employee) > 0)
             return u"Personelin çıkış tarihi var. Bu satır aktarılmadı."_s;
         if (!lines_.HasItems(employee)) return FormatText(GetIdText(NoItemsText), {Text(employee, u"HESAPKODU")});
         return {};
     }
 
     // Answers with why it could not.
-    QString Write(const TDataSet& employee, const AttendanceLayout::Figure& figure, const QString& field) {
+    QString WriteFigure(const TDataSet& employee, const AttendanceLayout::Figure& figure, const QString& field) {
         const std::optional<LineAmounts> before = lines_.Line(employee, figure.item);
         if (!before) return MissingLineText(figure.item);
         const std::optional<double> read = ReadFigure(field, figure);
         if (!read)
             return u"%1 aktarılmadı, çünkü dosyadaki sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
         const double number = figure.isNegated ? -*read : *read;
-        const TDataSet* const definition = lines_.Definition(employee, figure.item);
+        const TDataSet* const definition = lines_.FindDefinition(employee, figure.item);
         LineAmounts line{before->deger, before->tutar};
         if (figure.isValue) {
-            line.deger = number + (options_.adds ? before->deger : 0);
+            line.deger = number + (options_.addsToStored ? before->deger : 0);
             // An amount without a value was typed.
             const bool paysByValue = definition && PaysByValue(Text(*definition, u"CARPAN"));
             if (paysByValue && line.deger == 0 && before->deger == 0) return {};
-            line = lines_.Calculated(employee, figure.item, line, Wage::Gross);
+            line = lines_.CalculateLine(employee, figure.item, line, Wage::Gross);
         } else {
             const bool isNet = definition && IsAgreedAsNet(*definition);
-            line.tutar = number + (!options_.adds ? 0 : isNet && before->neti != 0 ? before->neti : before->tutar);
+            line.tutar = number + (!options_.addsToStored       ? 0
+                                   : isNet && before->neti != 0 ? before->neti
+                                                                : before->tutar);
             if (isNet) line.neti = line.tutar;
-            if (definition && line.tutar != before->tutar) line.deger = ValueUnderNewAmount(*definition, before->deger);
+            if (definition && line.tutar != before->tutar)
+                line.deger = ValueKeptWithNewAmount(*definition, before->deger);
         }
-        lines_.Renew(employee, figure.item, line, figure.isValue ? Renewed::Value : Renewed::Amount);
+        lines_.KeepNetIfUnchanged(employee, figure.item, line, figure.isValue ? LineChange::Value : LineChange::Amount);
         return {};
     }
 
     const AttendanceLayout& layout_;
     const AttendanceOptions options_;
     MonthLines lines_;
-    QMultiHash<QString, QString> holders_, absentHolders_;  // the numbers of those with a code
+    QMultiHash<QString, QString> numbersByCode_, absentNumbersByCode_;  // the numbers of those with a code
 };
 
 LineLayout ColumnsOf(const AttendanceLayout& layout) {
     std::vector columns{layout.company, layout.employee};
     for (const AttendanceLayout::Figure& figure : layout.figures) columns.push_back(figure.column);
-    return FixedColumns(std::move(columns));
+    return FixedColumnLayout(std::move(columns));
 }
 
 }  // namespace
@@ -193,22 +196,22 @@ QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLa
     const auto import = [&] {
         const UnchangedPayroll unchanged;
         const ImportCompanies companies(run);
-        std::map<QString, CompanyAttendance> months;
+        std::map<QString, CompanyAttendanceImport> months;
         file.ForEachLine(run, ColumnsOf(layout), [&](const TextImport::Line& line) {
             const auto rejected = [&](const QString& why) {
-                return CompanyAttendance::Rejected(line.fields[EmployeeField].trimmed(), why);
+                return CompanyAttendanceImport::Rejected(line.fields[EmployeeField].trimmed(), why);
             };
             QString code = line.fields[CompanyField].trimmed();
             const bool isHeadOffice = PayrollSession().MerkezMi;
-            if (code.isEmpty() && (layout.company.start == 0 || isHeadOffice)) code = companies.Own().company;
+            if (code.isEmpty() && (layout.company.start == 0 || isHeadOffice)) code = companies.OwnMonth().company;
             if (!isHeadOffice && !companies.IsOwn(code)) return rejected(OtherCompanyText(code));
             const std::optional<CompanyMonth> month = companies.Find(code);
             if (!month) return rejected(code + u' ' + UnknownCompanyText);
             // The same month of that company is closed, or not yet open.
-            if (month->Number() != companies.Own().Number()) return rejected(OtherMonthText(code));
+            if (month->Number() != companies.OwnMonth().Number()) return rejected(OtherMonthText(code));
             const InCompany in(month->company);
             return months.try_emplace(month->company, *month, layout, options)
-                .first->second.Take(line.fields, overLimit);
+                .first->second.ImportLine(line.fields, overLimit);
         });
         for (auto& [company, month] : months) {
             const InCompany in(company);

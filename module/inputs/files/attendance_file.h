@@ -23,8 +23,8 @@ struct AttendanceLayout {
 };
 
 struct AttendanceOptions {
-    bool adds = false;  // to what the lines hold
-    bool takesLeavers = true;
+    bool addsToStored = false;  // to what the lines hold
+    bool includesLeavers = true;
     bool checksDays = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-QString Joined(const QStringList& key) {
+QString JoinKey(const QStringList& key) {
     QString joined;
     for (const QString& part : key) joined += DatabaseKey(part) + u'\n';
     return joined;
@@ -23,7 +23,7 @@ HeldRows::HeldRows(const QString& select, const QStringList& keyColumns) : rows_
     for (const TXQuery& row : Rows(source)) {
         QStringList key;
         for (const QString& column : keyColumns) key.append(Text(row, column));
-        places_.insert(Joined(key), rows_->RecordCount() + 1);
+        places_.insert(JoinKey(key), rows_->RecordCount() + 1);
         rows_->Append();
         for (int i = 0; i < columns; ++i) rows_->Field(i)->SetValue(row.Field(i)->Value());
         rows_->Post();
@@ -31,7 +31,7 @@ HeldRows::HeldRows(const QString& select, const QStringList& keyColumns) : rows_
 }
 
 const TDataSet* HeldRows::Find(const QStringList& key) const {
-    const int place = places_.value(Joined(key));
+    const int place = places_.value(JoinKey(key));
     if (place == 0) return nullptr;
     if (place != rows_->RecNo()) rows_->MoveBy(place - rows_->RecNo());
     return rows_.get();

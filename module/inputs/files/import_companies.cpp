@@ -14,7 +14,7 @@ bool ImportCompanies::IsOwn(const QString& code) const { return CompareAsDatabas
 std::optional<CompanyMonth> ImportCompanies::Find(const QString& code) const {
     const auto found = months_.find(DatabaseKey(code));
     if (found == months_.end()) return {};
-    run_.DemandCompany(found->company);
+    run_.DemandRightInCompany(found->company);
     return *found;
 }
 

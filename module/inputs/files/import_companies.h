@@ -11,7 +11,7 @@ class ImportCompanies {
 public:
     explicit ImportCompanies(BatchRun& run);
 
-    const CompanyMonth& Own() const { return own_; }
+    const CompanyMonth& OwnMonth() const { return own_; }
     bool IsOwn(const QString& code) const;
     // With the month that it works in. A warning where the user may not run this.
     std::optional<CompanyMonth> Find(const QString& code) const;

@@ -17,12 +17,12 @@ namespace {
 
 const QString LogKind = u"TEXT"_s;
 
-enum Readers { Everybody, OwnerAlone };
+enum Readers { Everybody, OwnerOnly };
 
 // Answers with why it could not.
 QString WriteList(const QString& path, const QStringList& lines, Readers readers) {
     try {
-        if (readers == OwnerAlone) MakePrivateFile(path);
+        if (readers == OwnerOnly) MakePrivateFile(path);
         WriteTextFile(path, lines.isEmpty() ? QString() : lines.join(u"\r\n") + u"\r\n"_s);
         return {};
     } catch (const EStreamError& error) {
@@ -30,11 +30,11 @@ QString WriteList(const QString& path, const QStringList& lines, Readers readers
     }
 }
 
-void TellUnwritten(const QString& why) {
+void ReportUnwrittenList(const QString& why) {
     ShowMessageBox(u"Aktarım yapıldı, ancak liste dosyaya yazılamadı.\r\n"_s + why, InformationMessage);
 }
 
-void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lines) {
+void OfferToSaveList(TSaveDialog& dialog, const QString& offer, const QStringList& lines) {
     if (lines.isEmpty()) return;
     ShowMessageBox(offer, InformationMessage);
     dialog.Filter = u"Text files (*.txt)|*.TXT|Any file (*.*)|*.*"_s;
@@ -45,7 +45,7 @@ void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lin
             continue;
         const QString failure = WriteList(path, lines, Everybody);
         if (failure.isEmpty()) return OpenList(path);
-        TellUnwritten(failure);
+        ReportUnwrittenList(failure);
     }
 }
 
@@ -57,7 +57,7 @@ void BrowseInto(TZelEdit& name, TOpenDialog& dialog) {
 
 QChar SeparatorIn(const TZelEdit& edit) { return edit.Text().size() == 1 ? edit.Text().front() : u' '; }
 
-void OfferOtherCompanies(TCheckBox& option) { option.SetEnabled(PayrollSession().MerkezMi); }
+void EnableOtherCompanies(TCheckBox& option) { option.SetEnabled(PayrollSession().MerkezMi); }
 
 ImportLog ImportLog::Of(const QString& caption, const QString& file) {
     const QString ofFile = u" Dosya adı : "_s + file;
@@ -65,7 +65,7 @@ ImportLog ImportLog::Of(const QString& caption, const QString& file) {
             caption + u" işlemi tamamlanamadı."_s + ofFile + u" Hata Mesajı: "_s, true};
 }
 
-void ImportLog::Around(const std::function<void()>& work) const {
+void ImportLog::RunLogged(const std::function<void()>& work) const {
     // What became of the lines is what the clerk must hear, also when the log can't be written any more.
     const auto end = [](const QString& entry) {
         try {
@@ -77,7 +77,7 @@ void ImportLog::Around(const std::function<void()>& work) const {
     try {
         work();
     } catch (const Exception& error) {
-        end(namesError ? failed + error.Message() : failed);
+        end(includesErrorText ? failed + error.Message() : failed);
         throw;
     }
     end(done);
@@ -85,9 +85,9 @@ void ImportLog::Around(const std::function<void()>& work) const {
 
 QString WriteImportLog(const QString& name, const QStringList& lines) {
     const QString path = DocumentsFolder() + u'/' + name;
-    const QString failure = WriteList(path, lines, OwnerAlone);
+    const QString failure = WriteList(path, lines, OwnerOnly);
     if (failure.isEmpty()) return path;
-    TellUnwritten(failure);
+    ReportUnwrittenList(failure);
     return {};
 }
 
@@ -100,15 +100,17 @@ void OpenList(const QString& path) {
 }
 
 void OfferOverLimitList(TSaveDialog& dialog, const QStringList& lines) {
-    OfferList(dialog,
-              u"Toplam çalışma gününü aşan personeller var. Bu personelleri görmek için listeyi text dosya olarak "
-              "saklayabilirsiniz!"_s,
-              lines);
+    OfferToSaveList(
+        dialog,
+        u"Toplam çalışma gününü aşan personeller var. Bu personelleri görmek için listeyi text dosya olarak "
+        "saklayabilirsiniz!"_s,
+        lines);
 }
 
 void OfferRejectedList(TSaveDialog& dialog, const QStringList& lines) {
-    OfferList(dialog,
-              u"Aktarılamayan kayıtlar mevcut. Bu kayıtlar ile alakalı bilgilere erişmek için ilgili log dosyasını "
-              "kaydedebilirsiniz!"_s,
-              lines);
+    OfferToSaveList(
+        dialog,
+        u"Aktarılamayan kayıtlar mevcut. Bu kayıtlar ile alakalı bilgilere erişmek için ilgili log dosyasını "
+        "kaydedebilirsiniz!"_s,
+        lines);
 }

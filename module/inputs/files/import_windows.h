@@ -13,15 +13,15 @@ class TZelEdit;
 void BrowseInto(TZelEdit& name, TOpenDialog& dialog);
 QChar SeparatorIn(const TZelEdit& edit);  // a blank unless it holds one letter
 // Only the head office may write into other companies.
-void OfferOtherCompanies(TCheckBox& option);
+void EnableOtherCompanies(TCheckBox& option);
 
 // The work between two entries of the operation log.
 struct ImportLog {
     QString started, done, failed;
-    bool namesError = false;
+    bool includesErrorText = false;
 
     static ImportLog Of(const QString& caption, const QString& file);
-    void Around(const std::function<void()>& work) const;
+    void RunLogged(const std::function<void()>& work) const;
 };
 
 // The lines are stored by the time these are called, so none of them raises: the clerk is told what went wrong.

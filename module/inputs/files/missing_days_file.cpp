@@ -16,7 +16,7 @@ enum Field { CompanyField, EmployeeField, StartField, EndField, DaysField, Reaso
 
 LineLayout MissingDaysLayout(QChar separator) {
     return [=](const QString& line) {
-        QStringList fields = Delimited(separator, DaysField + 1)(line.trimmed());
+        QStringList fields = DelimitedLayout(separator, DaysField + 1)(line.trimmed());
         const QString rest = fields.takeLast();
         fields << rest.section(separator, 0, 0) << rest.section(separator, 1);
         for (QString& field : fields) field = field.trimmed();
@@ -26,7 +26,7 @@ LineLayout MissingDaysLayout(QChar separator) {
 
 // An entry ends with the day of return. A file may have that or the last day of absence, and its count tells which:
 // counted with or without Sundays, the days before a day of return are enough.
-TDateTime DayOfReturn(TDateTime start, TDateTime end, double days) {
+TDateTime ToReturnDay(TDateTime start, TDateTime end, double days) {
     const int before = int(end - start);
     return days == before || days <= before - CountSundays(before, start) ? end : end + 1;
 }
@@ -37,20 +37,20 @@ QString KeyOf(const QString& company, const QString& employee) {
 
 class MissingDaysImport {
 public:
-    MissingDaysImport(BatchRun& run, const QString& usualReason)
-        : usualReason_(usualReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s), companies_(run) {
+    MissingDaysImport(BatchRun& run, const QString& defaultReason)
+        : defaultReason_(defaultReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s), companies_(run) {
         for (const TXQuery& code : Rows(u"SELECT GRUP_KOD FROM EKSIKKOD"_s))
             reasons_.insert(DatabaseKey(Text(code, u"GRUP_KOD")));
         for (const TXQuery& card :
              Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NULL OR CIKISTAR >= %1",
-                      SqlDate(companies_.Own().FirstDay()))))
+                      SqlDate(companies_.OwnMonth().FirstDay()))))
             employees_.insert(KeyOf(Text(card, u"ISYERI"), Text(card, u"SICILNO")), Text(card, u"SICILNO"));
     }
 
-    LineOutcome Take(const QStringList& fields) {
+    LineOutcome ImportLine(const QStringList& fields) {
         const auto rejected = LineOutcome::Rejected;
         const QString &code = fields[CompanyField], &number = fields[EmployeeField];
-        const QString reason = fields[ReasonField].isEmpty() ? usualReason_ : fields[ReasonField];
+        const QString reason = fields[ReasonField].isEmpty() ? defaultReason_ : fields[ReasonField];
         const QString whose = u"İsyeri:%1 sicilNo:%2 olan kayıt için "_s.arg(code, number);
         const QString notTaken = u" Aktarım yapılamadı."_s;
 
@@ -70,8 +70,8 @@ public:
             return rejected(
                 u"%1 kodlu işyeri merkez değil. Merkez olmayan işyeri, diğer işyerleri icin eksik gün ataması "
                 "yapamaz. Bu nedenle isyeri:%2 sicilNo:%3 olan kayıt için aktarım yapılamadı."_s.arg(
-                    companies_.Own().company, code, number));
-        const std::optional<double> days = NumberInFile(fields[DaysField]);
+                    companies_.OwnMonth().company, code, number));
+        const std::optional<double> days = ParseFileNumber(fields[DaysField]);
         if (!days || *days <= 0) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
         // The same file once more would double his missing days.
@@ -83,13 +83,13 @@ public:
         query_.Execute(
             Sql(u"INSERT INTO %1 (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES (%2, "
                 "%3, %4, %5, %6, 'E', %7)",
-                Raw(table_), company->company, employee, SqlDate(start), SqlDate(DayOfReturn(start, end, *days)), *days,
+                Raw(table_), company->company, employee, SqlDate(start), SqlDate(ToReturnDay(start, end, *days)), *days,
                 reason));
         return {};
     }
 
 private:
-    const QString usualReason_, table_;
+    const QString defaultReason_, table_;
     const ImportCompanies companies_;
     QSet<QString> reasons_;
     QHash<QString, QString> employees_;  // who had not left before this month, with the number as it is stored
@@ -98,11 +98,11 @@ private:
 
 }  // namespace
 
-void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& usualReason) {
+void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& defaultReason) {
     const LineLayout layout = MissingDaysLayout(separator);
     const auto store = [&] {
-        MissingDaysImport import(run, usualReason);
-        file.ForEachLine(run, layout, [&](const TextImport::Line& line) { return import.Take(line.fields); });
+        MissingDaysImport import(run, defaultReason);
+        file.ForEachLine(run, layout, [&](const TextImport::Line& line) { return import.ImportLine(line.fields); });
     };
     run.Together(store, file.Companies(layout));
     run.Note(file.Summary());

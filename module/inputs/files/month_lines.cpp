@@ -8,7 +8,7 @@
 
 namespace {
 
-QString SelectEmployees(const CompanyMonth& month) {
+QString EmployeesSql(const CompanyMonth& month) {
     return Sql(
         u"SELECT S.ISYERI, S.SICILNO, S.GIRISTAR, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, "
         "M.UCRET_NEVI, M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, "
@@ -22,13 +22,13 @@ QString SelectEmployees(const CompanyMonth& month) {
 MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items)
     : month_(month),
       parameters_(month),
-      employees_(SelectEmployees(month), {u"SICILNO"_s}),
+      employees_(EmployeesSql(month), {u"SICILNO"_s}),
       codes_(Sql(u"SELECT * FROM HESAP WHERE %1", month.Condition()), {u"HESAPKODU"_s}),
       definitions_(Sql(u"SELECT * FROM HESAPDET WHERE %1", month.Condition()),
                    {u"HESAPKODU"_s, u"TIP"_s, u"SIRA_NO"_s}),
       employments_(Employments::OfCompany(month.company)) {
     for (const TXQuery& code : Rows(Sql(u"SELECT DISTINCT HESAPKODU FROM HESAPDET WHERE %1", month.Condition())))
-        codesWithItems_.insert(CodeKey(code));
+        codesWithItems_.insert(KeyOfWageCode(code));
     QStringList ofItems;
     for (const ItemKey item : items) ofItems.append(u'(' + item.Condition().text + u')');
     for (const TXQuery& line :
@@ -37,17 +37,17 @@ MonthLines::MonthLines(const CompanyMonth& month, const std::set<ItemKey>& items
         lines_[KeyOf(line, ItemKey::OfRow(line))] = LineAmounts::OfRow(line);
 }
 
-QString MonthLines::WhyUnpaid(const TDataSet& employee) const {
+QString MonthLines::ReasonForNoPay(const TDataSet& employee) const {
     const QString number = Text(employee, u"SICILNO");
-    if (!Works(number))
+    if (!WorksInMonth(number))
         return employments_.value(DatabaseKey(number)).LatestBegunBy(month_.LastDay())
                    ? u"Personel işten ayrılmış."_s
                    : u"Personel bu ay henüz işe girmemiş."_s;
     return Count(employee, u"YIL") == 0 ? u"Personelin bu ay puantajı yok."_s : QString();
 }
 
-const TDataSet* MonthLines::Definition(const TDataSet& employee, ItemKey item) const {
-    if (!CodeOf(employee)) return nullptr;
+const TDataSet* MonthLines::FindDefinition(const TDataSet& employee, ItemKey item) const {
+    if (!FindWageCode(employee)) return nullptr;
     return definitions_.Find({Text(employee, u"HESAPKODU"), QString::number(item.kind), QString::number(item.number)});
 }
 
@@ -56,18 +56,18 @@ std::optional<LineAmounts> MonthLines::Line(const TDataSet& employee, ItemKey it
     return line == lines_.end() ? std::nullopt : std::optional(line->second);
 }
 
-LineAmounts MonthLines::Calculated(const TDataSet& employee, ItemKey item, const LineAmounts& line, Wage wage) {
-    const TDataSet* definition = Definition(employee, item);
+LineAmounts MonthLines::CalculateLine(const TDataSet& employee, ItemKey item, const LineAmounts& line, Wage wage) {
+    const TDataSet* definition = FindDefinition(employee, item);
     if (!definition) return line;
     if (Letter(*definition, u"CARPAN") == 'X') WriteChanges();  // a formula reads the stored lines
     if (wage == Wage::Gross && item.kind == Earning && Letter(*definition, u"SSK_GUN") != 'H')
         withNewDays_.insert(Text(employee, u"SICILNO"));
     const TDataSet& Sirket = parameters_.xqPerGenel();
-    return CalculatedLine({*definition, employee, employee, *CodeOf(employee), Sirket}, line, wage,
-                          Count(Sirket, u"HESAPLANDI") != 0);
+    return CalculateAmountsOfLine({*definition, employee, employee, *FindWageCode(employee), Sirket}, line, wage,
+                                  Count(Sirket, u"HESAPLANDI") != 0);
 }
 
-double MonthLines::GrossOf(const TDataSet& employee, ItemKey item, const LineAmounts& line) {
+double MonthLines::CalculateLineGross(const TDataSet& employee, ItemKey item, const LineAmounts& line) {
     WriteChanges();
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters_, Text(employee, u"SICILNO"), month_.company);
     return GrossOfLine(*SicilAy, parameters_.Parameters(), item, line);
@@ -78,19 +78,22 @@ void MonthLines::Set(const TDataSet& employee, ItemKey item, const LineAmounts& 
     if (std::exchange(lines_.at(key), amounts) != amounts) changed_[key] = Text(employee, u"SICILNO");
 }
 
-void MonthLines::Renew(const TDataSet& employee, ItemKey item, const LineAmounts& made, Renewed what) {
-    const TDataSet* definition = Definition(employee, item);
-    const RenewedLine line = definition ? ::Renew(*definition, *Line(employee, item), made, what) : RenewedLine{made};
+void MonthLines::KeepNetIfUnchanged(const TDataSet& employee, ItemKey item, const LineAmounts& newAmounts,
+                                    LineChange what) {
+    const TDataSet* definition = FindDefinition(employee, item);
+    const RecalculatedLine line = definition
+                                      ? ::KeepNetIfUnchanged(*definition, *Line(employee, item), newAmounts, what)
+                                      : RecalculatedLine{newAmounts};
     Set(employee, item, line.amounts);
     const EmployeeMonth his = month_.Employee(Text(employee, u"SICILNO"));
-    if (line.lacksGross) nets_.try_emplace(his.employee, his).first->second.Remember(item);
+    if (line.lacksGross) nets_.try_emplace(his.employee, his).first->second.AddLineWithoutGross(item);
 }
 
-std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
+std::optional<QString> MonthLines::ExcessDaysText(const TDataSet& employee) {
     WriteChanges();
     const QString number = Text(employee, u"SICILNO");
     const TDataSet& Sirket = parameters_.xqPerGenel();
-    const TDataSet* code = CodeOf(employee);
+    const TDataSet* code = FindWageCode(employee);
     const double paid = SumLineDays(
         month_.Employee(number),
         {.isHourly = Letter(employee, u"UCRET_NEVI") == 'S',

@@ -19,32 +19,34 @@ public:
     const CompanyMonth& Month() const { return month_; }
     // His card with his month, whose columns are empty when he has none; null for an unknown number. It is the row
     // that all below take, and lasts until another employee is asked for.
-    const TDataSet* Employee(const QString& number) const { return employees_.Find({number}); }
+    const TDataSet* FindEmployee(const QString& number) const { return employees_.Find({number}); }
     // WorksIn by what was read at once.
-    bool Works(const QString& number) const { return employments_.value(DatabaseKey(number)).DaysIn(month_) > 0; }
+    bool WorksInMonth(const QString& number) const {
+        return employments_.value(DatabaseKey(number)).DaysIn(month_) > 0;
+    }
     // Why he gets no line in it; empty when he may.
-    QString WhyUnpaid(const TDataSet& employee) const;
-    bool HasItems(const TDataSet& employee) const { return codesWithItems_.contains(CodeKey(employee)); }
-    const TDataSet* Definition(const TDataSet& employee, ItemKey item) const;  // null when his wage code lacks it
+    QString ReasonForNoPay(const TDataSet& employee) const;
+    bool HasItems(const TDataSet& employee) const { return codesWithItems_.contains(KeyOfWageCode(employee)); }
+    const TDataSet* FindDefinition(const TDataSet& employee, ItemKey item) const;  // null when his wage code lacks it
 
     std::optional<LineAmounts> Line(const TDataSet& employee, ItemKey item) const;
     // Unchanged for an item without a definition.
-    LineAmounts Calculated(const TDataSet& employee, ItemKey item, const LineAmounts& line, Wage wage);
-    double GrossOf(const TDataSet& employee, ItemKey item, const LineAmounts& line);
+    LineAmounts CalculateLine(const TDataSet& employee, ItemKey item, const LineAmounts& line, Wage wage);
+    double CalculateLineGross(const TDataSet& employee, ItemKey item, const LineAmounts& line);
     void Set(const TDataSet& employee, ItemKey item, const LineAmounts& amounts);
     // The same with what becomes of a net that the line had. A new gross is found when all is stored.
-    void Renew(const TDataSet& employee, ItemKey item, const LineAmounts& made, Renewed what);
+    void KeepNetIfUnchanged(const TDataSet& employee, ItemKey item, const LineAmounts& newAmounts, LineChange what);
 
     // "Toplam Puantaj Günü: 31 Personel Çalışma Günü: 30" when his lines pay more days than he is employed.
-    std::optional<QString> ExcessDays(const TDataSet& employee);
+    std::optional<QString> ExcessDaysText(const TDataSet& employee);
 
     void Store();  // last of all
 
 private:
     using LineKey = std::pair<QString, ItemKey>;
     static LineKey KeyOf(const TDataSet& row, ItemKey item) { return {DatabaseKey(Text(row, u"SICILNO")), item}; }
-    static QString CodeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"HESAPKODU")); }
-    const TDataSet* CodeOf(const TDataSet& employee) const { return codes_.Find({Text(employee, u"HESAPKODU")}); }
+    static QString KeyOfWageCode(const TDataSet& row) { return DatabaseKey(Text(row, u"HESAPKODU")); }
+    const TDataSet* FindWageCode(const TDataSet& employee) const { return codes_.Find({Text(employee, u"HESAPKODU")}); }
     void WriteChanges();
 
     const CompanyMonth month_;

@@ -29,7 +29,7 @@ enum TextNo { YesText = 175, NoText = 176, CodeText = 1303, LookupText = 1308 };
 
 void Tpdkscev::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    NameItems(*k->Items(), {YesText, NoText});
+    SetItemCaptions(*k->Items(), {YesText, NoText});
     k->SetItemIndex(1);
 }
 

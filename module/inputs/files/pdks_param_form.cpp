@@ -14,28 +14,29 @@ const ProgramForm<Tpdksdevirparam> registration;
 
 enum TextNo { ItemLookupText = 468, ItemNameText = 578, CodeText = 1303 };
 
-const QStringList Targets = {u"D"_s, u"T"_s};  // the line's value, its amount
+const QStringList TargetLetters = {u"D"_s, u"T"_s};  // the line's value, its amount
 
 }  // namespace
 
 void Tpdksdevirparam::FormCreate(TObject*) {
     {
         const QScopedValueRollback showing(isShowing_, true);
-        NameItems(*tip->Items(), {492, 493, 494, 580, 579});
-        NameItems(*dt->Items(), {505, 491});
+        SetItemCaptions(*tip->Items(), {492, 493, 494, 580, 579});
+        SetItemCaptions(*dt->Items(), {505, 491});
     }
     EditTable(
         {.source = pdksdevir_ds,
          .select = u"SELECT * FROM PDKSDEVIR WHERE "_s + BuildWorkplaceFilter(),
          .list = devirgrid,
-         .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"TIP"_s, Earning}, {u"DT"_s, Targets[0]}, {u"KOD"_s, u"F"_s}}});
+         .newRow = {
+             {u"ISYERI"_s, CurrentCompany()}, {u"TIP"_s, Earning}, {u"DT"_s, TargetLetters[0]}, {u"KOD"_s, u"F"_s}}});
     // Another code begins with the first kind again.
     pdkod->OnExit = [this, search = pdkod->OnExit](TObject* sender) {
         const QString before = Text(*pdksdevir_qu, u"PDKSKOD");
         search(sender);
         if (Text(*pdksdevir_qu, u"PDKSKOD") == before) return;
         Choose(u"TIP"_s, Earning);
-        Choose(u"DT"_s, Targets[0]);
+        Choose(u"DT"_s, TargetLetters[0]);
     };
 }
 
@@ -46,7 +47,7 @@ void Tpdksdevirparam::Choose(const QString& column, const Variant& value) {
 }
 
 void Tpdksdevirparam::tipClick(TObject*) { Choose(u"TIP"_s, tip->ItemIndex() + 1); }
-void Tpdksdevirparam::dtClick(TObject*) { Choose(u"DT"_s, Targets.value(dt->ItemIndex())); }
+void Tpdksdevirparam::dtClick(TObject*) { Choose(u"DT"_s, TargetLetters.value(dt->ItemIndex())); }
 
 // The rows of the employee and of the company need no number, so the mouse may pass its field by.
 void Tpdksdevirparam::PanUstExit(TObject*) { ShowStoredRowOfKey(); }
@@ -55,7 +56,7 @@ void Tpdksdevirparam::ShowChoices() {
     if (!pdksdevir_qu->Active()) return;
     const QScopedValueRollback showing(isShowing_, true);
     tip->SetItemIndex(Count(*pdksdevir_qu, u"TIP") - 1);
-    dt->SetItemIndex(int(Targets.indexOf(Text(*pdksdevir_qu, u"DT"))));
+    dt->SetItemIndex(int(TargetLetters.indexOf(Text(*pdksdevir_qu, u"DT"))));
     SiraAdi->SetText(ItemKey::OfRow(*pdksdevir_qu).Name().value_or(QString()));
 }
 
@@ -67,7 +68,7 @@ void Tpdksdevirparam::devirgridWriteData(int Row) {
             devirgrid->SetCells(column, Row, (*choice.Items())[int(index)]);
     };
     showItem(2, *tip, Count(*devirgrid->GridQuery(), u"TIP") - 1);
-    showItem(3, *dt, Targets.indexOf(Text(*devirgrid->GridQuery(), u"DT")));
+    showItem(3, *dt, TargetLetters.indexOf(Text(*devirgrid->GridQuery(), u"DT")));
 }
 
 void Tpdksdevirparam::pdksdevir_quBeforePost(TObject*) {

@@ -25,7 +25,7 @@ const ProgramForm<TTextDosyadanEksikGunAtaForm> registration;
 
 void TTextDosyadanEksikGunAtaForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    OfferOtherCompanies(*cbCokluIsyeri);
+    EnableOtherCompanies(*cbCokluIsyeri);
 }
 
 void TTextDosyadanEksikGunAtaForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(252); }
@@ -44,7 +44,7 @@ void TTextDosyadanEksikGunAtaForm::TransferClick(TObject*) {
     if (path.isEmpty()) RefuseQuietly(*textdosya, GetIdText(EmptyFieldText));
     QStringList rejected;
     const BatchEnd end = RunBatch(*this, {.right = InsertOperation}, [&](BatchRun& run) {
-        ImportLog::Of(Caption(), path).Around([&] {
+        ImportLog::Of(Caption(), path).RunLogged([&] {
             TextImport file(path);
             ImportMissingDays(run, file, SeparatorIn(*neAyrac), nedenKodu->Text().trimmed());
             rejected = file.Reasons();

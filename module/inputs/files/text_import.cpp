@@ -21,7 +21,7 @@ constexpr QChar EndOfFileMark(0x1A);  // which old terminals still write
 constexpr int MillisecondsBetweenNumbers = 100;
 
 // Turkish letters of the code page next to never make valid UTF-8.
-QString Decoded(const QByteArray& bytes) {
+QString DecodeText(const QByteArray& bytes) {
     const auto marked = QStringConverter::encodingForData(bytes);
     QStringDecoder unicode(marked.value_or(QStringConverter::Utf8), QStringConverter::Flag::Stateless);
     const QString text = unicode(bytes);
@@ -32,7 +32,7 @@ bool IsText(const QString& text) {
     return std::ranges::none_of(text, [](QChar letter) { return letter < u' ' && !letter.isSpace(); });
 }
 
-QByteArray BytesOf(const QString& path) {
+QByteArray ReadFileBytes(const QString& path) {
     if (!QFileInfo(NativePath(path)).isFile()) RaiseWarning(GetIdText(NoSuchFileText));
     try {
         return ReadWholeFile(path);
@@ -45,7 +45,7 @@ QString LineCaption(int number) { return GetIdText(LineNumberText) + u" : "_s + 
 
 }  // namespace
 
-LineLayout FixedColumns(std::vector<FileColumn> columns) {
+LineLayout FixedColumnLayout(std::vector<FileColumn> columns) {
     return [columns = std::move(columns)](const QString& line) {
         QStringList fields;
         for (const auto [start, length] : columns)
@@ -54,7 +54,7 @@ LineLayout FixedColumns(std::vector<FileColumn> columns) {
     };
 }
 
-LineLayout Delimited(QChar separator, int count) {
+LineLayout DelimitedLayout(QChar separator, int count) {
     return [=](QString rest) {
         QStringList fields;
         while (fields.size() < count - 1) {
@@ -66,7 +66,7 @@ LineLayout Delimited(QChar separator, int count) {
     };
 }
 
-std::optional<double> NumberInFile(const QString& text) {
+std::optional<double> ParseFileNumber(const QString& text) {
     constexpr double beyondAnyAmount = 1e13;
     QString number = text.trimmed();
     if (number.isEmpty()) return 0;
@@ -76,7 +76,7 @@ std::optional<double> NumberInFile(const QString& text) {
 }
 
 TextImport::TextImport(const QString& path) {
-    QString text = Decoded(BytesOf(path));
+    QString text = DecodeText(ReadFileBytes(path));
     while (text.endsWith(EndOfFileMark)) text.chop(1);
     if (!IsText(text)) RaiseWarning(u"Seçilen dosya bir metin dosyası değil. Hiçbir satır aktarılmadı."_s);
     lines_ = text.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n').split(u'\n');
@@ -84,19 +84,19 @@ TextImport::TextImport(const QString& path) {
 }
 
 void TextImport::ForEachLine(const BatchRun& run, const LineLayout& layout,
-                             const std::function<LineOutcome(const Line&)>& take) {
+                             const std::function<LineOutcome(const Line&)>& importLine) {
     QElapsedTimer sinceShown;
     for (int number = 1; number <= LineCount(); ++number) {
         const QString& text = lines_[number - 1];
         if (QStringView(text).trimmed().isEmpty()) continue;
         try {
-            outcomes_[number] = take({number, layout(text)});
+            outcomes_[number] = importLine({number, layout(text)});
         } catch (Exception& error) {
             error.SetMessage(LineCaption(number) + u"\r\n"_s + error.Message());
             throw;
         }
         if (sinceShown.isValid() && !sinceShown.hasExpired(MillisecondsBetweenNumbers)) continue;
-        run.Show(u"SATIR : "_s + text + (outcomes_[number].isTaken ? u"  AKTARILDI."_s : u"  AKTARILAMADI."_s));
+        run.Show(u"SATIR : "_s + text + (outcomes_[number].isImported ? u"  AKTARILDI."_s : u"  AKTARILAMADI."_s));
         sinceShown.start();
     }
 }
@@ -116,7 +116,7 @@ void TextImport::Reject(int number, const QString& reason) { outcomes_[number] =
 QString TextImport::Summary() const {
     int whole = 0, partly = 0, rejected = 0;
     for (const auto& [number, outcome] : outcomes_)
-        ++(!outcome.isTaken ? rejected : outcome.reasons.isEmpty() ? whole : partly);
+        ++(!outcome.isImported ? rejected : outcome.reasons.isEmpty() ? whole : partly);
     QStringList counts{u"%1 aktarıldı"_s.arg(whole)};
     if (partly > 0) counts.append(u"%1 kısmen aktarıldı"_s.arg(partly));
     counts.append(u"%1 aktarılamadı"_s.arg(rejected));

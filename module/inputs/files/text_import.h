@@ -14,17 +14,17 @@ struct FileColumn {
     int length = 0;
 };
 // A field is cut where the line ends, and is not trimmed.
-LineLayout FixedColumns(std::vector<FileColumn> columns);
+LineLayout FixedColumnLayout(std::vector<FileColumn> columns);
 // So many fields, the last being the rest of the line. One that no separator follows is empty and leaves its text to
 // the next.
-LineLayout Delimited(QChar separator, int fields);
+LineLayout DelimitedLayout(QChar separator, int fields);
 
 // As people write it here; 0 for an empty text, nothing for what is no number here, such as "12.5".
-std::optional<double> NumberInFile(const QString& text);
+std::optional<double> ParseFileNumber(const QString& text);
 
 // What became of a line. One that was taken may still have something to tell: a column that found no place.
 struct LineOutcome {
-    bool isTaken = true;
+    bool isImported = true;
     QStringList reasons;
 
     static LineOutcome Rejected(const QString& reason) { return {false, {reason}}; }
@@ -43,7 +43,7 @@ public:
     };
     // An error names the line.
     void ForEachLine(const BatchRun& run, const LineLayout& layout,
-                     const std::function<LineOutcome(const Line&)>& take);
+                     const std::function<LineOutcome(const Line&)>& importLine);
     // For a line that was taken at first and has failed since.
     void Reject(int number, const QString& reason);
 

@@ -33,7 +33,7 @@ void TTextDosyadanPuantajAtaForm::FormCreate(TObject* Sender) {
         control->SetVisible(hasFixedFiles);
     if (hasFixedFiles) cbTextDosya->Items()->Append(GetPrgParam_PUANTAJTEXTDOSYA().split(u';', Qt::SkipEmptyParts));
     if (cbTextDosya->Items()->Count() > 0) cbTextDosya->SetItemIndex(0);
-    OfferOtherCompanies(*cbCokluIsyeri);
+    EnableOtherCompanies(*cbCokluIsyeri);
     ShowItemName();
 }
 
@@ -79,7 +79,7 @@ void TTextDosyadanPuantajAtaForm::TransferClick(TObject*) {
     const BatchEnd end = RunBatch(*this, {}, [&](BatchRun& run) {
         CheckItem();
         if (path.isEmpty()) RefuseQuietly(fileField, GetIdText(EmptyFieldText));
-        ImportLog::Of(Caption(), path).Around([&] {
+        ImportLog::Of(Caption(), path).RunLogged([&] {
             TextImport file(path);
             overLimit = ImportValues(run, file,
                                      {.item = Item(),
@@ -87,7 +87,7 @@ void TTextDosyadanPuantajAtaForm::TransferClick(TObject*) {
                                       .isValue = dts->ItemIndex() == 0,
                                       .wage = bn->ItemIndex() == 1 ? Wage::Net : Wage::Gross,
                                       .checksDays = cbCalGunKontrol->Checked(),
-                                      .ofAllCompanies = cbCokluIsyeri->Checked()});
+                                      .includesOtherCompanies = cbCokluIsyeri->Checked()});
             rejected = file.Reasons();
         });
     });

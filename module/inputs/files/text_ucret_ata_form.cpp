@@ -26,7 +26,7 @@ enum TextNo {
     GrossText = 1767,
     NetText = 1768,
     DoneText = 1774,
-    LogIsText = 1775,
+    LogPathText = 1775,
     FailedText = 1777,
     KindChangesText = 1780
 };
@@ -42,9 +42,9 @@ bool MayChangeKind(const QString& employee) { return Agrees(employee + u' ' + Ge
 
 void TFrmTxtUctAta::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    NameItems(*RGBrtNet->Items(), {GrossText, NetText});
+    SetItemCaptions(*RGBrtNet->Items(), {GrossText, NetText});
     RGBrtNet->SetItemIndex(0);
-    OfferOtherCompanies(*cbCokluIsyeri);
+    EnableOtherCompanies(*cbCokluIsyeri);
 }
 
 void TFrmTxtUctAta::sbDosyaClick(TObject*) { BrowseInto(*neDosya, *OpenDialog); }
@@ -55,8 +55,8 @@ void TFrmTxtUctAta::BtnTransferClick(TObject*) {
     if (path.isEmpty()) RefuseQuietly(*neDosya, GetIdText(EmptyFieldText));
     const auto entry = [this](int text) { return Caption() + u' ' + GetIdText(text); };
     QStringList log, notes;
-    const BatchEnd end = RunBatch(*this, {.doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
-        ImportLog{entry(StartedText), entry(DoneText), entry(FailedText)}.Around([&] {
+    const BatchEnd end = RunBatch(*this, {.doneText = BatchJob::NoClosingMessage}, [&](BatchRun& run) {
+        ImportLog{entry(StartedText), entry(DoneText), entry(FailedText)}.RunLogged([&] {
             TextImport file(path);
             log = ImportWages(run, file, {RGBrtNet->ItemIndex() == 1, cbCokluIsyeri->Checked(), MayChangeKind});
             notes = QStringList{file.Summary()} + run.Notes();
@@ -64,7 +64,7 @@ void TFrmTxtUctAta::BtnTransferClick(TObject*) {
     });
     if (end == BatchEnd::Failed) neDosya->SetFocus();
     if (end != BatchEnd::Done) return;
-    ShowMessageBox(GetIdText(LogIsText) + u' ' + WriteImportLog(LogNameOf(path), log) + ListedNotes(notes),
+    ShowMessageBox(GetIdText(LogPathText) + u' ' + WriteImportLog(LogNameOf(path), log) + ListedNotes(notes),
                    InformationMessage);
     Close();
 }

@@ -10,43 +10,45 @@ namespace {
 
 enum Field { CompanyField, EmployeeField, NumberField, FieldCount };
 
-bool GoesByWage(const TDataSet& definition) {
+bool IsPaidByWage(const TDataSet& definition) {
     return QLatin1StringView("UAGS").contains(QLatin1Char(Letter(definition, u"CARPAN")));
 }
 
 // Answers with why it could not.
-QString Write(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
+QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
     const ItemKey item = options.item;
-    if (const QString refusal = lines.WhyUnpaid(employee); !refusal.isEmpty()) return refusal;
-    const TDataSet* definition = lines.Definition(employee, item);
+    if (const QString refusal = lines.ReasonForNoPay(employee); !refusal.isEmpty()) return refusal;
+    const TDataSet* definition = lines.FindDefinition(employee, item);
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
     // His days would be paid with nothing.
-    if (isNet && options.isValue && number != 0 && GoesByWage(*definition) && Amount(employee, u"NETI") <= 0)
+    if (isNet && options.isValue && number != 0 && IsPaidByWage(*definition) && Amount(employee, u"NETI") <= 0)
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;
 
-    LineAmounts line = options.isValue ? lines.Calculated(employee, item, {.deger = number}, options.wage)
-                                       : WithNewAmount(*definition, stored->deger, number);
+    LineAmounts line = options.isValue ? lines.CalculateLine(employee, item, {.deger = number}, options.wage)
+                                       : LineWithNewAmount(*definition, stored->deger, number);
     if (isNet && IsPay(item.kind)) {
         line.neti = line.tutar;
-        line.tutar = lines.GrossOf(employee, item, line);
+        line.tutar = lines.CalculateLineGross(employee, item, line);
     }
     lines.Set(employee, item, line);
     return {};
 }
 
-LineOutcome Take(MonthLines& lines, const QStringList& fields, const ValuesOptions& options, QStringList& overLimit) {
+LineOutcome ImportLine(MonthLines& lines, const QStringList& fields, const ValuesOptions& options,
+                       QStringList& overLimit) {
     const QString& company = lines.Month().company;
     const auto rejected = [&](const QString& why) {
         return LineOutcome::Rejected(u"İş yeri: %1 Sicil: %2\t%3"_s.arg(company, fields[EmployeeField], why));
     };
-    const TDataSet* employee = lines.Employee(fields[EmployeeField]);
+    const TDataSet* employee = lines.FindEmployee(fields[EmployeeField]);
     if (!employee) return rejected(u"Personel bulunamadı."_s);
-    const std::optional<double> number = NumberInFile(fields[NumberField]);
+    const std::optional<double> number = ParseFileNumber(fields[NumberField]);
     if (!number) return rejected(u"Sayı okunamadı: "_s + fields[NumberField]);
-    if (const QString refusal = Write(lines, *employee, *number, options); !refusal.isEmpty()) return rejected(refusal);
-    if (const auto excess = options.isValue && options.checksDays ? lines.ExcessDays(*employee) : std::nullopt)
+    if (const QString refusal = WriteNumber(lines, *employee, *number, options); !refusal.isEmpty())
+        return rejected(refusal);
+    if (const auto excess = options.isValue && options.checksDays ? lines.ExcessDaysText(*employee) : std::nullopt)
         overLimit.append(
             u"İş yeri: %1 Sicil: %2 Değer: %3 %4"_s.arg(company, fields[EmployeeField], FloatToText(*number), *excess));
     return {};
@@ -56,7 +58,7 @@ LineOutcome Take(MonthLines& lines, const QStringList& fields, const ValuesOptio
 
 QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& options) {
     QStringList overLimit;
-    const LineLayout layout = Delimited(options.separator, FieldCount);
+    const LineLayout layout = DelimitedLayout(options.separator, FieldCount);
     const auto import = [&] {
         const UnchangedPayroll unchanged;
         const ImportCompanies companies(run);
@@ -64,15 +66,15 @@ QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& o
         std::map<QString, MonthLines> months;
         file.ForEachLine(run, layout, [&](const TextImport::Line& line) {
             const QString& code = line.fields[CompanyField];
-            if (code.isEmpty() || (!options.ofAllCompanies && !companies.IsOwn(code)))
+            if (code.isEmpty() || (!options.includesOtherCompanies && !companies.IsOwn(code)))
                 return LineOutcome::Rejected(OtherCompanyText(code));
             const std::optional<CompanyMonth> month = companies.Find(code.trimmed());
             if (!month)
                 return LineOutcome::Rejected(code + u' ' + line.fields[EmployeeField] + u' ' + UnknownCompanyText);
-            if (month->Number() != companies.Own().Number()) RaiseWarning(OtherMonthText(code));
+            if (month->Number() != companies.OwnMonth().Number()) RaiseWarning(OtherMonthText(code));
             const InCompany in(month->company);
-            return Take(months.try_emplace(month->company, *month, items).first->second, line.fields, options,
-                        overLimit);
+            return ImportLine(months.try_emplace(month->company, *month, items).first->second, line.fields, options,
+                              overLimit);
         });
         for (auto& [company, lines] : months) {
             const InCompany in(company);

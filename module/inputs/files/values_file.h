@@ -9,7 +9,7 @@ struct ValuesOptions {
     bool isValue = false;  // otherwise the line's amount
     Wage wage = Wage::Gross;
     bool checksDays = false;
-    bool ofAllCompanies = false;
+    bool includesOtherCompanies = false;
 };
 
 // Lines of company, employee and a number, all for one item of the current month. Answers with those who now have more

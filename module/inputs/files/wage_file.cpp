@@ -26,19 +26,19 @@ enum TextNo {
 };
 
 // What holds for an employee now: of his month, or else of his card.
-struct HeldWage {
+struct StoredWage {
     char kind = 0;
     bool isNet = false;
     double gross = 0, net = 0;
     int currency = 0;
     double inCurrency = 0;
 
-    static HeldWage Of(const TDataSet& row, const QString& prefix) {
+    static StoredWage Of(const TDataSet& row, const QString& prefix) {
         return {Letter(row, prefix + u"UCRET_NEVI"_s, 0), IsYes(row, prefix + u"NETTENGIT"_s),
                 Amount(row, prefix + u"UCRETI"_s),        Amount(row, prefix + u"NETI"_s),
                 Count(row, prefix + u"DOVIZ_CINSI"_s),    Amount(row, prefix + u"DOVIZ_MAAS"_s)};
     }
-    bool IsThatOf(const TUcret& scale) const {
+    bool MatchesScale(const TUcret& scale) const {
         return isNet == scale.NetAnlas && kind == scale.UcretNevi && currency == scale.DovTipi &&
                (isNet ? net : gross) == scale.Ucreti && (currency == 0 || inCurrency == scale.Ucreti);
     }
@@ -58,7 +58,7 @@ struct Company {
     const TBordroGlobalQueries parameters;
     const HeldRows employees;
     const bool hasScales;
-    QHash<QString, char> agreedKinds;  // of those whom an earlier line has named
+    QHash<QString, char> acceptedKinds;  // of those whom an earlier line has named
 };
 
 struct Change {
@@ -68,16 +68,16 @@ struct Change {
     bool hasMonth = false;
     char kind = 'A';
     double amount = 0;
-    QString asWritten;  // begins the log's line when it fails
+    QString lineStart;  // begins the log's line when it fails
 };
 
-void CheckScale(const Company& company, const Change& change, const HeldWage& held) {
+void CheckScale(const Company& company, const Change& change, const StoredWage& storedWage) {
     if (!company.hasScales) return;
     const TDataSet& Sirket = company.parameters.xqPerGenel();
     const EmployeeMonth& m = change.month;
     const TUcret scale = GetWageScaleWage(m.year, m.month, m.company, m.employee, Letter(Sirket, u"HANGIYILSAY", 'B'),
                                           Letter(Sirket, u"UCRETSCALEKOD"), false);
-    if (scale.Ucreti <= 0 || held.IsThatOf(scale)) return;
+    if (scale.Ucreti <= 0 || storedWage.MatchesScale(scale)) return;
     const auto refuse = [&](int text) { RaiseWarning(u"Personel %1: %2"_s.arg(m.employee, GetIdText(text))); };
     if (scale.Koru == 'B' && change.amount < scale.Ucreti) refuse(BelowScaleText);
     if (scale.Koru == 'E' && change.amount != scale.Ucreti) refuse(OffScaleText);
@@ -90,11 +90,12 @@ public:
         : run_(run), file_(file), options_(options), companies_(run), log_(file.LineCount()) {}
 
     void Check() {
-        file_.ForEachLine(run_, Delimited(u' ', options_.namesCompany ? 4 : 3), [this](const TextImport::Line& line) {
-            const size_t before = changes_.size();
-            log_[line.number - 1] = Check(line);
-            return LineOutcome{.isTaken = changes_.size() > before};
-        });
+        file_.ForEachLine(run_, DelimitedLayout(u' ', options_.namesCompany ? 4 : 3),
+                          [this](const TextImport::Line& line) {
+                              const size_t before = changes_.size();
+                              log_[line.number - 1] = Check(line);
+                              return LineOutcome{.isImported = changes_.size() > before};
+                          });
     }
 
     void Store() {
@@ -116,14 +117,14 @@ private:
     // Answers with the line of the log.
     QString Check(const TextImport::Line& line) {
         QStringList fields = line.fields;
-        const QString code = options_.namesCompany ? fields.takeFirst() : companies_.Own().company;
+        const QString code = options_.namesCompany ? fields.takeFirst() : companies_.OwnMonth().company;
         const QString prefix = options_.namesCompany ? code + u' ' : QString();
         const QString &number = fields[0], &kind = fields[1];
-        const std::optional<double> amount = fields[2].isEmpty() ? std::nullopt : NumberInFile(fields[2]);
-        const QString asWritten = prefix + number + u' ' + kind + u' ' + FloatToDisplayStr(amount.value_or(0)) + u' ';
-        if (kind != u"A" && kind != u"G" && kind != u"S") return asWritten + GetIdText(BadKindText);
+        const std::optional<double> amount = fields[2].isEmpty() ? std::nullopt : ParseFileNumber(fields[2]);
+        const QString lineStart = prefix + number + u' ' + kind + u' ' + FloatToDisplayStr(amount.value_or(0)) + u' ';
+        if (kind != u"A" && kind != u"G" && kind != u"S") return lineStart + GetIdText(BadKindText);
         if (!amount) return prefix + number + u' ' + GetIdText(BadAmountText);
-        if (*amount < 0) return asWritten + u"ücret eksi olamaz. Bu satır aktarılmadı."_s;
+        if (*amount < 0) return lineStart + u"ücret eksi olamaz. Bu satır aktarılmadı."_s;
         if (*amount == 0) {
             run_.Note(u"%1. satır: ücret 0 olduğu için aktarılmadı."_s.arg(line.number));
             return {};
@@ -132,17 +133,17 @@ private:
         if (!month) return code + u' ' + number + u' ' + UnknownCompanyText;
 
         const InCompany in(month->company);
-        Company& company = held_.try_emplace(month->company, *month).first->second;
+        Company& company = companyData_.try_emplace(month->company, *month).first->second;
         const TDataSet* row = company.employees.Find({number});
-        if (!row) return asWritten + GetIdText(NoEmployeeText);
+        if (!row) return lineStart + GetIdText(NoEmployeeText);
         const Change change{line.number,
                             &company,
                             month->Employee(Text(*row, u"SICILNO")),
                             Count(*row, u"YIL") != 0,
                             kind.front().toLatin1(),
                             *amount,
-                            asWritten};
-        if (const QString refusal = RefusalOf(company, *row, change); !refusal.isEmpty()) return asWritten + refusal;
+                            lineStart};
+        if (const QString refusal = RefusalOf(company, *row, change); !refusal.isEmpty()) return lineStart + refusal;
         changes_.push_back(change);
         const QString card = prefix + change.month.employee + u' ' + Text(*row, u"SICUCRET_NEVI") + u' ';
         return card +
@@ -159,11 +160,11 @@ private:
         } catch (const EZelvarWarning& locked) {
             return locked.Message().simplified();
         }
-        const HeldWage held = HeldWage::Of(row, change.hasMonth ? QString() : u"SIC"_s);
-        CheckScale(company, change, held);
-        if (company.agreedKinds.value(number, held.kind) != change.kind && !options_.mayChangeKind(number))
+        const StoredWage storedWage = StoredWage::Of(row, change.hasMonth ? QString() : u"SIC"_s);
+        CheckScale(company, change, storedWage);
+        if (company.acceptedKinds.value(number, storedWage.kind) != change.kind && !options_.mayChangeKind(number))
             return GetIdText(KindRefusedText);
-        company.agreedKinds[number] = change.kind;
+        company.acceptedKinds[number] = change.kind;
         return {};
     }
 
@@ -181,11 +182,11 @@ private:
     void StoreInMonth(const Change& change) {
         const TBordroGlobalQueries& parameters = change.company->parameters;
         const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, change.month.employee, change.month.company);
-        const HeldWage before = HeldWage::Of(*SicilAy, {});
+        const StoredWage before = StoredWage::Of(*SicilAy, {});
         const double gross = options_.isNet ? GrossOfNet(*SicilAy, parameters, change) : change.amount;
         if (gross <= 0) {
             log_[change.line - 1] =
-                change.asWritten +
+                change.lineStart +
                 u"brüt ücret hesaplanamadığı için bu satır aktarılmadı. Personelin bu ayki puantajını kontrol ediniz."_s;
             return file_.Reject(change.line, {});
         }
@@ -210,7 +211,7 @@ private:
     TextImport& file_;
     const WageFileOptions& options_;
     const ImportCompanies companies_;
-    std::map<QString, Company> held_;
+    std::map<QString, Company> companyData_;
     std::vector<Change> changes_;
     QStringList log_;
 };

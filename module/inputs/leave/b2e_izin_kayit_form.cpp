@@ -89,7 +89,7 @@ void TFRM_B2EIzinKayit::RaporBtn1Click(TObject*) {
     RunBatch(*this, {.right = InsertOperation}, [&](BatchRun&) {
         const auto bound = [](const TDateTimePicker& date) { return date.Enabled() ? date.Date() : 0; };
         const std::vector<LeaveRequest> requests =
-            ReadOpenRequests(SelectedEmployees(*this), bound(*DT_Start), bound(*DT_End));
+            ReadOpenRequests(SelectedEmployeesSql(*this), bound(*DT_Start), bound(*DT_End));
         ShowMessageBox(requests.empty() ? u"Kriterlere uygun kayıt bulunamadı"_s : Store(requests), InformationMessage);
     });
 }
@@ -105,7 +105,7 @@ QString TFRM_B2EIzinKayit::Store(const std::vector<LeaveRequest>& requests) {
     QStringList notes;
     for (int done = 0; const LeaveRequest& request : requests) {
         try {
-            request.HasDays()
+            request.HasValidDates()
                 ? StoreRequest(request, calendar)
                 : notes.append(u"Personel %1: %2 numaralı izin talebinin tarihleri geçersiz, talep işlenmedi."_s
                                    .arg(request.employee)

@@ -23,7 +23,7 @@ const ProgramForm<TIzinKapaForm> registration;
 void TIzinKapaForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
-    NameItem(*SiraAdi, *SiraNo, *KyGrup);
+    BindItemName(*SiraAdi, *SiraNo, *KyGrup);
     KyGrupClick(Sender);
     PuanOkClick(Sender);
 }
@@ -34,15 +34,15 @@ void TIzinKapaForm::FormActivate(TObject* Sender) {
 }
 
 void TIzinKapaForm::KyGrupClick(TObject*) {
-    SiraNoReh->LURestriction = ItemsOfMonth(KyGrup->ItemIndex() + 1, WithoutPremiumDays);
+    SiraNoReh->LURestriction = ItemsOfMonthCondition(KyGrup->ItemIndex() + 1, WithoutPremiumDaysCondition);
 }
 void TIzinKapaForm::PuanOkClick(TObject*) { Enable({KyGrup, SiraNo, SiraNoReh}, PuanOk->Checked()); }
 
 void TIzinKapaForm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
-        const auto item = PuanOk->Checked() ? std::optional(ItemIn(*KyGrup, *SiraNo)) : std::nullopt;
+        const auto item = PuanOk->Checked() ? std::optional(EnteredItem(*KyGrup, *SiraNo)) : std::nullopt;
         if (item) DemandItemOfClosedLeave(*SiraNo, *item);
-        CloseLeave(run, SelectedEmployees(*this), CikanTum->ItemIndex() == 0, item);
+        CloseLeave(run, SelectedEmployeesSql(*this), CikanTum->ItemIndex() == 0, item);
     });
     if (end != BatchEnd::NotRun) Close();
 }

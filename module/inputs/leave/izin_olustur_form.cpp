@@ -18,15 +18,15 @@ namespace {
 
 const ProgramForm<TIzinOlFrm> registration;
 
-const QString OfLeaveDays = u"SSK_GUN = 'I'"_s;
+const QString LeaveDaysCondition = u"SSK_GUN = 'I'"_s;
 
 }  // namespace
 
 void TIzinOlFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
-    NameItem(*NormalIzinAdi, *SiraNoNormalIzin, *NormalIzinKyGrup);
-    NameItem(*KapatilmisIzinAdi, *SiraNoKapatilmisIzin, *KapatilanIzinKyGrup);
+    BindItemName(*NormalIzinAdi, *SiraNoNormalIzin, *NormalIzinKyGrup);
+    BindItemName(*KapatilmisIzinAdi, *SiraNoKapatilmisIzin, *KapatilanIzinKyGrup);
     NormalIzinKyGrupClick(Sender);
     KapatilanIzinKyGrupClick(Sender);
     ManualKapClick(Sender);
@@ -47,29 +47,30 @@ void TIzinOlFrm::IlkKazancaAktarCheckClick(TObject*) {
 }
 
 void TIzinOlFrm::NormalIzinKyGrupClick(TObject*) {
-    SiraNoNormalIzinReh->LURestriction = ItemsOfMonth(NormalIzinKyGrup->ItemIndex() + 1, OfLeaveDays);
+    SiraNoNormalIzinReh->LURestriction = ItemsOfMonthCondition(NormalIzinKyGrup->ItemIndex() + 1, LeaveDaysCondition);
 }
 
 void TIzinOlFrm::KapatilanIzinKyGrupClick(TObject*) {
-    SiraNoKapatilmisIzinReh->LURestriction = ItemsOfMonth(KapatilanIzinKyGrup->ItemIndex() + 1, WithoutPremiumDays);
+    SiraNoKapatilmisIzinReh->LURestriction =
+        ItemsOfMonthCondition(KapatilanIzinKyGrup->ItemIndex() + 1, WithoutPremiumDaysCondition);
 }
 
 void TIzinOlFrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         LeaveItems items;
         if (!IlkKazancaAktarCheck->Checked()) {
-            items.taken = ItemIn(*NormalIzinKyGrup, *SiraNoNormalIzin);
+            items.taken = EnteredItem(*NormalIzinKyGrup, *SiraNoNormalIzin);
             // Days that went to another kind of item would come off the normal ones again with every run.
-            if (!IsItemOfMonth(*items.taken, OfLeaveDays))
+            if (!IsItemOfMonth(*items.taken, LeaveDaysCondition))
                 RefuseQuietly(*SiraNoNormalIzin,
                               items.taken->Caption() +
                                   u" seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"I - İzin\" olmalı."_s);
         }
         if (ManualKap->Checked()) {
-            items.closed = ItemIn(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);
+            items.closed = EnteredItem(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);
             DemandItemOfClosedLeave(*SiraNoKapatilmisIzin, *items.closed);
         }
-        WriteLeaveIntoPayroll(run, SelectedEmployees(*this), items);
+        WriteLeaveIntoPayroll(run, SelectedEmployeesSql(*this), items);
     });
     if (end == BatchEnd::Done) Close();
 }

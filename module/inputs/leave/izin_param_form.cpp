@@ -16,11 +16,11 @@ void TIzinparfrm::FormCreate(TObject*) {
                .select = u"Select * from izintanim where "_s + BuildWorkplaceFilter(),
                .list = IzinGrid,
                .newRow = {{u"ISYERI"_s, CurrentCompany()}}});
-    OfferCodes();
+    PrepareCodeLookup();
 }
 
 // The company says which of an employee's codes is his leave code.
-void TIzinparfrm::OfferCodes() {
+void TIzinparfrm::PrepareCodeLookup() {
     const auto offer = [this](const QString& table, const QString& caption, const QString& title) {
         kodRehber->LUTableName = table;
         kodRehber->SetLUFormCaption(caption);

@@ -13,5 +13,5 @@ public:
     void FormCreate(TObject* Sender);
 
 private:
-    void OfferCodes();
+    void PrepareCodeLookup();
 };

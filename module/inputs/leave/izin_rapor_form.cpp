@@ -27,18 +27,18 @@ namespace {
 
 const ProgramForm<TIzinRapForm> registration;
 
-const QString NoCarryDate = u"Geçerli bir devir tarihi giriniz."_s;
+const QString InvalidCarryDateText = u"Geçerli bir devir tarihi giriniz."_s;
 
 struct LeaveReportOptions {
-    TDateTime carriedAt = 0, FBazTar = 0;
+    TDateTime carryDate = 0, FBazTar = 0;
     bool SifirDok = false;  // also those without a day left
     YearMonth month;
-    QString serviceFrom;  // a column of the card
-    double companyHours = 0;
+    QString serviceDateColumn;  // a column of the card
+    double companyDailyHours = 0;
 };
 
 // Of the employee's balance, in a statement over SICIL.
-Raw OfEntries(QStringView value, const QString& condition) {
+Raw LeaveEntriesSql(QStringView value, const QString& condition) {
     return {Sql(u"(SELECT %1 FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND %2)",
                 Raw(value.toString()), Raw(condition))};
 }
@@ -50,7 +50,7 @@ public:
 private:
     QString Select() const {
         const Raw dbo{GetDboPrefix()};
-        const SqlDate carriedAt{options_.carriedAt};
+        const SqlDate carryDate{options_.carryDate};
         const QString untilNow = Sql(u"Z.BASTAR < %1TARIH_BUL(SIRKET.SIMDIKIYIL, SIRKET.SIMDIKIAY + 1, 1)", dbo);
         return Sql(
             u"SELECT SICILAYOTR.*, SICIL.%1 BAZGIRIS, %2 DEVIRBAKIYEIZIN, %3ZSF_HKIZIN(SICIL.SICILNO, SICIL.ISYERI, "
@@ -60,11 +60,11 @@ private:
             "SICILAYOTR, SICIL, SIRKET WHERE SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO "
             "AND "
             "SIRKET.ISYERI = SICIL.ISYERI",
-            Raw(options_.serviceFrom),
-            OfEntries(u"SUM(Z.ISGUNU)",
-                      Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1)", carriedAt)),
-            dbo, carriedAt, OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + untilNow),
-            OfEntries(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + untilNow));
+            Raw(options_.serviceDateColumn),
+            LeaveEntriesSql(u"SUM(Z.ISGUNU)",
+                            Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1)", carryDate)),
+            dbo, carryDate, LeaveEntriesSql(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + untilNow),
+            LeaveEntriesSql(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + untilNow));
     }
 
     void FinishReport() override {
@@ -74,9 +74,9 @@ private:
 
     void BuildReport() override {
         const auto text = [](int number) { return ReportColumn{PayrollText(number)}; };
-        const int serviceTitle = options_.serviceFrom == u"GIRISTAR"     ? 593
-                                 : options_.serviceFrom == u"TERFITARIH" ? 1496
-                                                                         : 271;
+        const int serviceTitle = options_.serviceDateColumn == u"GIRISTAR"     ? 593
+                                 : options_.serviceDateColumn == u"TERFITARIH" ? 1496
+                                                                               : 271;
         TXQuery STQuery(nullptr);
         OpenSelected(STQuery, Select());
         WriteHeader({text(579),
@@ -105,17 +105,17 @@ private:
         const double left = Amount(row, u"BAKIYEIZIN");
         Values values = ValuesOf(row, {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK", u"UCRETI"});
         values.insert(values.end(),
-                      {date(u"BAZGIRIS"), date(u"ILKHAKEDISTAR"), Service(row), days(u"DEVIRBAKIYEIZIN"),
+                      {date(u"BAZGIRIS"), date(u"ILKHAKEDISTAR"), ServiceText(row), days(u"DEVIRBAKIYEIZIN"),
                        days(u"HAKEDILEN"), days(u"KULLANILAN"), left, RoundAmount(left * DailyWage(row))});
         return values;
     }
 
     // Empty for one whose card lacks the date.
-    QString Service(const TXQuery& row) {
+    QString ServiceText(const TXQuery& row) {
         const TDateTime from = row.FieldByName(u"BAZGIRIS")->AsDateTime();
         if (!IsDateSet(from)) return {};
         const int YilKacGun =
-            int(Setting(Sql(u"SELECT YILKACGUN FROM KIDEMPAR WHERE ISYERI = %1", Text(row, u"ISYERI"))));
+            int(ReadSetting(Sql(u"SELECT YILKACGUN FROM KIDEMPAR WHERE ISYERI = %1", Text(row, u"ISYERI"))));
         TCalismaGunuBilesenleri service;
         service.GunSayisiniBilesenlerineAyir(std::max(int(std::round(options_.FBazTar - from)), 0),
                                              YilKacGun < 1 ? 365 : YilKacGun);
@@ -125,15 +125,15 @@ private:
     double DailyWage(const TXQuery& row) {
         const CompanyMonth month{options_.month, Text(row, u"ISYERI")};
         const double CalismaGunu =
-            Setting(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()));
-        const double codeHours = Setting(Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2",
-                                             month.Condition(), Text(row, u"HESAPKODU")));
+            ReadSetting(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()));
+        const double codeHours = ReadSetting(Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2",
+                                                 month.Condition(), Text(row, u"HESAPKODU")));
         return ToDailyWage(Text(row, u"UCRETTURU"), Amount(row, u"UCRETI"),
-                           GetDailyHours(options_.companyHours, codeHours), CalismaGunu > 0 ? CalismaGunu : 30);
+                           GetDailyHours(options_.companyDailyHours, codeHours), CalismaGunu > 0 ? CalismaGunu : 30);
     }
 
     // Of a company or a wage code, read once for all their employees.
-    double Setting(const QString& select) {
+    double ReadSetting(const QString& select) {
         if (!settings_.contains(select)) settings_[select] = ReadNumber(select);
         return settings_[select];
     }
@@ -146,12 +146,12 @@ private:
 
 void TIzinRapForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
-    OfferDate(*medDevirTarih, EncodeDate(CompanyMonth::Current().year - 1, 12, 31));
-    OfferDate(*BazTar, Today());
+    PresetDate(*medDevirTarih, EncodeDate(CompanyMonth::Current().year - 1, 12, 31));
+    PresetDate(*BazTar, Today());
     // Tab leads from a page's last field on to the next page. Who leaves the field by the mouse wants something else.
     const auto leadsTo = [this](TWinControl& field, TTabSheet* page) {
         lastFields_.emplace_back(field, [=, this](quint16 key, TShiftState shift) {
-            if (key != Key::Tab || !shift.NoKeys()) return false;
+            if (key != Key::Tab || !shift.HasNoModifiers()) return false;
             OnSorguPCont->SetActivePage(page);
             return true;
         });
@@ -170,15 +170,15 @@ void TIzinRapForm::OnSorguPContChanging(TObject* Sender, bool& AllowChange) {
     if (OnSorguPCont->ActivePage() != genel_kisit || DateIn(medDevirTarih->Text()) > 0) return;
     AllowChange = false;
     medDevirTarih->SetFocus();
-    ShowNoteAt(*medDevirTarih, NoCarryDate);
+    ShowNoteAt(*medDevirTarih, InvalidCarryDateText);
 }
 
 void TIzinRapForm::RaporBtn1Click(TObject* Sender) {
-    const TDateTime carriedAt = DateIn(medDevirTarih->Text()), base = DateIn(BazTar->Text());
-    if (carriedAt == 0) RefuseQuietly(*medDevirTarih, NoCarryDate);
+    const TDateTime carryDate = DateIn(medDevirTarih->Text()), base = DateIn(BazTar->Text());
+    if (carryDate == 0) RefuseQuietly(*medDevirTarih, InvalidCarryDateText);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const TDataSet& Sirket = CurrentSirket();
-    RunReport<TIzinThread>(LeaveReportOptions{carriedAt, base > 0 ? base : Today(), izingun->Checked(),
+    RunReport<TIzinThread>(LeaveReportOptions{carryDate, base > 0 ? base : Today(), izingun->Checked(),
                                               CompanyMonth::Current(Sirket), GetLeaveBaseDateField(Sirket),
                                               Amount(Sirket, u"GUNLUK_SAAT")});
 }

@@ -21,9 +21,9 @@
 
 namespace {
 
-double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
+double CountDaysUntil(const Leave& leave, const QString& company, TDateTime last) {
     if (last < leave.start) return 0;
-    if (!IsDateSet(leave.returns) || leave.returns <= last + 1) return leave.days;
+    if (!IsDateSet(leave.returnDate) || leave.returnDate <= last + 1) return leave.days;
     const int days = int(last - leave.start) + 1;
     const bool restsOnSaturdays = HasFiveDayWeek(company);
     const int saturdays = restsOnSaturdays ? CountSundays(days, leave.start + 1) : 0;
@@ -35,11 +35,12 @@ double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
 // A line that the employee has, with what its item counts in.
 struct FoundLine {
     ItemKey item;
-    double valueOfDay = 1;
+    double valuePerDay = 1;
     LineDayRule days;  // of all his lines
 };
 
-std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Sirket, const QString& ofDefinition) {
+std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Sirket,
+                                  const QString& definitionCondition) {
     TXQuery line(nullptr);
     if (!line.RecSQL(Sql(
             u"SELECT D.TIP, D.SIRA_NO, D.CARPAN, M.UCRET_NEVI, H.GUNLUK_SAAT, P.SICILNO FROM SICILAY M "
@@ -48,7 +49,7 @@ std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Si
             "JOIN PUANTAJ P ON (%4 AND P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO) WHERE %1 AND %5 ORDER BY D.TIP, "
             "D.SIRA_NO",
             month.Condition(u"M"), month.CompanyMonth::Condition(u"H"), month.CompanyMonth::Condition(u"D"),
-            month.Condition(u"P"), Raw(ofDefinition))) ||
+            month.Condition(u"P"), Raw(definitionCondition))) ||
         Text(line, u"SICILNO").isEmpty())
         return std::nullopt;
     const char kind = Letter(line, u"CARPAN");
@@ -71,15 +72,15 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
 }
 
 void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
-                        ItemKey item, double days, const LineAmounts& paid = {}) {
+                        ItemKey item, double days, const LineAmounts& alreadyPaid = {}) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
     if (!line) return run.Note(MissingLineNote(month.employee, item));
-    if (line->valueOfDay == 0)
+    if (line->valuePerDay == 0)
         return run.Note(
             u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s
                 .arg(month.employee));
     GrossedNets nets(month);
-    nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valueOfDay - paid.deger));
+    nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valuePerDay - alreadyPaid.deger));
     nets.GrossUp(SicilAy);
 }
 
@@ -106,7 +107,7 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
                             : u"Personel %1: izni puantaja yazılmadı, çünkü bu ayki puantajında izin kalemi yok."_s.arg(
                                   month.employee));
     if (const double taken = ReadEarlierParts(month, leave->item).deger; taken != 0)
-        days = ZeroIfNegative(days - taken / leave->valueOfDay);
+        days = ZeroIfNegative(days - taken / leave->valuePerDay);
     // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
     const double total = SumLineDays(month, leave->days);
     MoveDaysToLeave(month, *leave, days, total);
@@ -123,7 +124,7 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
     }
     GrossedNets nets(month);
     for (const auto& line : {leave, FindDayKindLine(month, Sirket, 'N')})
-        if (line) nets.SetValue(SicilAy, Sirket, line->item, ReadLine(month, line->item).deger, Renewed::Amount);
+        if (line) nets.SetValue(SicilAy, Sirket, line->item, ReadLine(month, line->item).deger, LineChange::Amount);
     SettleWageRounding(month);
     nets.GrossUp(SicilAy);
 }
@@ -145,22 +146,24 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
 }
 
 // By the DatabaseKey of the employee's number.
-QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& ofEntries) {
+QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& entryCondition) {
     QHash<QString, MonthLeave> days;
     const QHash<QString, Employments> employments = Employments::OfCompany(month.company);
-    for (const TXQuery& entry : Rows(Sql(
-             u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU FROM IZINAY Z WHERE %1", Raw(ofEntries)))) {
+    for (const TXQuery& entry :
+         Rows(Sql(u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU FROM IZINAY Z WHERE %1",
+                  Raw(entryCondition)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
         // A closed balance has an end date only to count its days. It is paid whole in the month in which it begins.
-        if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
+        if (isClosed && leave.returnDate == leave.start + std::trunc(leave.days)) leave.returnDate = leave.start;
         const QString number = DatabaseKey(Text(entry, u"SICILNO"));
         const Employments& works = employments[number];
         if (!isClosed) {
-            const TDateTime returns = works.ReturnFrom(leave.start, leave.returns);
-            if (returns != leave.returns) leave = {DaysUpTo(leave, month.company, returns - 1), leave.start, returns};
+            const TDateTime returnDate = works.FirstDayAfterLeave(leave.start, leave.returnDate);
+            if (returnDate != leave.returnDate)
+                leave = {CountDaysUntil(leave, month.company, returnDate - 1), leave.start, returnDate};
         } else if (works.EndIn(month)) {
-            leave.returns = std::min(leave.returns, month.LastDay() + 1);  // paid whole in his last month
+            leave.returnDate = std::min(leave.returnDate, month.LastDay() + 1);  // paid whole in his last month
         }
         (isClosed ? days[number].closed : days[number].taken) += LeaveDaysInMonth(leave, month);
     }
@@ -168,42 +171,44 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
 }
 
 // The days that a leaver has booked beyond his exit are still due to him.
-void EndLeaveAtExit(const CompanyMonth& month, const QString& employees) {
+void ShortenLeaveToExit(const CompanyMonth& month, const QString& employeesSql) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, S.CIKISTAR FROM SICIZIN Z INNER JOIN SICIL S ON "
                   "(S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO) WHERE Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND "
                   "S.CIKISTAR BETWEEN %3 AND %4 AND Z.NEDENKODU = 'I' AND Z.BASTAR <= S.CIKISTAR AND Z.BITTAR > "
                   "S.CIKISTAR AND NOT %5",
-                  month.company, Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
-                  TookLeaveAlong(u"S")))) {
-        const TDateTime returns = StoredDay(row, u"CIKISTAR") + 1;
-        if (StoredDay(row, u"BITTAR") <= returns) continue;
+                  month.company, Raw(employeesSql), SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
+                  TransferredLeaveCondition(u"S")))) {
+        const TDateTime returnDate = StoredDay(row, u"CIKISTAR") + 1;
+        if (StoredDay(row, u"BITTAR") <= returnDate) continue;
         const LeaveEntry entry{month.company, Text(row, u"SICILNO"), StoredDay(row, u"BASTAR")};
-        const LeaveDays taken = CountLeave(entry, returns);
+        const LeaveDays taken = CountLeave(entry, returnDate);
         ExecuteSql(
             Sql(u"UPDATE SICIZIN SET BITTAR = %1, ISGUNU = %2, HAFTATATILI = %3 WHERE ISYERI = %4 AND SICILNO = "
                 "%5 AND BASTAR = %6 AND NEDENKODU = 'I'",
-                SqlDate(returns), std::max(taken.workDays, Amount(row, u"ISGUNU")), taken.weeklyHolidays, entry.company,
-                entry.employee, SqlDate(entry.start)));
+                SqlDate(returnDate), std::max(taken.workDays, Amount(row, u"ISGUNU")), taken.weeklyHolidays,
+                entry.company, entry.employee, SqlDate(entry.start)));
     }
 }
 
 }  // namespace
 
 double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month) {
-    return DaysUpTo(leave, month.company, month.LastDay()) - DaysUpTo(leave, month.company, month.FirstDay() - 1);
+    return CountDaysUntil(leave, month.company, month.LastDay()) -
+           CountDaysUntil(leave, month.company, month.FirstDay() - 1);
 }
 
-void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveItems& items) {
+void WriteLeaveIntoPayroll(BatchRun& run, const QString& employeesSql, const LeaveItems& items) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
-        const QString ofEntries = Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company,
-                                      Raw(employees), items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
-        const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, ofEntries);
+        const QString entryCondition =
+            Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company, Raw(employeesSql),
+                items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
+        const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, entryCondition);
         run.ForEachEmployee(
-            Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(ofEntries)),
+            Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(entryCondition)),
             [&](const TXQuery& row) {
                 const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
                 const MonthLeave days = leave.value(DatabaseKey(his.employee));
@@ -212,12 +217,12 @@ void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveI
     });
 }
 
-void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::optional<ItemKey> item) {
+void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, std::optional<ItemKey> item) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
-        EndLeaveAtExit(month, employees);
+        ShortenLeaveToExit(month, employeesSql);
         struct Closing {
             double days = 0;
             ItemKey paidIn;
@@ -228,12 +233,12 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
              Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
                       month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
             const bool isByHand = IsDateSet(StoredDay(row, u"BITTAR")) && !Text(row, u"IZINNEDKOD").contains(u'/');
-            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {-Amount(row, u"ISGUNU"),
-                                                                                         PaidIn(row), isByHand};
+            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {
+                -Amount(row, u"ISGUNU"), ItemOfPaidOutLeave(row), isByHand};
         }
-        const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& paid) {
+        const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& alreadyPaid) {
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
-            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, paid);
+            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, alreadyPaid);
             ExecuteSql(
                 Sql(u"UPDATE SICIZIN SET IZINNEDKOD = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
                     "NEDENKODU = 'K'",
@@ -243,7 +248,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         const QString balances = Sql(
             u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND "
             "CIKISTAR >= %3 AND NOT %4%5 ORDER BY SICILNO",
-            month.company, Raw(employees), SqlDate(month.FirstDay()), TookLeaveAlong(u"IZINBAKIYE"),
+            month.company, Raw(employeesSql), SqlDate(month.FirstDay()), TransferredLeaveCondition(u"IZINBAKIYE"),
             Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()));
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));

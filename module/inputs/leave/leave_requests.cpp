@@ -23,9 +23,9 @@ QString LeaveCodeColumn() {
 
 }  // namespace
 
-bool LeaveRequest::HasDays() const { return IsDateSet(first) && last >= first; }
+bool LeaveRequest::HasValidDates() const { return IsDateSet(first) && last >= first; }
 
-std::vector<LeaveRequest> ReadOpenRequests(const QString& employees, TDateTime from, TDateTime to) {
+std::vector<LeaveRequest> ReadOpenRequests(const QString& employeesSql, TDateTime from, TDateTime to) {
     const QString code = LeaveCodeColumn();
     if (code.isEmpty()) return {};
     QString select = Sql(
@@ -35,7 +35,7 @@ std::vector<LeaveRequest> ReadOpenRequests(const QString& employees, TDateTime f
         "T.INTCODE NOT IN (SELECT IZINGERCEKKEYNO FROM TBLSICIZIN WHERE IZINGERCEKKEYNO IS NOT NULL) AND EXISTS "
         "(SELECT "
         "D.KOD FROM IZINTANIM D WHERE D.ISYERI = S.ISYERI AND D.KOD = O.%3)",
-        CurrentCompany(), Raw(employees), Raw(code));
+        CurrentCompany(), Raw(employeesSql), Raw(code));
     if (from > 0) select += Sql(u" AND T.BASTARIH >= %1", SqlDate(from));
     if (to > 0) select += Sql(u" AND T.BASTARIH < %1", SqlDate(to + 1));
 

@@ -11,12 +11,12 @@ struct LeaveRequest {
     QString employee;
     TDateTime first = 0, last = 0;
 
-    bool HasDays() const;
+    bool HasValidDates() const;
 };
 
 // Those of the current company that are no leave entry yet, of employees whose leave code has a definition.
-// `employees` is a select of SICILNO; the dates bound the first day, unless they are 0.
-std::vector<LeaveRequest> ReadOpenRequests(const QString& employees, TDateTime from, TDateTime to);
+// `employeesSql` is a select of SICILNO; the dates bound the first day, unless they are 0.
+std::vector<LeaveRequest> ReadOpenRequests(const QString& employeesSql, TDateTime from, TDateTime to);
 
 // The current company's week and holidays.
 class WorkCalendar {

@@ -10,28 +10,28 @@
 
 namespace {
 
-QPointer<TFRM_Progress> shown;
+QPointer<TFRM_Progress> shownForm;
 
 }  // namespace
 
 void TFRM_Progress::InitForm(TComponent* Owner, int Max, int Value) {
-    if (shown) return shown->BringToFront();
-    shown = CreateComponent<TFRM_Progress>(Owner);
-    shown->PB->SetMax(std::max(Max, 1));
-    shown->Show();
+    if (shownForm) return shownForm->BringToFront();
+    shownForm = CreateComponent<TFRM_Progress>(Owner);
+    shownForm->PB->SetMax(std::max(Max, 1));
+    shownForm->Show();
     UpdateVal(Value);
 }
 
 bool TFRM_Progress::UpdateVal(int Value) {
-    if (shown) {
-        shown->PB->SetPosition(Value);
-        shown->LBL_Perc->SetCaption(u"% "_s + QString::number(RoundHalfEven(100.0 * Value / shown->PB->Max())));
+    if (shownForm) {
+        shownForm->PB->SetPosition(Value);
+        shownForm->LBL_Perc->SetCaption(u"% "_s + QString::number(RoundHalfEven(100.0 * Value / shownForm->PB->Max())));
     }
     Application().ProcessMessages();
-    return shown && shown->Cancelled;
+    return shownForm && shownForm->Cancelled;
 }
 
-void TFRM_Progress::FreeForm() { delete shown; }
+void TFRM_Progress::FreeForm() { delete shownForm; }
 
 void TFRM_Progress::FormKeyDown(TObject*, quint16& Key, TShiftState) { Cancelled |= Key == Key::Escape; }
 void TFRM_Progress::FormCloseQuery(TObject*, bool& CanClose) { CanClose = false; }

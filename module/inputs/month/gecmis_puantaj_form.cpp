@@ -33,10 +33,10 @@ void TFrmGecPuantaj::RefuseChange(TObject*) { Abort(); }
 
 // --- The period ---
 
-bool TFrmGecPuantaj::CheckRange(TZelEdit& edit, const QString& name, int least, int most) {
-    const bool fits = edit.AsInteger() >= least && edit.AsInteger() <= most;
+bool TFrmGecPuantaj::CheckRange(TZelEdit& edit, const QString& name, int minimum, int maximum) {
+    const bool fits = edit.AsInteger() >= minimum && edit.AsInteger() <= maximum;
     if (!fits) edit.SetFocus();
-    if (!fits) ShowNoteAt(edit, u"%1 %2 ile %3 arasında olmalı."_s.arg(name).arg(least).arg(most));
+    if (!fits) ShowNoteAt(edit, u"%1 %2 ile %3 arasında olmalı."_s.arg(name).arg(minimum).arg(maximum));
     return fits;
 }
 
@@ -93,7 +93,7 @@ bool TFrmGecPuantaj::ShowEmployeeNumbered(const QString& number) {
 }
 
 void TFrmGecPuantaj::NESicNoExit(TObject*) {
-    const QString number = NESicNo->Typed();
+    const QString number = NESicNo->TypedKey();
     // Without a number he may still go back to choose another period.
     if (number.isEmpty() || !Qu_SicilAy->Active()) return;
     if (!ShowEmployee(number))
@@ -180,7 +180,7 @@ void TFrmGecPuantaj::ShowPremiums(const puantaj_record& pj) {
     struct Figures {
         QString caption;
         QStringView earlierNormal, earlierLeave;  // columns with what the month's earlier parts had
-        double whole, ofLeave;
+        double total, ofLeave;
         int decimals = AmountDecimals();
     };
     const Figures rows[] = {
@@ -196,7 +196,7 @@ void TFrmGecPuantaj::ShowPremiums(const puantaj_record& pj) {
         SgkGrid->SetCells(0, ++row, figures.caption);
         int col = 0;
         for (const double value :
-             {normal, leave, figures.whole - figures.ofLeave, figures.ofLeave, normal + leave + figures.whole})
+             {normal, leave, figures.total - figures.ofLeave, figures.ofLeave, normal + leave + figures.total})
             SgkGrid->SetCells(++col, row, FormatFloatText(value, figures.decimals));
     }
 }

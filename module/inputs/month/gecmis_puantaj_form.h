@@ -30,7 +30,7 @@ public:
 
 private:
     // A number outside of it gets the focus.
-    bool CheckRange(TZelEdit& edit, const QString& name, int least, int most);
+    bool CheckRange(TZelEdit& edit, const QString& name, int minimum, int maximum);
     bool CheckMonth();
     bool CheckYear();
     CompanyMonth TypedPeriod() const;

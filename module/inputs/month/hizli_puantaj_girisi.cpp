@@ -56,7 +56,7 @@ QString THizliPuantajGirisiInfo::UpdatePuantajRecord(const TDataSet& Sirket, con
     line.*TypedColumn(item) = number;
     if (item.DegerEnabled()) {
         const Wage wage = HasNetWage(SicilAy) && IsOneOf(item.Carpan, "AGSU") ? Wage::Net : Wage::Gross;
-        line = CalculatedLine({*definition, Sicil, SicilAy, *definition, Sirket}, line, wage, false);
+        line = CalculateAmountsOfLine({*definition, Sicil, SicilAy, *definition, Sirket}, line, wage, false);
     }
     return LineUpdate(EmployeeMonth::OfRow(SicilAy), item.Key(), line);
 }

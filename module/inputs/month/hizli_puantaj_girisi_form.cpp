@@ -47,7 +47,7 @@ enum TextNo {
 
 const QString LineBreak = u"\r\n"_s;
 // In the hidden column behind each item's; empty for an employee without that line.
-const QString Unchanged = u"0"_s, Changed = u"1"_s;
+const QString UnchangedMark = u"0"_s, ChangedMark = u"1"_s;
 
 int ValueColumn(size_t item) { return 2 * int(item) + 1; }
 bool IsValueColumn(int col) { return col % 2 == 1; }
@@ -60,7 +60,7 @@ QString KindCaption(const TKYKMItem& item, double LineAmounts::*typed) {
     return item.DegerEnabled() ? units.at(item.Carpan) : typed == &LineAmounts::neti ? u"(Neti)"_s : u"(Tutar)"_s;
 }
 
-TLookup EmployeesOfMonth() {
+TLookup EmployeesOfMonthLookup() {
     const CompanyMonth month = CompanyMonth::Current();
     return {.table = u"SICILAYOTRBORDRO"_s,
             .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"SOYADI"_s, GetIdText(280)}, {u"ADI"_s, GetIdText(164)}},
@@ -85,15 +85,15 @@ void THizliPuantajGirisiFrm::FormActivate(TObject*) { PayrollSession().SetZelvar
 
 bool THizliPuantajGirisiFrm::HasUnsavedInput() {
     ncgPuantajGiris->ClearActiveControl();
-    return isPending_;
+    return hasInput_;
 }
 
 // --- Pages ---
 
 void THizliPuantajGirisiFrm::pcHizliPuantajChanging(TObject*, bool& AllowChange) {
     AllowChange =
-        pcHizliPuantaj->ActivePage() == tsOnSorgu ? CheckWageCode() : !HasUnsavedInput() || ConfirmDropOfInput();
-    if (AllowChange) SetPending(false);
+        pcHizliPuantaj->ActivePage() == tsOnSorgu ? CheckWageCode() : !HasUnsavedInput() || ConfirmDiscardingInput();
+    if (AllowChange) SetHasInput(false);
 }
 
 void THizliPuantajGirisiFrm::ShowPage(TTabSheet* page) {
@@ -112,7 +112,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     }
     BuildColumns();
     FillRows();
-    SetPending(false);
+    SetHasInput(false);
     Yansitma->SetVisible(employees_ > 1);
     sicilNo->SetText({});
     pbDurum->SetPosition(0);
@@ -142,8 +142,8 @@ void THizliPuantajGirisiFrm::heskod_rehberClick(TObject*) {
     PickInto(*heskod, WageCodeLookup(CompanyMonth::Current()));
 }
 void THizliPuantajGirisiFrm::sicilno1Exit(TObject*) { FillRangeEnd(*sicilno1, *sicilno2); }
-void THizliPuantajGirisiFrm::sicilno1_rehberClick(TObject*) { PickInto(*sicilno1, EmployeesOfMonth()); }
-void THizliPuantajGirisiFrm::sicilno2_rehberClick(TObject*) { PickInto(*sicilno2, EmployeesOfMonth()); }
+void THizliPuantajGirisiFrm::sicilno1_rehberClick(TObject*) { PickInto(*sicilno1, EmployeesOfMonthLookup()); }
+void THizliPuantajGirisiFrm::sicilno2_rehberClick(TObject*) { PickInto(*sicilno2, EmployeesOfMonthLookup()); }
 
 void THizliPuantajGirisiFrm::GorevRClick(TObject*) {
     PickInto(*gorev, {.table = u"SICIL"_s,
@@ -153,7 +153,7 @@ void THizliPuantajGirisiFrm::GorevRClick(TObject*) {
 }
 
 // The installation's own order is a list of columns; a text that is anything else is not sent.
-QString THizliPuantajGirisiFrm::EmployeeOrder() const {
+QString THizliPuantajGirisiFrm::EmployeeOrderSql() const {
     static const QRegularExpression level(uR"(^\s*(\w+)(\s+(ASC|DESC))?\s*$)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
     if (!MirvalenFlag("HIZLIPUANTAJGIRISSIRALAMA"))
@@ -174,7 +174,7 @@ QString THizliPuantajGirisiFrm::EmployeeOrder() const {
 }
 
 // From FROM on.
-QString THizliPuantajGirisiFrm::SelectEmployees() const {
+QString THizliPuantajGirisiFrm::FromEmployeesSql() const {
     const std::tuple<QString, TKisitTuru, const TZelEdit*> filters[] = {
         {u"SICILNO"_s, IsAtLeast, sicilno1}, {u"SICILNO"_s, IsAtMost, sicilno2}, {u"HESAPKODU"_s, IsEqual, heskod},
         {u"GRUPKODU"_s, IsEqual, grupkod},   {u"KOD_1"_s, IsEqual, kod1},        {u"KOD_2"_s, IsEqual, kod2},
@@ -185,7 +185,7 @@ QString THizliPuantajGirisiFrm::SelectEmployees() const {
         Sql(u"FROM SICILAYOTRBORDRO WHERE %1 AND %2", month.Condition(), WorksIn(u"SICILAYOTRBORDRO"_s, month));
     for (const auto& [column, kind, edit] : filters)
         if (const QString value = edit->Text().trimmed(); !value.isEmpty())
-            select += u" AND "_s + CompareColumn(column, kind, QuotedSQLStr(value));
+            select += u" AND "_s + ColumnCondition(column, kind, QuotedSQLStr(value));
     return select;
 }
 
@@ -248,10 +248,10 @@ void THizliPuantajGirisiFrm::BuildColumns() {
 
 void THizliPuantajGirisiFrm::FillRows() {
     TZelCompGrid& grid = *ncgPuantajGiris;
-    const QString from = SelectEmployees();
+    const QString from = FromEmployeesSql();
     QStringList names;
     QHash<QString, int> rows;
-    for (const TXQuery& employee : Rows(u"SELECT SICILNO, ADI, SOYADI "_s + from + EmployeeOrder())) {
+    for (const TXQuery& employee : Rows(u"SELECT SICILNO, ADI, SOYADI "_s + from + EmployeeOrderSql())) {
         names.append(Text(employee, u"SICILNO") + LineBreak + NameOf(employee));
         rows.insert(DatabaseKey(Text(employee, u"SICILNO")), int(names.size()));
     }
@@ -270,25 +270,25 @@ void THizliPuantajGirisiFrm::FillRows() {
             const int row = rows.value(DatabaseKey(Text(line, u"SICILNO")));
             if (row == 0) continue;  // somebody has hired him meanwhile
             grid.SetCells(col, row, CellText(LineAmounts::OfRow(line).*info_.TypedColumn(*item)));
-            grid.SetCells(col + 1, row, Unchanged);
+            grid.SetCells(col + 1, row, UnchangedMark);
         }
     }
 }
 
-QString THizliPuantajGirisiFrm::NumberAt(int row) const {
+QString THizliPuantajGirisiFrm::EmployeeNumberAt(int row) const {
     return ncgPuantajGiris->Cells(0, row).section(LineBreak, 0, 0);
 }
 
-void THizliPuantajGirisiFrm::SetPending(bool pending) {
-    isPending_ = pending;
-    tbDegKaydet->SetVisible(pending);
+void THizliPuantajGirisiFrm::SetHasInput(bool hasInput) {
+    hasInput_ = hasInput;
+    tbDegKaydet->SetVisible(hasInput);
 }
 
 void THizliPuantajGirisiFrm::ChangeCell(int col, int row, const QString& text) {
     if (text == ncgPuantajGiris->Cells(col, row)) return;
     ncgPuantajGiris->SetCells(col, row, text.trimmed().isEmpty() ? QString() : CellText(TextToFloat(text)));
-    ncgPuantajGiris->SetCells(col + 1, row, Changed);
-    SetPending(true);
+    ncgPuantajGiris->SetCells(col + 1, row, ChangedMark);
+    SetHasInput(true);
 }
 
 void THizliPuantajGirisiFrm::ncgPuantajGirisFindControl(TObject*, int ACol, TWinControl*& Control) {
@@ -334,7 +334,7 @@ void THizliPuantajGirisiFrm::ncgPuantajGirisMouseUp(TObject*, TMouseButton, TShi
 
 // A column is typed with the arrow keys; Enter and Tab lead along the row.
 void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
-    if (pcHizliPuantaj->ActivePage() == tsPuantajGir && shift.NoKeys()) {
+    if (pcHizliPuantaj->ActivePage() == tsPuantajGir && shift.HasNoModifiers()) {
         if (key == Key::F5) {
             key = Key::None;
             return tbDegKaydetClick(this);
@@ -352,18 +352,19 @@ void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
 }
 
 void THizliPuantajGirisiFrm::sicilno_rehberClick(TObject* Sender) {
-    if (!PickInto(*sicilNo, EmployeesOfMonth())) return;
+    if (!PickInto(*sicilNo, EmployeesOfMonthLookup())) return;
     sicilNoExit(Sender);
     ncgPuantajGiris->SetFocus();
 }
 
 void THizliPuantajGirisiFrm::sicilNoExit(TObject*) {
     for (int row = 1; row <= employees_; ++row)
-        if (CompareAsDatabase(NumberAt(row), sicilNo->Text().trimmed()) == 0) return ncgPuantajGiris->SetRow(row);
+        if (CompareAsDatabase(EmployeeNumberAt(row), sicilNo->Text().trimmed()) == 0)
+            return ncgPuantajGiris->SetRow(row);
 }
 
 void THizliPuantajGirisiFrm::CopyToAllRows(int col) {
-    SetPending(true);
+    SetHasInput(true);
     const QString text = ncgPuantajGiris->Cells(col, ncgPuantajGiris->Row());
     for (int row = 1; row <= employees_; ++row) ChangeCell(col, row, text);
 }
@@ -388,7 +389,7 @@ void THizliPuantajGirisiFrm::tbDegKaydetClick(TObject*) {
     if (!HasUnsavedInput() || !Agrees(GetIdText(StoreText))) return;
     const BatchJob job{.logKind = u"PUANTAJ"_s, .doneText = DoneText, .failedText = FailedText};
     if (RunBatch(*this, job, [this](BatchRun& run) { run.Together([&] { Store(run); }); }) != BatchEnd::Done) return;
-    SetPending(false);
+    SetHasInput(false);
     ShowPage(tsOnSorgu);
 }
 
@@ -396,14 +397,15 @@ void THizliPuantajGirisiFrm::Store(BatchRun& run) {
     const CompanyMonth month = CompanyMonth::Current();
     const TBordroGlobalQueries parameters(month);
     const UnchangedPayroll unchanged;
-    std::vector<QSet<QString>> withLine;
-    for (const TKYKMItem* item : info_.SelectedKYKMList) withLine.push_back(EmployeesWithLine(month, item->Key()));
+    std::vector<QSet<QString>> employeesWithLine;
+    for (const TKYKMItem* item : info_.SelectedKYKMList)
+        employeesWithLine.push_back(EmployeesWithLine(month, item->Key()));
     pbDurum->SetMax(employees_);
     for (int row = 1; row <= employees_; ++row) {
         try {
-            StoreRow(run, row, parameters, withLine);
+            StoreRow(run, row, parameters, employeesWithLine);
         } catch (Exception& error) {
-            error.SetMessage(u"Personel: "_s + NumberAt(row) + LineBreak + error.Message());
+            error.SetMessage(u"Personel: "_s + EmployeeNumberAt(row) + LineBreak + error.Message());
             throw;
         }
         pbDurum->SetPosition(row);
@@ -411,16 +413,16 @@ void THizliPuantajGirisiFrm::Store(BatchRun& run) {
 }
 
 void THizliPuantajGirisiFrm::StoreRow(BatchRun& run, int row, const TBordroGlobalQueries& parameters,
-                                      const std::vector<QSet<QString>>& withLine) {
-    const QString number = NumberAt(row);
+                                      const std::vector<QSet<QString>>& employeesWithLine) {
+    const QString number = EmployeeNumberAt(row);
     TXQuery Sicil(nullptr), SicilAy(nullptr);
     info_.PrepareSicilAndSicilAyQuery(Sicil, SicilAy, number);
     bool hasNewDays = false;
     for (size_t k = 0; k < info_.SelectedKYKMList.size(); ++k) {
         const TKYKMItem& item = *info_.SelectedKYKMList[k];
-        if (ncgPuantajGiris->Cells(ValueColumn(k) + 1, row) != Changed) continue;
+        if (ncgPuantajGiris->Cells(ValueColumn(k) + 1, row) != ChangedMark) continue;
         const double typed = TextToFloat(ncgPuantajGiris->Cells(ValueColumn(k), row));
-        const QString update = withLine[k].contains(DatabaseKey(number))
+        const QString update = employeesWithLine[k].contains(DatabaseKey(number))
                                    ? info_.UpdatePuantajRecord(parameters.xqPerGenel(), Sicil, SicilAy, item, typed)
                                    : QString();
         update.isEmpty() ? run.Note(MissingLineNote(number, item.Key())) : ExecuteSql(update);

@@ -50,22 +50,22 @@ private:
     bool CheckWageCode();  // an unknown one gets the focus
     void LoadItems();
     void SelectItems();
-    QString SelectEmployees() const;
-    QString EmployeeOrder() const;
+    QString FromEmployeesSql() const;
+    QString EmployeeOrderSql() const;
     void BuildColumns();
     void FillRows();
-    QString NumberAt(int row) const;
+    QString EmployeeNumberAt(int row) const;
     void ChangeCell(int col, int row, const QString& text);
     void CopyToAllRows(int col);
-    void SetPending(bool pending);
+    void SetHasInput(bool hasInput);
     void Store(BatchRun& run);
     void StoreRow(BatchRun& run, int row, const TBordroGlobalQueries& parameters,
-                  const std::vector<QSet<QString>>& withLine);
+                  const std::vector<QSet<QString>>& employeesWithLine);
 
     THizliPuantajGirisiInfo info_;
     QString loadedCode_;
     int employees_ = 0;  // the grid has a row also when nobody is listed
     int editedCol_ = 0, editedRow_ = 0;
     int draggedRow_ = 0;
-    bool isPending_ = false;
+    bool hasInput_ = false;
 };

@@ -17,14 +17,14 @@ class Attendance : public InputsDesktop {
 protected:
     explicit Attendance(Connections connections = Recorded) : InputsDesktop(connections) {}
 
-    void Add(QStringView employee, ItemKey item, int day, double number, int kind = AttendanceValue,
-             QStringView detail = u"GENEL") {
+    void AddAttendance(QStringView employee, ItemKey item, int day, double number, int kind = AttendanceValue,
+                       QStringView detail = u"GENEL") {
         Change(
             Sql(u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, TARIH, YIL, AY, YEDEK5, DEGER) "
                 u"VALUES ('01', %1, %2, %3, %4, %5, 2025, 1, %6, %7)",
                 employee, detail, item.kind, item.number, SqlDate(EncodeDate(2025, 1, day)), kind, number));
     }
-    void Make(const std::function<void(TGunDev2Pntjfrm&)>& choose = {}) {
+    void TransferToLines(const std::function<void(TGunDev2Pntjfrm&)>& choose = {}) {
         auto& form = Open<TGunDev2Pntjfrm>(211);
         if (choose) choose(form);
         TurnToOptions(form);
@@ -34,7 +34,7 @@ protected:
     const FrozenClock clock_{EncodeDate(2025, 1, 20)};
 };
 
-TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
+TEST_F(Attendance, TypedDayIsStoredAndFoundAgain) {
     auto& form = Open<TGunDevamFrm>(210);
     const auto enter = [&](QStringView day, QStringView item, QStringView value) {
         form.Tarih->SetFocus();
@@ -54,12 +54,12 @@ TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
     User.Box(mrOk);
     enter(u"14012024", u"5", u"1");
     EXPECT_EQ(LastMessage(), "Tarih açık ayın içinde olmalıdır!");
-    TurnOn(u"GUNDEVAMSILINMESIN"_s);
+    TurnOnSetting(u"GUNDEVAMSILINMESIN"_s);
     Press("F5");
     EXPECT_EQ(Read(u"SELECT YIL, COUNT(*) FROM TBLGUNDEVAM GROUP BY YIL ORDER BY YIL"), "2024|1 2025|2");
 }
 
-TEST_F(Attendance, AClerkEntersOnlyDaysOfHisOwnDates) {
+TEST_F(Attendance, ClerkEntersOnlyDaysWithinHisPermittedDates) {
     Allow(210, {.view = u'E', .insert = u'E', .edit = u'E'}, EncodeDate(2025, 1, 15));
     auto& form = Open<TGunDevamFrm>(210);
     form.Tarih->SetFocus();
@@ -79,7 +79,7 @@ protected:
     AttendanceWithBooks() : Attendance(Direct) {}
 };
 
-TEST_F(AttendanceWithBooks, AProjectComesFromTheBooksByEitherRoadAndIsPartOfTheKey) {
+TEST_F(AttendanceWithBooks, ProjectIsPickedFromAccountingAndIsPartOfTheKey) {
     CompanyDatabase books(CreateSampleBooks);
     books.Driver().Execute(u"INSERT INTO TBLPROJE (PROJE_KODU) VALUES ('A'), ('B')"_s);
     UseSampleBooks(Driver(), books.FileName());
@@ -100,27 +100,27 @@ TEST_F(AttendanceWithBooks, AProjectComesFromTheBooksByEitherRoadAndIsPartOfTheK
         Press("F5");
     }
     EXPECT_EQ(Read(u"SELECT PROJE_KODU, DEGER FROM TBLGUNDEVAM ORDER BY 1"), "A|2 B|3");
-    Make([](TGunDev2Pntjfrm& run) { run.ProjeKodu->SetText(u"B"_s); });
+    TransferToLines([](TGunDev2Pntjfrm& run) { run.ProjeKodu->SetText(u"B"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "3|840|0");
 }
 
-TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
-    Add(u"1001", Overtime, 2, 1);
-    Add(u"1001", Overtime, 3, 1, AttendanceValue, u"URETIM");
-    Add(u"1001", Overtime, 20, 0.5);
-    Add(u"1001", Overtime, 21, 7, AttendanceRatio);
-    Add(u"1001", {1, 9}, 2, 1);
+TEST_F(Attendance, OptionsRestrictWhichValuesAreSummed) {
+    AddAttendance(u"1001", Overtime, 2, 1);
+    AddAttendance(u"1001", Overtime, 3, 1, AttendanceValue, u"URETIM");
+    AddAttendance(u"1001", Overtime, 20, 0.5);
+    AddAttendance(u"1001", Overtime, 21, 7, AttendanceRatio);
+    AddAttendance(u"1001", {1, 9}, 2, 1);
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 99 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 5");
-    Make();
+    TransferToLines();
     EXPECT_EQ(Line(u"1001", Overtime), "2.5|700|0");
     EXPECT_THAT(LastMessage(),
                 HasSubstr("Personel 1001: Kazanç Sıra No : 9 kalemi personelin puantajında yok; yazılmadı."));
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "99|0|0");
-    Make([](TGunDev2Pntjfrm& form) { form.DetayKod->SetText(u"GENEL"_s); });
+    TransferToLines([](TGunDev2Pntjfrm& form) { form.DetayKod->SetText(u"GENEL"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "1.5|420|0");
-    Make([](TGunDev2Pntjfrm& form) { form.Tarih__2->SetText(u"10.01.2025"_s); });
+    TransferToLines([](TGunDev2Pntjfrm& form) { form.Tarih__2->SetText(u"10.01.2025"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
-    Make([](TGunDev2Pntjfrm& form) { form.sicilno1->SetText(u"1002"_s); });
+    TransferToLines([](TGunDev2Pntjfrm& form) { form.sicilno1->SetText(u"1002"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 
     auto& form = Open<TGunDev2Pntjfrm>(211);
@@ -131,40 +131,40 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
 }
 
 // 1003 is paid net, but not the pieces that he makes for 150 each.
-TEST_F(Attendance, AnotherValueIsNotGrossedUpByTheNetOfTheFormerOne) {
+TEST_F(Attendance, NewValueDropsNetOfFormerValue) {
     constexpr ItemKey pieces{1, 6};
     Write(u"UPDATE TBLHESAPDET SET ISCI = 150, MEMUR = 150 WHERE TIP = 1 AND SIRA_NO = 6");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3900, NETI = 2800 WHERE TIP = 1 AND SIRA_NO IN (5, 6)");
-    Add(u"1001", Overtime, 2, 20);
-    Add(u"1003", pieces, 2, 20);
-    Make();
+    AddAttendance(u"1001", Overtime, 2, 20);
+    AddAttendance(u"1003", pieces, 2, 20);
+    TransferToLines();
     EXPECT_EQ(Line(u"1001", Overtime), "20|5600|0");
     EXPECT_EQ(Line(u"1003", pieces), "20|3000|0");
 }
 
 // Of a lira 1001 keeps 0.71491, so the same days keep the gross that was found for their net.
-TEST_F(Attendance, TheSameValueIsPaidAsBeforeAndAFormulaIsRun) {
+TEST_F(Attendance, SameValueKeepsItsGrossAndFormulaIsCalculated) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'RESULT = 4500' WHERE TIP = 2 AND SIRA_NO = 5");
     Write(u"UPDATE TBLHESAPDET SET IYEDEK2 = 1 WHERE TIP = 2 AND SIRA_NO = 1");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 5245.42, NETI = 3750 WHERE TIP = 2 AND SIRA_NO = 1");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3916.58, NETI = 2800 WHERE TIP = 1 AND SIRA_NO = 5");
-    Add(u"1001", Meals, 2, 25);
-    Add(u"1001", Overtime, 2, 10);
-    Add(u"1001", Bonus, 2, 1);
-    Make();
+    AddAttendance(u"1001", Meals, 2, 25);
+    AddAttendance(u"1001", Overtime, 2, 10);
+    AddAttendance(u"1001", Bonus, 2, 1);
+    TransferToLines();
     EXPECT_EQ(Line(u"1001", Meals), "25|5245.42|3750");
     EXPECT_EQ(Line(u"1001", Overtime), "10|3916.58|2800");
     EXPECT_EQ(Line(u"1001", Bonus), "1|4500|0");
 }
 
-TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
-    Add(u"1001", Overtime, 2, 3);
-    Add(u"1001", Overtime, 20, 2);
-    Make();
+TEST_F(Attendance, DaysOfClosedPartAreSummedAgainOnlyIfClerkAgrees) {
+    AddAttendance(u"1001", Overtime, 2, 3);
+    AddAttendance(u"1001", Overtime, 20, 2);
+    TransferToLines();
     ClosePart();
     const auto make = [&](TModalResult answer) {
         User.Box(answer);
-        Make();
+        TransferToLines();
     };
     auto& form = Open<TGunDev2Pntjfrm>(211);
     User.Box(mrNo);
@@ -178,17 +178,17 @@ TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
     EXPECT_EQ(Line(u"1001", Overtime), "5|1400|0");
 }
 
-TEST_F(Attendance, ANetWageIsPaidForTheDaysThatWereWorked) {
+TEST_F(Attendance, NetWageIsPaidForDaysWorked) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
     Write(u"UPDATE TBLPUANTAJ SET NETI = DEGER * 35000 / 30 WHERE SICILNO = '1003'");
-    Add(u"1003", NormalDays, 2, 20);
-    Add(u"1003", {1, 3}, 2, 0);
-    Make();
-    EXPECT_NEAR(Paid(u"1003").net_ucret, 35000.0 / 30 * 24, 0.001);
+    AddAttendance(u"1003", NormalDays, 2, 20);
+    AddAttendance(u"1003", {1, 3}, 2, 0);
+    TransferToLines();
+    EXPECT_NEAR(CalculatePay(u"1003").net_ucret, 35000.0 / 30 * 24, 0.001);
     EXPECT_EQ(Read(u"SELECT ROUND(SUM(NETI), 2) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003'"), "28000");
 }
 
-TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
+TEST_F(Attendance, RatiosDivideDaysOfOneTypeAmongLines) {
     // Two earnings and an allowance, which has the number of one of them.
     const ItemKey items[] = {NormalDays, Overtime, Bonus};
     Write(u"UPDATE TBLHESAPDET SET SSK_GUN = 'N', CARPAN = 'G' WHERE SIRA_NO = 5 AND TIP < 3");
@@ -206,19 +206,19 @@ TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
         for (int i = 0; i < 3; ++i) {
             Change(LineUpdate(CompanyMonth::Current().Employee(u"1001"_s), items[i],
                               LineAmounts{i == 2 ? lastDays : 10, 1000}));
-            Add(u"1001", items[i], 2, ratios[i], AttendanceRatio);
+            AddAttendance(u"1001", items[i], 2, ratios[i], AttendanceRatio);
         }
-        Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
+        TransferToLines([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
         EXPECT_EQ(Line(u"1001", items[0]) + " " + Line(u"1001", items[1]) + " " + Line(u"1001", items[2]), expected);
         EXPECT_EQ(Line(u"1001", {1, 2}), "4|5600|0");
     }
-    Add(u"1001", {1, 9}, 2, 1, AttendanceRatio);
-    Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
+    AddAttendance(u"1001", {1, 9}, 2, 1, AttendanceRatio);
+    TransferToLines([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
     EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için girilen orana gün verilmedi"));
 }
 
-TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {
-    TurnOn(u"AYCALGUN"_s);
+TEST_F(Attendance, DailyWageFollowsWorkingDaysOfMonth) {
+    TurnOnSetting(u"AYCALGUN"_s);
     MirMainForm->ReadParametersAgain();
     auto& form = Open<TfrmAylikCalGun>(232);
     form.dbnumCalGun->SetFocus();
@@ -229,8 +229,8 @@ TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {
     EXPECT_EQ(Read(u"SELECT * FROM AYCALGUN"), "01|2025|1|26.25");
     Press("F8");  // another row for the month would lead nowhere
     EXPECT_EQ(form.dbnumCalGun->Text(), u"26,25");
-    Add(u"1001", NormalDays, 2, 10);
-    Make();
+    AddAttendance(u"1001", NormalDays, 2, 10);
+    TransferToLines();
     EXPECT_EQ(Line(u"1001", NormalDays), "10|16000|0");
 }
 

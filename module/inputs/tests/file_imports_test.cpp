@@ -32,16 +32,16 @@ protected:
         WriteWholeFile(folder_.filePath(u"veri.txt"_s), bytes);
         return folder_.filePath(u"veri.txt"_s);
     }
-    static std::vector<std::string> TakeLines(const QString& path) {
+    static std::vector<std::string> ReadAndDeleteList(const QString& path) {
         std::vector<std::string> lines;
         for (const QString& line : ReadTextFile(path).chopped(2).split(u"\r\n"_s)) lines.push_back(line.toStdString());
         QFile::remove(path);
         return lines;
     }
     std::vector<std::string> OpenedList() {
-        return opened_.targets.isEmpty() ? std::vector<std::string>() : TakeLines(opened_.targets.takeLast());
+        return opened_.targets.isEmpty() ? std::vector<std::string>() : ReadAndDeleteList(opened_.targets.takeLast());
     }
-    void WillSaveList() {
+    void AcceptSaveDialog() {
         User.Dialog([this](TCommonDialog& dialog) {
             dynamic_cast<TSaveDialog&>(dialog).FileName = folder_.filePath(u"liste"_s);
             return true;
@@ -69,7 +69,7 @@ protected:
     }
 };
 
-TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
+TEST_F(AttendanceFile, LayoutSaysHowFiguresAreRead) {
     const struct {
         const char16_t* layout;
         const char* line;
@@ -93,7 +93,7 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
     }
 }
 
-TEST_F(AttendanceFile, AFigureThatIsNotWhereTheLayoutHasItIsListed) {
+TEST_F(AttendanceFile, MisplacedFigureIsRejected) {
     Import(
         "1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     0001050\n1001     "
         "12.5,00\n1001     0012:75\n");
@@ -101,10 +101,10 @@ TEST_F(AttendanceFile, AFigureThatIsNotWhereTheLayoutHasItIsListed) {
     EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
 }
 
-TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
-    const double before = Paid(u"1001").top_kazanc;
+TEST_F(AttendanceFile, ImportedHoursArePaidAndCanBeAddedTo) {
+    const double before = CalculatePay(u"1001").top_kazanc;
     Import("1001     0012,50\r\n");
-    EXPECT_NEAR(Paid(u"1001").top_kazanc, before + 3500, 0.001);
+    EXPECT_NEAR(CalculatePay(u"1001").top_kazanc, before + 3500, 0.001);
     Import("1001     0012,50\r\n");
     EXPECT_EQ(Line(u"1001", Overtime), "12.5|3500|0");
     Import("1001     0012,50\r\n1001     0001,00\r\n", [](Tpdkscev& form) { form.k->SetItemIndex(0); });
@@ -112,7 +112,7 @@ TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
 }
 
-TEST_F(AttendanceFile, AnAmountThatWasTypedStaysWhereTheFileHasNoHours) {
+TEST_F(AttendanceFile, TypedAmountStaysWhenFileHasNoHours) {
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE TIP = 1 AND SIRA_NO = 5");
     for (const int adds : {0, 1})
         for (const char* line : {"1001     0000,00", "1001"}) {
@@ -121,7 +121,7 @@ TEST_F(AttendanceFile, AnAmountThatWasTypedStaysWhereTheFileHasNoHours) {
         }
 }
 
-TEST_F(AttendanceFile, AnotherFigureIsNotGrossedUpByTheNetOfTheFormerOne) {
+TEST_F(AttendanceFile, NewFigureDropsNetOfFormerFigure) {
     for (const auto& [column, expected] : {std::pair(u"D"_s, "50|14000|0"), {u"T"_s, "0|50|0"}}) {
         Write(Sql(u"UPDATE PDKSDEVIR SET DT = %1 WHERE TIP = 1", column));
         Write(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 3900, NETI = 2800 WHERE TIP = 1 AND SIRA_NO = 5");
@@ -131,9 +131,9 @@ TEST_F(AttendanceFile, AnotherFigureIsNotGrossedUpByTheNetOfTheFormerOne) {
 }
 
 // Overtime is agreed as net here, and has the gross that pays it.
-TEST_F(AttendanceFile, AnAmountThatIsAgreedAsNetStaysOneAndMayBeAddedTo) {
+TEST_F(AttendanceFile, AgreedNetAmountStaysNetAndCanBeAddedTo) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 150, IYEDEK2 = 1 WHERE TIP = 1 AND SIRA_NO = 5");
-    const double without = Paid(u"1001").istihkak;
+    const double without = CalculatePay(u"1001").istihkak;
     const auto import = [&](const char* lines, bool adds) {
         Import(lines, [=](Tpdkscev& form) { form.k->SetItemIndex(adds ? 0 : 1); });
         return Line(u"1001", Overtime);
@@ -143,20 +143,20 @@ TEST_F(AttendanceFile, AnAmountThatIsAgreedAsNetStaysOneAndMayBeAddedTo) {
     Write(u"UPDATE PDKSDEVIR SET DT = 'T' WHERE TIP = 1");
     EXPECT_EQ(import("1001     1500,00", false), "10|2098.17|1500");
     EXPECT_THAT(import("1001     0400,00\n1001     0100,00", true), testing::EndsWith("|2000"));
-    EXPECT_NEAR(Paid(u"1001").istihkak, without + 2000, 0.005);
+    EXPECT_NEAR(CalculatePay(u"1001").istihkak, without + 2000, 0.005);
 }
 
 // 1003 is agreed at 35,000 net for 225 hours, and gets half as much again for each of overtime.
-TEST_F(AttendanceFile, OtherHoursOfANetWageFollowThatWage) {
+TEST_F(AttendanceFile, OvertimeIsPaidByAgreedNetWage) {
     Import("1003     0030,00");
     Confirm(*Open<TTumKyBrutFrm>(223).RaporBtn1);
     for (const auto& [file, hours] : {std::pair("1003     0030,00", 30), {"1003     0020,00", 20}}) {
         Import(file);
-        EXPECT_NEAR(Paid(u"1003").net_ucret, 35000 + hours * 1.5 * 35000 / 225, 0.011) << hours;
+        EXPECT_NEAR(CalculatePay(u"1003").net_ucret, 35000 + hours * 1.5 * 35000 / 225, 0.011) << hours;
     }
 }
 
-TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
+TEST_F(AttendanceFile, ColumnsStayAlignedWithTurkishLettersInEveryEncoding) {
     Write(u"UPDATE TBLSICIL SET KOD2 = 'ŞİĞ' WHERE ISYERI = '01' AND SICILNO = '1001'");
     Write(u"UPDATE PDKSDEVIR SET KOD = '2' WHERE TIP = 4");
     const QString text = u"ŞİĞ  ÇÖÜ 000%1,00"_s;
@@ -170,7 +170,7 @@ TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
     }
 }
 
-TEST_F(AttendanceFile, EveryLineIsTakenOrListed) {
+TEST_F(AttendanceFile, EveryLineIsImportedOrReported) {
     Write(u"INSERT INTO PDKSDEVIR VALUES ('01',5,0,'P','D',7,2,0,'F',NULL), ('01',2,1,'P','D',18,2,0,'F',NULL)");
     Write(u"DELETE FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2");
     Import(
@@ -191,8 +191,8 @@ TEST_F(AttendanceFile, EveryLineIsTakenOrListed) {
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
 }
 
-TEST_F(AttendanceFile, TheHeadOfficeWritesIntoCompaniesOfTheSameMonth) {
-    BeHeadOffice();
+TEST_F(AttendanceFile, HeadOfficeImportsOnlyIntoCompaniesInSameMonth) {
+    SetHeadOffice();
     Write(u"INSERT INTO PDKSDEVIR VALUES ('01',5,0,'P','D',7,2,0,'F',NULL)");
     Import("1001  02 0009,00\n1001     0001,00");
     EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "9|2700|0");
@@ -205,7 +205,7 @@ TEST_F(AttendanceFile, TheHeadOfficeWritesIntoCompaniesOfTheSameMonth) {
     EXPECT_EQ(AllLines(), before);
 }
 
-TEST_F(AttendanceFile, ACodeThatSeveralHaveNamesNobodyAndLeaversMayBeLeftOut) {
+TEST_F(AttendanceFile, AmbiguousCodeIsRejectedAndLeaversCanBeExcluded) {
     Write(u"UPDATE PDKSDEVIR SET KOD = '1' WHERE TIP = 4");
     Write(u"UPDATE TBLSICIL SET KOD1 = '777' WHERE SICILNO = '1007'");
     // 1014 had 300 as well, and has left.
@@ -217,25 +217,25 @@ TEST_F(AttendanceFile, ACodeThatSeveralHaveNamesNobodyAndLeaversMayBeLeftOut) {
     EXPECT_EQ(Line(u"1007", Overtime), "1|200|0");
 }
 
-TEST_F(AttendanceFile, TooManyDaysAreListed) {
+TEST_F(AttendanceFile, EmployeesWithTooManyDaysAreListed) {
     Write(u"UPDATE PDKSDEVIR SET SIRA_NO = 1 WHERE TIP = 1");
-    WillSaveList();
+    AcceptSaveDialog();
     Import(
         "1001     0027,00\n1002     0187,50\n1007     0013,00",
         [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
     EXPECT_THAT(OpenedList(), ElementsAre("İş yeri: 01 Sicil: 1001 Toplam Puantaj Günü: 32 Personel Çalışma Günü: 30",
                                           "İş yeri: 01 Sicil: 1007 Toplam Puantaj Günü: 16 Personel Çalışma Günü: 15"));
-    ComesBackInFebruary(u"1007");
+    SetReentryInFebruary(u"1007");
     Import("1007     0012,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); });
     EXPECT_EQ(Line(u"1007", NormalDays), "12|12000|0");
     ClosePart();
-    WillSaveList();
+    AcceptSaveDialog();
     Import(
         "1001     0001,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
     EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("Toplam Puantaj Günü: 33")));
 }
 
-TEST_F(AttendanceFile, APictureOrAFailureChangesNothing) {
+TEST_F(AttendanceFile, BinaryFileOrFailureChangesNothing) {
     const std::string before = AllLines();
     Import(QByteArray("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\n1001     0012,50", 33));
     EXPECT_THAT(LastMessage(), HasSubstr("metin dosyası değil"));
@@ -247,7 +247,7 @@ TEST_F(AttendanceFile, APictureOrAFailureChangesNothing) {
     EXPECT_EQ(AllLines(), before);
 }
 
-TEST_F(AttendanceFile, AClerkWhoMayOnlyLookImportsNothing) {
+TEST_F(AttendanceFile, ClerkWithoutEditRightImportsNothing) {
     Allow(54, {.view = u'E'});
     auto& form = Open<Tpdkscev>(54);
     form.pd->SetText(u"P"_s);
@@ -256,7 +256,7 @@ TEST_F(AttendanceFile, AClerkWhoMayOnlyLookImportsNothing) {
     EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
 }
 
-TEST_F(AttendanceFile, ALayoutIsTypedAndFoundAgain) {
+TEST_F(AttendanceFile, TypedLayoutIsStoredAndFoundAgain) {
     auto& form = Open<Tpdksdevirparam>(12);
     const auto key = [&](int kind, QStringView number) {
         form.pdkod->SetFocus();
@@ -304,7 +304,7 @@ protected:
     }
 };
 
-TEST_F(ValuesFile, ANumberIsAValueOrAnAmount) {
+TEST_F(ValuesFile, NumberIsImportedAsValueOrAmount) {
     Import(Overtime, "01 1001   5\n", [](Form& form) {
         form.neAyrac->SetText({});
         form.dts->SetItemIndex(0);
@@ -320,31 +320,31 @@ TEST_F(ValuesFile, ANumberIsAValueOrAnAmount) {
     EXPECT_EQ(Line(u"1001", NormalDays), "25|20000|0");
 }
 
-TEST_F(ValuesFile, APointThatCannotPartThousandsIsListed) {
+TEST_F(ValuesFile, NumberWithMisplacedPointIsRejected) {
     const std::string before = AllLines();
-    WillSaveList();
+    AcceptSaveDialog();
     Import(Bonus, "01;1001;12.5\n01;1001;1500.50\n01;1001;0.125\n01;1001;1234.567\n01;1001;1,250.50\n01;1001;.500", {},
            2);
     EXPECT_THAT(OpenedList(), testing::AllOf(testing::SizeIs(6), testing::Each(HasSubstr("Sayı okunamadı"))));
     EXPECT_EQ(AllLines(), before);
 }
 
-TEST_F(ValuesFile, ANetAmountIsWhatHeGetsMore) {
-    const double before = Paid(u"1001").net_ucret;
+TEST_F(ValuesFile, NetAmountRaisesNetPayExactly) {
+    const double before = CalculatePay(u"1001").net_ucret;
     for (int run = 0; run < 2; ++run) {
         Import(Bonus, "01;1001;5000", [](Form& form) { form.bn->SetItemIndex(1); });
-        EXPECT_NEAR(Paid(u"1001").net_ucret, before + 5000, 0.001);
+        EXPECT_NEAR(CalculatePay(u"1001").net_ucret, before + 5000, 0.001);
     }
 }
 
-TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
-    BeHeadOffice();
+TEST_F(ValuesFile, FileLinesWithoutPayrollLineAreReported) {
+    SetHeadOffice();
     Write(u"DELETE FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2");
-    ComesNextMonth(u"1005");
-    LeftInDecember(u"1004");
+    SetEntryNextMonth(u"1005");
+    SetExitInDecember(u"1004");
     Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1002'");
     const std::string before = AllLines();
-    WillSaveList();
+    AcceptSaveDialog();
     Import(Bonus, "02;1001;5\n01;9999;5\n01;1006;5\n01;1001;beş\n01;1001\nbaşlık\n01;1002;5\n01;1005;5\n01;1004;5\n",
            {}, 2);
     EXPECT_THAT(User.Shown.value(0).toStdString(), HasSubstr("Hiçbir satır aktarılmadı."));
@@ -356,20 +356,20 @@ TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
     EXPECT_EQ(AllLines(), before);
 }
 
-TEST_F(ValuesFile, TheListDoesNotReplaceAFileUnasked) {
+TEST_F(ValuesFile, SavingListAsksBeforeReplacingFile) {
     WriteWholeFile(folder_.filePath(u"liste.txt"_s), "01;9999;5\r\n");
     InDialog<Form>(135, [&](Form& form) {
         form.textdosya->SetText(folder_.filePath(u"liste.txt"_s));
         User.Box(mrOk).Box(mrOk).Box(mrNo);
-        WillSaveList();
+        AcceptSaveDialog();
         User.Dialog([](TCommonDialog&) { return false; });
         ClickOn(*form.Transfer);
     });
-    EXPECT_THAT(TakeLines(folder_.filePath(u"liste.txt"_s)), ElementsAre("01;9999;5"));
+    EXPECT_THAT(ReadAndDeleteList(folder_.filePath(u"liste.txt"_s)), ElementsAre("01;9999;5"));
 }
 
-TEST_F(ValuesFile, OtherCompaniesOnDemandAndOnlyInTheSameMonth) {
-    BeHeadOffice();
+TEST_F(ValuesFile, OtherCompaniesNeedOptionAndSameMonth) {
+    SetHeadOffice();
     const auto ofAll = [](Form& form) { form.cbCokluIsyeri->SetChecked(true); };
     Import(Bonus, "02;1001;5\n01;1001;7", ofAll);
     EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|5|0");
@@ -392,7 +392,7 @@ protected:
     static std::vector<std::string> Log() {
         const QString path = DocumentsFolder() + u"/veri.txt_UcretAktarimLog.txt"_s;
         EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther)) << "it has wages";
-        return TakeLines(path);
+        return ReadAndDeleteList(path);
     }
     std::string WageOf(QStringView employee) {
         return Read(
@@ -400,7 +400,7 @@ protected:
     }
 };
 
-TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
+TEST_F(WageFile, LogHasOneLineForEachFileLine) {
     User.Box(mrNo).Box(mrYes);
     Import(
         "1001  A 45.000\r\n\r\n1004 X 100\r\n1004 A çok\r\n9999 A 100\r\n1005 G 900\r\n1006 S 200\r\n1014 A "
@@ -422,7 +422,7 @@ TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
 }
 
 // The next rates would take the file's wage back.
-TEST_F(WageFile, AWageInLirasEndsOneInACurrency) {
+TEST_F(WageFile, WageInLirasReplacesWageInForeignCurrency) {
     Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000");
     Write(u"UPDATE TBLSICIL SET SICDOVIZ_CINSI = 1, SICDOVIZ_MAAS = 1000");
     Import("1001 A 45000\n1014 A 30000");
@@ -431,8 +431,8 @@ TEST_F(WageFile, AWageInLirasEndsOneInACurrency) {
     EXPECT_EQ(Read(u"SELECT SICILNO, SICUCRETI FROM TBLSICIL WHERE SICDOVIZ_CINSI + SICDOVIZ_MAAS = 0"), "1014|30000");
 }
 
-TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
-    BeHeadOffice();
+TEST_F(WageFile, NetWageGetsItsGrossInNamedCompany) {
+    SetHeadOffice();
     Import("02 1002 A 22104,67\n03 1001 A 1", [](TFrmTxtUctAta& form) {
         form.RGBrtNet->SetItemIndex(1);
         form.cbCokluIsyeri->SetChecked(true);
@@ -450,13 +450,13 @@ TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
     EXPECT_EQ(CurrentCompany(), u"01");
 }
 
-TEST_F(WageFile, ANetWageOnACardReplacesTheGrossOfTheOldOne) {
+TEST_F(WageFile, NetWageOnCardClearsOldGrossWage) {
     Import("1014 A 30000", [](TFrmTxtUctAta& form) { form.RGBrtNet->SetItemIndex(1); });
     EXPECT_EQ(Read(u"SELECT SICNETTENGIT, SICNETI, SICUCRETI FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1014'"),
               "E|30000|0");
 }
 
-TEST_F(WageFile, ANetWageHasTheGrossOfAWholeMonthAlsoWhenThatIsPaidInParts) {
+TEST_F(WageFile, GrossOfNetWageIsSameInMonthPaidInParts) {
     const auto work = [this](int days) {
         Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN %1 ELSE 0 END WHERE TIP = 1 AND AYICI = 0",
                    days));
@@ -476,7 +476,7 @@ TEST_F(WageFile, ANetWageHasTheGrossOfAWholeMonthAlsoWhenThatIsPaidInParts) {
     expectGross("in its second part");
 }
 
-TEST_F(WageFile, AWageBelowTheScaleStopsAll) {
+TEST_F(WageFile, WageBelowScaleStopsWholeImport) {
     Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
     Write(u"INSERT INTO UCRETSKALA VALUES ('01','SEVK',2025,1,0,30000,'A','H',0,'B')");
     Import("1001 A 50000\n1005 A 29000");
@@ -485,9 +485,9 @@ TEST_F(WageFile, AWageBelowTheScaleStopsAll) {
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
 }
 
-TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
+TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
     const auto import = [&] {
-        WillSaveList();
+        AcceptSaveDialog();
         InDialog<TTextDosyadanEksikGunAtaForm>(252, [&](TTextDosyadanEksikGunAtaForm& form) {
             form.nedenKodu->SetText(u"15"_s);
             form.neAyrac->SetText(u";"_s);
@@ -514,8 +514,8 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
               "01|1001|6|7|1|01 01|1001|6|8|2|15 01|1007|6|7|1|01");
 }
 
-TEST_F(FileImport, MissingDaysKeepTheirLastDayWhicheverDateEndsThem) {
-    WillSaveList();
+TEST_F(FileImport, MissingDaysMayEndWithLastDayOrDayOfReturn) {
+    AcceptSaveDialog();
     InDialog<TTextDosyadanEksikGunAtaForm>(252, [&](TTextDosyadanEksikGunAtaForm& form) {
         form.nedenKodu->SetText(u"15"_s);
         form.textdosya->SetText(

@@ -22,19 +22,19 @@ protected:
         Fares{2, 2}, Bonus{2, 5}, Exemption{4, 1};
 
     explicit InputsDesktop(Connections connections = Recorded) : PayrollDesktop(CreateSampleCompany, connections) {
-        BeHeadOffice(false);
+        SetHeadOffice(false);
     }
 
-    void BeHeadOffice(bool is = true) {
-        Company->MerkezMi = is;
+    void SetHeadOffice(bool isHeadOffice = true) {
+        Company->MerkezMi = isHeadOffice;
         Company->ZelSessionAyarla(true);
     }
-    void TurnOn(const QString& setting, const QString& value = {}) {
+    void TurnOnSetting(const QString& setting, const QString& value = {}) {
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, value);
     }
 
     // Who had left on 15 January, which is opened again.
-    void ComesBackInFebruary(QStringView employee) {
+    void SetReentryInFebruary(QStringView employee) {
         Change(
             Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
                 "GIRISTAR, CIKISTAR) VALUES ('01', %1, '2023-05-02', '2025-01-15'), ('01', %1, '2025-02-10', NULL); "
@@ -43,7 +43,7 @@ protected:
     }
 
     // Who was recorded ahead, and has a month already. This one is opened again, so leave was given for the next.
-    void ComesNextMonth(QStringView employee) {
+    void SetEntryNextMonth(QStringView employee) {
         Change(
             Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSICIL SET GIRISTAR = "
                 "'2025-02-03' WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2",
@@ -51,7 +51,7 @@ protected:
     }
 
     // It was recorded in January only, so that he has that month.
-    void LeftInDecember(QStringView employee) {
+    void SetExitInDecember(QStringView employee) {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
             Change(Sql(u"UPDATE %1 SET CIKISTAR = '2024-12-31' WHERE ISYERI = '01' AND SICILNO = %2", Raw(table),
                        employee));
@@ -69,7 +69,7 @@ protected:
     std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }
 
     // What the payroll window shows, and the bank is told.
-    static puantaj_record Paid(QStringView employee) {
+    static puantaj_record CalculatePay(QStringView employee) {
         puantaj_record month;
         CalculateBrut2Net(month, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = employee.toString()});
         return month;
@@ -78,8 +78,8 @@ protected:
     // The month goes on with the days that are left.
     static void ClosePart() {
         BatchRun run({});
-        OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-        FollowCompanyPeriod();
+        ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+        ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
 

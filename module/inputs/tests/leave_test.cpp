@@ -23,13 +23,13 @@ class LeaveTools : public InputsDesktop {
 protected:
     LeaveTools() { Write(u"UPDATE TBLSIRKET SET LP_YEDEK1 = 1"); }
 
-    void Add(QStringView employee, QStringView start, QStringView returns, double days, char kind = 'I') {
+    void Add(QStringView employee, QStringView start, QStringView returnDate, double days, char kind = 'I') {
         Change(
             Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, %2, "
                 u"%3, %4, %5)",
-                employee, start, returns, days, kind));
+                employee, start, returnDate, days, kind));
     }
-    void IntoPayroll(const std::function<void(TIzinOlFrm&)>& choose = {}) {
+    void WriteLeaveToLines(const std::function<void(TIzinOlFrm&)>& choose = {}) {
         auto& form = Open<TIzinOlFrm>(195);
         TurnToOptions(form);
         if (choose) choose(form);
@@ -41,7 +41,7 @@ protected:
         if (choose) choose(form);
         Confirm(*form.RaporBtn1);
     }
-    void TakeRequests(const std::function<void(TFRM_B2EIzinKayit&)>& choose = {}) {
+    void ImportRequests(const std::function<void(TFRM_B2EIzinKayit&)>& choose = {}) {
         InDialog<TFRM_B2EIzinKayit>(257, [&](TFRM_B2EIzinKayit& form) {
             if (choose) choose(form);
             Confirm(*form.RaporBtn1);
@@ -53,7 +53,7 @@ protected:
     static double DaysIn(const Leave& leave, YearMonth month) { return LeaveDaysInMonth(leave, {month, u"01"_s}); }
 };
 
-TEST_F(LeaveTools, EachMonthHasItsOwnDays) {
+TEST_F(LeaveTools, LeaveDaysAreDividedBetweenMonths) {
     const struct {
         Leave leave;
         double first, second;
@@ -73,7 +73,7 @@ TEST_F(LeaveTools, EachMonthHasItsOwnDays) {
     }
 }
 
-TEST_F(LeaveTools, TheMonthsOfAnyLeaveAddUpToWhatTheBalanceLoses) {
+TEST_F(LeaveTools, DaysOfAllMonthsAddUpToDaysOfLeave) {
     for (const int hasFiveDayWeek : {0, 1}) {
         Change(Sql(u"UPDATE TBLKODPRM SET YEDEK7 = %1", hasFiveDayWeek));
         for (TDateTime start = EncodeDate(2025, 3, 24); start <= EncodeDate(2025, 4, 2); ++start)
@@ -91,7 +91,7 @@ TEST_F(LeaveTools, TheMonthsOfAnyLeaveAddUpToWhatTheBalanceLoses) {
 }
 
 // The Saturdays come off when the leave is earned.
-TEST_F(LeaveTools, AFiveDayWeekOfLeaveCostsFiveDays) {
+TEST_F(LeaveTools, WeekOfLeaveUsesFiveDaysInFiveDayWeek) {
     Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
     const auto taken = [](int month, int first, int days, char kind = 'I') {
         const TDateTime start = EncodeDate(2025, month, first);
@@ -105,11 +105,11 @@ TEST_F(LeaveTools, AFiveDayWeekOfLeaveCostsFiveDays) {
     Write(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', "
         u"'1001', '2025-01-11', '2025-01-12', -1, 'I', 'CMT')");
-    IntoPayroll();
+    WriteLeaveToLines();
     EXPECT_EQ(Line(u"1001", LeaveDays), "0|0|0") << "he was never away";
 }
 
-TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
+TEST_F(LeaveTools, LeaveReplacesNormalDaysAndPayStaysSame) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 183 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
@@ -117,14 +117,14 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
     Add(u"1002", u"2025-01-06", u"2025-01-08", -2);
     Add(u"1003", u"2025-01-06", u"2025-01-10", -4);
     for (int run = 0; run < 2; ++run) {
-        IntoPayroll();
+        WriteLeaveToLines();
         EXPECT_EQ(Line(u"1001", LeaveDays), "5|7000|0");
         EXPECT_EQ(Line(u"1001", NormalDays), "20|28000|0");
         EXPECT_EQ(Line(u"1002", LeaveDays), "15|2475|0");
         EXPECT_EQ(Line(u"1002", NormalDays), "168|27720|0");
         EXPECT_THAT(Line(u"1003", LeaveDays), StartsWith("4|"));
-        EXPECT_NEAR(Paid(u"1003").net_ucret, 35000, 0.001);
-        EXPECT_NEAR(Paid(u"1008").top_kazanc - Paid(u"1008").top_yardim, 36500, 0.001);
+        EXPECT_NEAR(CalculatePay(u"1003").net_ucret, 35000, 0.001);
+        EXPECT_NEAR(CalculatePay(u"1008").top_kazanc - CalculatePay(u"1008").top_yardim, 36500, 0.001);
     }
     EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
 }
@@ -132,14 +132,14 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
 TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
     for (int run = 0; run < 2; ++run) {
-        IntoPayroll();
+        WriteLeaveToLines();
         EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: izni 26 gün, ama bu ay o kadar normal çalışma günü yok"));
         EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "0|0|0 25|35000|0");
     }
 }
 
 // On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
-TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
+TEST_F(LeaveTools, SecondPartOfMonthSkipsLeavePaidInFirst) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
     Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
@@ -147,12 +147,12 @@ TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
         form.ManualKap->SetChecked(true);
         form.SiraNoKapatilmisIzin->SetText(u"7"_s);
     };
-    IntoPayroll(withClosed);
+    WriteLeaveToLines(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", ClosedLeave),
               "5|7000|0 5|7000|0 4|5600|0");
     ClosePart();
     Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
-    IntoPayroll(withClosed);
+    WriteLeaveToLines(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", ClosedLeave),
               "13|18200|0 2|2800|0 0|0|0");
 }
@@ -165,15 +165,15 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
         "AND SIRA_NO < 3");
     Add(u"1001", u"2025-01-10", u"2025-01-27", -14);
     Add(u"1001", u"2025-01-27", u"2025-01-29", -2);
-    IntoPayroll();
+    WriteLeaveToLines();
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
 
     // The leave that he has left is paid on top, and is no service.
     Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
     for (int run = 0; run < 4; ++run) {
         if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
-        if (run == 3) ComesBackInFebruary(u"1001");
-        IntoPayroll([](TIzinOlFrm& form) {
+        if (run == 3) SetReentryInFebruary(u"1001");
+        WriteLeaveToLines([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
             form.SiraNoKapatilmisIzin->SetText(u"7"_s);
         });
@@ -184,7 +184,7 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
 }
 
 // He leaves on the 10th and is back on the 20th. Of his leave from the 6th to the 15th five days are left.
-TEST_F(LeaveTools, WhoComesBackInTheMonthWasOnLeaveUntilHisExit) {
+TEST_F(LeaveTools, LeaveBeforeReentryEndsWithExit) {
     Write(
         u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-10' WHERE ISYERI = '01' AND SICILNO = '1001'; INSERT INTO TBLGIRCIK "
         "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1001', '2025-01-20'); UPDATE TBLSICIL SET GIRISTAR = '2025-01-20' "
@@ -193,14 +193,14 @@ TEST_F(LeaveTools, WhoComesBackInTheMonthWasOnLeaveUntilHisExit) {
         "WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO < 3");
     Add(u"1001", u"2025-01-06", u"2025-01-16", -9);
     Add(u"1001", u"2025-01-16", u"2025-01-18", -2);
-    IntoPayroll();
+    WriteLeaveToLines();
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "15|21000|0 5|7000|0");
 }
 
-TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
+TEST_F(LeaveTools, MissingLeaveLineOrFailureLeavesDaysUnchanged) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
-    IntoPayroll();
+    WriteLeaveToLines();
     EXPECT_THAT(LastMessage(),
                 HasSubstr("Personel 1001: izni puantaja yazılmadı, çünkü bu ayki puantajında izin kalemi yok."));
     EXPECT_EQ(Line(u"1001", NormalDays), "25|35000|0");
@@ -208,12 +208,12 @@ TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Add(u"1004", u"2025-01-06", u"2025-01-08", -2);
     const std::string before = AllLines();
     Break(u"SICILNO = '1008'"_s);
-    IntoPayroll();
+    WriteLeaveToLines();
     EXPECT_THAT(LastMessage(), HasSubstr("Personel: 1008"));
     EXPECT_EQ(AllLines(), before);
 }
 
-TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
+TEST_F(LeaveTools, RemainingLeaveIsPaidOutOnceAtExit) {
     Add(u"1007", u"2024-05-02", u"2024-05-02", 20.5, 'H');
     Add(u"1007", u"2025-01-20", u"2025-01-24", -4);  // planned before he left
     Add(u"1014", u"2024-05-02", u"2024-05-02", 3, 'H');
@@ -230,15 +230,15 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0");
     // The entry reaches into a month that he doesn't have, or didn't when he has come back since.
     for (int run = 0; run < 2; ++run) {
-        if (run == 1) ComesBackInFebruary(u"1007");
-        IntoPayroll([](TIzinOlFrm& form) {
+        if (run == 1) SetReentryInFebruary(u"1007");
+        WriteLeaveToLines([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
             form.SiraNoKapatilmisIzin->SetText(u"7"_s);
         });
         EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0") << run;
     }
 
-    ComesNextMonth(u"1003");
+    SetEntryNextMonth(u"1003");
     Add(u"1003", u"2024-02-03", u"2024-02-03", 5, 'H');
     const std::string ahead = Balance(u"1003");
     CloseLeave([&](TIzinKapaForm& form) {
@@ -253,7 +253,7 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
 }
 
 // He leaves on the 15th, in the midst of his leave: three of its days are taken.
-TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
+TEST_F(LeaveTools, LeaveNotTakenByExitCanBePaidOutByLaterRun) {
     Add(u"1007", u"2024-05-02", u"2024-05-02", 11, 'H');
     Add(u"1007", u"2025-01-13", u"2025-01-25", -11);
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-02-28' WHERE ISYERI = '01' AND SICILNO = '1001'");
@@ -276,7 +276,7 @@ TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
 }
 
 // All had 20 days, and leave in the midst of eleven: three are taken.
-TEST_F(LeaveTools, ALeaverIsNotPaidWhatHeTookAlongOrAClerkHasClosed) {
+TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
     const struct {
         const char* his;
         QStringView employee, entry;
@@ -317,7 +317,7 @@ TEST_F(LeaveTools, ALeaverIsNotPaidWhatHeTookAlongOrAClerkHasClosed) {
 }
 
 // The leave that he took stands there, and the days would be declared as worked.
-TEST_F(LeaveTools, AClosedBalanceGoesIntoNoItemWithPremiumDays) {
+TEST_F(LeaveTools, PaidOutLeaveRefusesItemWithPremiumDays) {
     auto& into = Open<TIzinOlFrm>(195);
     into.ManualKap->SetChecked(true);
     into.SiraNoKapatilmisIzin->SetText(u"4"_s);
@@ -331,11 +331,11 @@ TEST_F(LeaveTools, AClosedBalanceGoesIntoNoItemWithPremiumDays) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE NEDENKODU = 'K'"), "0");
 }
 
-TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
+TEST_F(LeaveTools, LeavePaidOutLastMonthIsNotPaidAgain) {
     Add(u"1001", u"2024-12-01", u"2025-01-10", -40, 'K');
     Add(u"1004", u"2025-01-01", u"2025-02-10", -40, 'K');
     Add(u"1008", u"2024-12-23", u"2025-01-06", -11, 'K');  // entered by its dates: three working days are January's
-    IntoPayroll([](TIzinOlFrm& form) {
+    WriteLeaveToLines([](TIzinOlFrm& form) {
         form.ManualKap->SetChecked(true);
         form.SiraNoKapatilmisIzin->SetText(u"7"_s);
     });
@@ -344,7 +344,7 @@ TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
               "1004|40 1008|3");
 }
 
-TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
+TEST_F(LeaveTools, ReportShowsServiceAndLeaveBalanceWithItsValue) {
     Write(u"DELETE FROM TBLSICIZIN; UPDATE TBLKODPRM SET IZINHANGITARIH = 'G'; UPDATE KIDEMPAR SET YILKACGUN = 365");
     Write(u"UPDATE TBLSICIL SET GIRISTAR = '2014-03-01' WHERE SICILNO = '1001'");
     MirMainForm->ReadParametersAgain();
@@ -370,7 +370,7 @@ TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|19.112,50"));
 }
 
-TEST_F(LeaveTools, TheKeyOfTheReportRefusesADateThatIsNone) {
+TEST_F(LeaveTools, ReportRefusesInvalidDateWhenStartedByKey) {
     auto& form = Open<TIzinRapForm>(197);
     TurnToOptions(form);
     form.BazTar->SetFocus();
@@ -379,7 +379,7 @@ TEST_F(LeaveTools, TheKeyOfTheReportRefusesADateThatIsNone) {
     EXPECT_EQ(form.ActiveControl(), form.BazTar);
 }
 
-TEST_F(LeaveTools, TabLeadsThroughTheReportsPages) {
+TEST_F(LeaveTools, TabMovesThroughReportPages) {
     auto& form = Open<TIzinRapForm>(197);
     form.Siralama->Button(0)->SetFocus();
     Press("Tab");
@@ -390,7 +390,7 @@ TEST_F(LeaveTools, TabLeadsThroughTheReportsPages) {
     EXPECT_EQ(form.OnSorguPCont->ActivePage(), form.KisitTabSheet);
 }
 
-TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
+TEST_F(LeaveTools, PortalRequestsBecomeLeaveEntriesOnlyOnce) {
     Write(
         u"UPDATE TBLSICIL SET HRINTCODE = SICILNO WHERE ISYERI = '01'; UPDATE TBLKODPRM SET IZINKOD = NULL, YEDEK7 = "
         u"0");
@@ -404,7 +404,7 @@ TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
             u"SELECT IZINGERCEKKEYNO, SICILNO, DAY(BITTAR), ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE IZINGERCEKKEYNO > "
             u"0 ORDER BY 1");
     };
-    TakeRequests([](TFRM_B2EIzinKayit& form) {
+    ImportRequests([](TFRM_B2EIzinKayit& form) {
         TurnToOptions(form);
         ClickOn(*form.RB_FilteredRecs);
         const TDateTime end = form.DT_End->Date();
@@ -419,16 +419,16 @@ TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
     });
     EXPECT_EQ(entries(), "1|1001|11|-5|I");
     Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
-    TakeRequests();
+    ImportRequests();
     EXPECT_THAT(LastMessage(), HasSubstr("5 numaralı izin talebinin tarihleri geçersiz"));
     Write(u"DELETE FROM TIZINGERCEK WHERE INTCODE = 5");
-    TakeRequests();
+    ImportRequests();
     EXPECT_EQ(LastMessage(), "Kriterlere uygun kayıt bulunamadı");
     EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I");
     EXPECT_EQ(Balance(u"1001"), "2");
 }
 
-TEST_F(LeaveTools, ProgressIsRoundedToTheEvenAndEscapeIsHeard) {
+TEST_F(LeaveTools, ProgressRoundsHalfToEvenAndEscapeCancels) {
     TFRM_Progress::InitForm(MirMainForm, 8, 1);
     auto& form = dynamic_cast<TFRM_Progress&>(*Screen().ActiveForm());
     EXPECT_EQ(form.LBL_Perc->Caption(), u"% 12");
@@ -438,7 +438,7 @@ TEST_F(LeaveTools, ProgressIsRoundedToTheEvenAndEscapeIsHeard) {
     TFRM_Progress::FreeForm();
 }
 
-TEST_F(LeaveTools, DefinitionsOfferTheCodesThatTheCompanyGoesBy) {
+TEST_F(LeaveTools, LookupOffersCodesThatCompanySettingsName) {
     QStringList tables;
     for (const QStringView code : {u"", u"3", u"H"}) {
         Change(Sql(u"UPDATE TBLKODPRM SET IZINKOD = %1", code));

@@ -38,7 +38,7 @@ protected:
     }
 };
 
-TEST_F(QuickEntry, WhatIsMissingIsSaidAtItsField) {
+TEST_F(QuickEntry, MissingInputIsReportedAtItsField) {
     auto& form = Open<Form>(247);
     Press("Ctrl+Tab");
     EXPECT_THAT(NoteAt(*form.heskod).toStdString(), HasSubstr("hesap kodu giriniz"));
@@ -48,7 +48,7 @@ TEST_F(QuickEntry, WhatIsMissingIsSaidAtItsField) {
     EXPECT_THAT(NoteAt(*form.cbKazanclar).toStdString(), HasSubstr("işaretleyin"));
 }
 
-TEST_F(QuickEntry, AColumnOfAHundredByKeysAlone) {
+TEST_F(QuickEntry, HundredRowsAreTypedWithKeyboardAlone) {
     Grow(100);
     Form& form = OpenGrid({Overtime, Meals}, u"200000"_s, u"299999"_s);
     ASSERT_EQ(form.ncgPuantajGiris->RowCount(), 101);
@@ -67,7 +67,7 @@ TEST_F(QuickEntry, AColumnOfAHundredByKeysAlone) {
     EXPECT_EQ(form.pcHizliPuantaj->ActivePage(), form.tsOnSorgu);
 }
 
-TEST_F(QuickEntry, AValueIsKeptByEveryWayOutButEscape) {
+TEST_F(QuickEntry, OnlyEscapeDiscardsTypedValue) {
     Form& form = OpenGrid({Overtime, Meals}, u"1001"_s, u"1006"_s);
     Type(u"2"_s);
     Press("Return");
@@ -82,13 +82,13 @@ TEST_F(QuickEntry, AValueIsKeptByEveryWayOutButEscape) {
     EXPECT_EQ(Line(u"1001", Overtime) + " " + Line(u"1001", Meals), "2|560|0 20|3000|0");
 }
 
-TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
+TEST_F(QuickEntry, CopiedNetAmountsAreGrossedUpAndMissingLineIsReported) {
     Write(
         u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ SET TUTAR = 0 "
         u"WHERE TIP = 2 AND SIRA_NO = 2");
-    ComesNextMonth(u"1004");
-    LeftInDecember(u"1001");
-    const double before = Paid(u"1005").net_ucret;
+    SetEntryNextMonth(u"1004");
+    SetExitInDecember(u"1001");
+    const double before = CalculatePay(u"1005").net_ucret;
     Form& form = OpenGrid({Fares}, u"1001"_s, u"1006"_s, true);
     EXPECT_EQ(form.ncgPuantajGiris->Cells(1, 0), u"YOL\r\n(Neti)");
     Type(u"1000"_s);
@@ -98,11 +98,11 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
     Store();
     EXPECT_THAT(LastMessage(),
                 HasSubstr("Personel 1006: Yardım Sıra No : 2 kalemi personelin puantajında yok; yazılmadı."));
-    EXPECT_NEAR(Paid(u"1005").net_ucret, before + 1000, 0.001);
+    EXPECT_NEAR(CalculatePay(u"1005").net_ucret, before + 1000, 0.001);
     for (const QStringView absent : {u"1001", u"1004"}) EXPECT_THAT(Line(absent, Fares), testing::EndsWith("|0|0"));
 }
 
-TEST_F(QuickEntry, ADraggedRowTakesItsInputAlong) {
+TEST_F(QuickEntry, DraggedRowKeepsItsInput) {
     Form& form = OpenGrid({Overtime}, u"1004"_s, u"1006"_s);
     TZelCompGrid& grid = *form.ncgPuantajGiris;
     Type(u"2"_s);
@@ -117,13 +117,13 @@ TEST_F(QuickEntry, ADraggedRowTakesItsInputAlong) {
         "2 7 0");
 }
 
-TEST_F(QuickEntry, ANetWageFollowsItsDays) {
+TEST_F(QuickEntry, NetWageIsPaidForTypedDays) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
     Write(u"UPDATE TBLSICILAY SET HESAPKODU = 'AYLIK' WHERE SICILNO = '1003'");
     OpenGrid({NormalDays}, u"1003"_s, u"1003"_s);
     Type(u"19"_s);
     Store();
-    EXPECT_NEAR(Paid(u"1003").net_ucret, 28000, 0.001);
+    EXPECT_NEAR(CalculatePay(u"1003").net_ucret, 28000, 0.001);
 }
 
 TEST_F(QuickEntry, AFailureKeepsTheInputAndStoresNothing) {
@@ -137,8 +137,8 @@ TEST_F(QuickEntry, AFailureKeepsTheInputAndStoresNothing) {
     EXPECT_TRUE(form.HasUnsavedInput());
 }
 
-TEST_F(QuickEntry, AnotherWageCodeBringsItsOwnItemsAndTheOrderIsOnlyColumns) {
-    TurnOn(u"HIZLIPUANTAJGIRISSIRALAMA"_s, u"SICILNO; DELETE FROM PUANTAJ"_s);
+TEST_F(QuickEntry, ChangedWageCodeReloadsItemsAndInvalidOrderIsIgnored) {
+    TurnOnSetting(u"HIZLIPUANTAJGIRISSIRALAMA"_s, u"SICILNO; DELETE FROM PUANTAJ"_s);
     User.Box(mrOk);
     Form& form = OpenGrid({Meals}, {}, {});
     EXPECT_THAT(LastMessage(), HasSubstr("Sıralama ayarı hatalı"));
@@ -151,11 +151,11 @@ TEST_F(QuickEntry, AnotherWageCodeBringsItsOwnItemsAndTheOrderIsOnlyColumns) {
 
 class PastMonth : public InputsDesktop {};
 
-TEST_F(PastMonth, ShowsWhatWasStoredOfThePeriodThatIsTyped) {
-    const puantaj_record january = Paid(u"1001");
+TEST_F(PastMonth, ShowsStoredPayrollOfTypedPeriod) {
+    const puantaj_record january = CalculatePay(u"1001");
     BatchRun run(MonthTransferJob());
     ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri()));
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     Write(u"UPDATE TBLSICILAY SET UCRETI = 50000 WHERE AY = 2");
     auto& form = Open<TFrmGecPuantaj>(238);
     Fill({u"", u"", u"", u"1001"});
@@ -176,7 +176,7 @@ TEST_F(PastMonth, ShowsWhatWasStoredOfThePeriodThatIsTyped) {
     EXPECT_EQ(form.odenecek->AsFloat(), 0);
 }
 
-TEST_F(PastMonth, PartsAreCountedInTheirOrder) {
+TEST_F(PastMonth, PartsOfMonthAreNumberedFromZero) {
     for (const int part : {1, 2})
         CopyRows(Driver(), u"TBLSICILAY"_s, u"AYICI,UCRETI"_s, u"%1,%1"_s.arg(part),
                  u"ISYERI = '01' AND SICILNO = '1001' AND AYICI = 0"_s);

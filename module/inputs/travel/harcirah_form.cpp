@@ -10,7 +10,7 @@ namespace {
 
 const ProgramForm<Tf_harc> registration;
 
-constexpr int Bands = 8;
+constexpr int BandCount = 8;
 constexpr double NoUpperLimit = 9'999'999'999'999;
 
 TField& LimitOf(const TXQuery& row, int band) { return *row.FieldByName(u"DILIM"_s + QString::number(band)); }
@@ -36,7 +36,7 @@ void Tf_harc::Harc_dsDataChange(TObject*, TField*) {
     DovIsim->SetText(
         currency == 0 ? QString() : ReadText(Sql(u"Select isim from kur where sira=%1", currency)).value_or(QString()));
     for (TDBNumber* exempt : {deger1, deger2, deger3, deger4, deger5, deger6, deger7, deger8})
-        ShowInCurrency(*exempt, currency != 0);
+        SetCurrencyDecimals(*exempt, currency != 0);
     int band = 0;
     for (TZelEdit* lowerLimit : {Aralik1, Aralik2, Aralik3, Aralik4, Aralik5, Aralik6, Aralik7, Aralik8}) {
         const double limit = band == 0 ? 0 : LimitOf(*qharc, band).AsFloat();
@@ -48,10 +48,10 @@ void Tf_harc::Harc_dsDataChange(TObject*, TField*) {
 // The band above the last limit takes all higher wages; once there is one, no other is opened.
 void Tf_harc::qharcBeforePost(TObject*) {
     if (IsNewRow() && !::HasUnsavedInput(*qharc)) RefuseQuietly(*Dilim1, u"Önce maaş aralıklarını giriniz."_s);
-    int band = Bands;
+    int band = BandCount;
     while (band > 0 && LimitOf(*qharc, band).AsFloat() <= 0) --band;
     if (band > 0 && LimitOf(*qharc, band).AsFloat() < NoUpperLimit)
-        LimitOf(*qharc, std::min(band + 1, Bands)).SetAsFloat(NoUpperLimit);
+        LimitOf(*qharc, std::min(band + 1, BandCount)).SetAsFloat(NoUpperLimit);
 }
 
 #include "moc_harcirah_form.cpp"

@@ -22,20 +22,20 @@ TTableEditorForm::ColumnValues NewTrip(const QString& employee) {
 
 void THarcTraFrm::FormCreate(TObject*) {
     EditTable({.source = HarcTraSource,
-               .select = SelectTrips(),
+               .select = TripsSql(),
                .list = HarcGrid,
                .newRow = NewTrip(employee_),
                .firstField = BasTar});
 }
 
-QString THarcTraFrm::SelectTrips() const {
+QString THarcTraFrm::TripsSql() const {
     return Sql(u"Select * from HARCTRA where isyeri=%1 and sicilno=%2", CurrentCompany(), employee_);
 }
 
 void THarcTraFrm::SicilRehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
 void THarcTraFrm::SicilNoExit(TObject*) {
-    const QString number = SicilNo->Typed();
+    const QString number = SicilNo->TypedKey();
     if (number.isEmpty() || number == employee_) return;
     TXQuery FindQ(nullptr);
     if (!FindQ.RecSQL(Sql(u"Select sicilno, adi, soyadi from sicil Where isyeri=%1 And sicilno=%2 and (Cikistar is "
@@ -45,7 +45,7 @@ void THarcTraFrm::SicilNoExit(TObject*) {
     if (!MayLeaveRecord(*HarcTraQ)) Abort();
     employee_ = Text(FindQ, u"SICILNO");
     AdSoyad->SetText(NameOf(FindQ));
-    ShowRows(SelectTrips(), NewTrip(employee_));
+    ShowRows(TripsSql(), NewTrip(employee_));
 }
 
 void THarcTraFrm::HarcTraQAfterInsert(TObject*) {
@@ -59,7 +59,7 @@ void THarcTraFrm::HarcTraSourceDataChange(TObject* Sender, TField* Field) {
     DovizliClick(Sender);
 }
 
-void THarcTraFrm::DovizliClick(TObject*) { ShowInCurrency(*GunlukTut, Dovizli->Checked()); }
+void THarcTraFrm::DovizliClick(TObject*) { SetCurrencyDecimals(*GunlukTut, Dovizli->Checked()); }
 
 // Days that were typed after the date stay.
 void THarcTraFrm::BitTarExit(TObject*) {

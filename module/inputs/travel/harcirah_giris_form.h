@@ -20,7 +20,7 @@ public:
     void HarcTraSourceDataChange(TObject* Sender, TField* Field);
 
 private:
-    QString SelectTrips() const;
+    QString TripsSql() const;
 
     QString employee_;        // whose trips are listed
     bool hasNewEnd_ = false;  // that the days have not been counted for

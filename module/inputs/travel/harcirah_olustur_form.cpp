@@ -35,11 +35,11 @@ void THarcOlusFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
     UlkeReh1->LURestriction = UlkeReh2->LURestriction = CompanyMonth::Current().ConditionOfAllParts().text;
-    SiraNoReh->LURestriction = ItemsOfMonth(Allowance);
-    NameItem(*SiraAdi, *SiraNo, Allowance);
-    NameItem(
+    SiraNoReh->LURestriction = ItemsOfMonthCondition(Allowance);
+    BindItemName(*SiraAdi, *SiraNo, Allowance);
+    BindItemName(
         *MuafAdi, *MuafSira, [this] { return ExemptionKind(); }, NetBrut);
-    OfferDate(*KurTarihi, Today());
+    PresetDate(*KurTarihi, Today());
     NetBrutClick(Sender);
 }
 
@@ -54,7 +54,7 @@ int THarcOlusFrm::ExemptionKind() const { return IsNet() ? Allowance : Exemption
 void THarcOlusFrm::NetBrutClick(TObject*) {
     constexpr int exemptAllowanceText = 1461;
     MuafGB->SetCaption(IsNet() ? GetIdText(exemptAllowanceText) : NameOfKind(Exemption));
-    MuafReh->LURestriction = ItemsOfMonth(ExemptionKind());
+    MuafReh->LURestriction = ItemsOfMonthCondition(ExemptionKind());
 }
 
 void THarcOlusFrm::Ulke__1Exit(TObject*) {
@@ -77,7 +77,7 @@ void THarcOlusFrm::RaporBtn1Click(TObject*) {
                 u"Harcırah ile muaf kısmı aynı yardıma yazılamaz. Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
-        WriteTravelAllowances(run, SelectedEmployees(*this), options);
+        WriteTravelAllowances(run, SelectedEmployeesSql(*this), options);
     });
     if (end == BatchEnd::Done) Close();
 }

@@ -26,7 +26,7 @@ double DaysInMonth(const TDataSet& trip, YearMonth month) {
 }
 
 // Trips of the month to the chosen countries.
-QString OfMonth(const CompanyMonth& month, const TravelOptions& options) {
+QString TripsOfMonthCondition(const CompanyMonth& month, const TravelOptions& options) {
     QString trips = Sql(u"ISYERI = %1 AND BASTARIH <= %3 AND (BASTARIH >= %2 OR BITTARIH >= %2)", month.company,
                         SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
     if (!options.firstCountry.isEmpty()) trips += Sql(u" AND ULKE >= %1", options.firstCountry);
@@ -45,10 +45,11 @@ public:
           withExemption_(EmployeesWithLine(month, options.exemption)) {
         for (const TXQuery& row : Rows(Sql(u"SELECT ULKE, DOVTIP FROM HARCIRAH WHERE %1", month.ConditionOfAllParts())))
             currencies_.insert(DatabaseKey(Text(row, u"ULKE")), Count(row, u"DOVTIP"));
-        for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, BASTARIH, BITTARIH, GUNSAYISI, ULKE, GUNLUKTUT, DOVIZLI, "
-                                           u"%1HARCMUAFBUL(ISYERI, SICILNO, "
-                                           "%2, %3, ULKE) MUAFTUTAR FROM HARCTRA WHERE %4 ORDER BY SICILNO, BASTARIH",
-                                           Raw(GetDboPrefix()), month.year, month.month, Raw(OfMonth(month, options)))))
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICILNO, BASTARIH, BITTARIH, GUNSAYISI, ULKE, GUNLUKTUT, DOVIZLI, "
+                      u"%1HARCMUAFBUL(ISYERI, SICILNO, "
+                      "%2, %3, ULKE) MUAFTUTAR FROM HARCTRA WHERE %4 ORDER BY SICILNO, BASTARIH",
+                      Raw(GetDboPrefix()), month.year, month.month, Raw(TripsOfMonthCondition(month, options)))))
             trips_[DatabaseKey(Text(row, u"SICILNO"))].push_back({Text(row, u"ULKE"), DaysInMonth(row, month),
                                                                   Amount(row, u"GUNLUKTUT"), IsYes(row, u"DOVIZLI"),
                                                                   Amount(row, u"MUAFTUTAR")});
@@ -70,20 +71,20 @@ public:
         if (exempt != 0 && !withExemption_.contains(key)) run_.Note(MissingLineNote(employee, options_.exemption));
 
         const bool isNet = options_.wage == Wage::Net;
-        const LineAmounts allowance =
-            Owed(his, options_.allowance, isNet ? LineAmounts{days, 0, whole - exempt} : LineAmounts{days, whole});
+        const LineAmounts allowance = SubtractEarlierParts(
+            his, options_.allowance, isNet ? LineAmounts{days, 0, whole - exempt} : LineAmounts{days, whole});
         const LineAmounts exemption =
-            Owed(his, options_.exemption, isNet ? LineAmounts{0, 0, exempt} : LineAmounts{0, exempt});
+            SubtractEarlierParts(his, options_.exemption, isNet ? LineAmounts{0, 0, exempt} : LineAmounts{0, exempt});
         // The gross of a net is found on top of the stored lines, so both begin without one.
         ExecuteSql(LineUpdate(his, options_.allowance, LineAmounts{allowance.deger, allowance.tutar}));
         ExecuteSql(LineUpdate(his, options_.exemption, LineAmounts{0, exemption.tutar}));
-        PayNet(his, options_.allowance, allowance);
-        if (withExemption_.contains(key)) PayNet(his, options_.exemption, exemption);
+        WriteNetWithGross(his, options_.allowance, allowance);
+        if (withExemption_.contains(key)) WriteNetWithGross(his, options_.exemption, exemption);
     }
 
 private:
     // What the closed parts of the month haven't paid yet.
-    static LineAmounts Owed(const EmployeeMonth& month, ItemKey item, const LineAmounts& ofMonth) {
+    static LineAmounts SubtractEarlierParts(const EmployeeMonth& month, ItemKey item, const LineAmounts& ofMonth) {
         const LineAmounts paid = ReadEarlierParts(month, item);
         return {ZeroIfNegative(ofMonth.deger - paid.deger), ZeroIfNegative(RoundAmount(ofMonth.tutar - paid.tutar)),
                 ZeroIfNegative(RoundAmount(ofMonth.neti - paid.neti))};
@@ -112,7 +113,7 @@ private:
         return rate;
     }
 
-    void PayNet(const EmployeeMonth& his, ItemKey item, LineAmounts line) const {
+    void WriteNetWithGross(const EmployeeMonth& his, ItemKey item, LineAmounts line) const {
         if (line.neti <= 0) return;
         const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters_, his.employee, his.company);
         line.tutar = GrossOfLine(*SicilAy, parameters_.Parameters(), item, line);
@@ -143,14 +144,14 @@ double GetExchangeRate(int currency, int kind, TDateTime date) {
     return rate.Field(0)->AsFloat() / (unit == 0 ? 1 : unit);
 }
 
-void WriteTravelAllowances(BatchRun& run, const QString& employees, const TravelOptions& options) {
+void WriteTravelAllowances(BatchRun& run, const QString& employeesSql, const TravelOptions& options) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
         const UnchangedPayroll unchanged;
         TravelRun travel(run, month, options);
         run.ForEachEmployee(
             Sql(u"SELECT DISTINCT ISYERI, SICILNO FROM HARCTRA WHERE %1 AND SICILNO IN (%2) ORDER BY SICILNO",
-                Raw(OfMonth(month, options)), Raw(employees)),
+                Raw(TripsOfMonthCondition(month, options)), Raw(employeesSql)),
             [&](const TXQuery& row) { travel.Write(Text(row, u"SICILNO")); });
     });
 }

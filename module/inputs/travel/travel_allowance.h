@@ -18,5 +18,5 @@ struct TravelOptions {
 double GetExchangeRate(int currency, int kind, TDateTime date);
 
 // Fills the two lines of those with a trip to the chosen countries in the current month with what they are owed for
-// these trips. `employees` is a select of SICILNO.
-void WriteTravelAllowances(BatchRun& run, const QString& employees, const TravelOptions& options);
+// these trips. `employeesSql` is a select of SICILNO.
+void WriteTravelAllowances(BatchRun& run, const QString& employeesSql, const TravelOptions& options);

@@ -42,8 +42,8 @@ double CpuSeconds(const std::function<void()>& work) {
 }
 
 // Rows that a step stores, and the key column in which their copies differ.
-struct Written {
-    QString table, replaced = u"AY"_s, value = u"3"_s;
+struct WrittenRows {
+    QString table, keyColumn = u"AY"_s, value = u"3"_s;
 };
 
 // Each step answers with the number of employees that it has served.
@@ -76,7 +76,7 @@ public:
         return paid;
     }
     int Register() { return Register(Open<TYatay_bordro>(140)); }
-    int DifferenceRegister() { return Register(OfDifference<TYatay_bordro>(112)); }
+    int DifferenceRegister() { return Register(OpenForDifference<TYatay_bordro>(112)); }
     int Register(TYatay_bordro& form) {
         TRaporForm& report = RunReport(form);
         const int rows = report.RaporBook->LastRow();
@@ -84,7 +84,7 @@ public:
         return rows;
     }
     int Payslips() { return Payslips(Open<TBordroZarfi>(141)); }
-    int DifferencePayslips() { return Payslips(OfDifference<TBordroZarfi>(113)); }
+    int DifferencePayslips() { return Payslips(OpenForDifference<TBordroZarfi>(113)); }
     int Payslips(TBordroZarfi& form) {
         const OpenedDocuments opened;
         form.basimtip->SetItemIndex(int(PayslipFormat::Design));
@@ -143,7 +143,7 @@ public:
     }
 
     // The written rows are copies of the month's own, and are taken back.
-    double BareSeconds(const std::vector<Written>& written) {
+    double BareSeconds(const std::vector<WrittenRows>& written) {
         // The lines employee by employee: by the month's own index the file would be gone through once for each item.
         const QString selects[] = {
             Sql(u"SELECT * FROM TBLSICILAY WHERE %1", OfMonth()),
@@ -155,9 +155,9 @@ public:
             for (const QString& select : selects)
                 for (const auto rows = Driver().Execute(select); rows->Next();)
                     for (size_t i = 0; i < rows->Columns().size(); ++i) benchmark::DoNotOptimize(rows->Value(int(i)));
-            for (const Written& rows : written)
-                CopyRows(Driver(), rows.table, rows.replaced, rows.value,
-                         rows.replaced == u"AY" ? OfMonth().text : u"1 = 1"_s);
+            for (const WrittenRows& rows : written)
+                CopyRows(Driver(), rows.table, rows.keyColumn, rows.value,
+                         rows.keyColumn == u"AY" ? OfMonth().text : u"1 = 1"_s);
         });
         Driver().RollBack();
         return seconds;
@@ -170,7 +170,7 @@ private:
     }
 
     template <class Form>
-    Form& OfDifference(int program) {
+    Form& OpenForDifference(int program) {
         auto& form = Open<Form>(program);
         form.f_yil->SetText(QString::number(past_.year));
         form.f_ay->SetText(QString::number(past_.month));
@@ -194,7 +194,7 @@ int main(int argc, char** argv) {
     const struct {
         const char* name;
         int (LargeCompany::*work)();
-        std::vector<Written> written;
+        std::vector<WrittenRows> written;
     } steps[] = {
         {"Calculation", &LargeCompany::Calculation},
         {"Register", &LargeCompany::Register},

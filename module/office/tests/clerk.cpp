@@ -121,11 +121,11 @@ Clerk::~Clerk() {
 }
 
 void Clerk::Do(const Step& step, const std::function<void(TForm&)>& then) {
-    SCOPED_TRACE(testing::Message() << "program " << step.program << ": " << step.doings.toStdString());
-    heard_.clear();
-    refuses_ = step.refuses;
+    SCOPED_TRACE(testing::Message() << "program " << step.program << ": " << step.actions.toStdString());
+    messages_.clear();
+    refusedQuestions_ = step.refusedQuestions;
     const auto work = [&](TForm& form) {
-        GoOn(form, step.doings);
+        DoInWindow(form, step.actions);
         if (then) then(form);
     };
     inDialog_ = work;
@@ -134,7 +134,7 @@ void Clerk::Do(const Step& step, const std::function<void(TForm&)>& then) {
     Settle();
     if (std::exchange(inDialog_, {})) {
         const QPointer<TForm> form = Screen().ActiveForm();
-        ASSERT_TRUE(form && form != &host_) << heard_.join(u'\n').toStdString();
+        ASSERT_TRUE(form && form != &host_) << messages_.join(u'\n').toStdString();
         work(*form);
         if (auto* selection = dynamic_cast<TOnSorguForm*>(form.data()); selection && selection->ActiveRaporForm())
             selection->ActiveRaporForm()->Close();
@@ -145,14 +145,15 @@ void Clerk::Do(const Step& step, const std::function<void(TForm&)>& then) {
 
     static const QRegularExpression done(u"^[\\w ]+ ([Tt]amamlandı|oluşturuldu)\\.$"_s,
                                          QRegularExpression::UseUnicodePropertiesOption);
-    heard_.removeIf([](const QString& text) { return text.contains(done); });
-    const QString told = heard_.join(u'\n');
-    EXPECT_TRUE(step.hears.isEmpty() ? told.isEmpty() : told.contains(QRegularExpression(step.hears)))
+    messages_.removeIf([](const QString& text) { return text.contains(done); });
+    const QString told = messages_.join(u'\n');
+    EXPECT_TRUE(step.expectedMessages.isEmpty() ? told.isEmpty()
+                                                : told.contains(QRegularExpression(step.expectedMessages)))
         << "He was told: " << told.toStdString();
 }
 
-void Clerk::GoOn(TForm& form, const QString& doings) {
-    ahead_ = doings.split(u"; "_s, Qt::SkipEmptyParts);
+void Clerk::DoInWindow(TForm& form, const QString& actions) {
+    ahead_ = actions.split(u"; "_s, Qt::SkipEmptyParts);
     Proceed(form);
 }
 
@@ -160,16 +161,16 @@ void Clerk::Proceed(TForm& form) {
     const QPointer<TForm> open = &form;
     while (!ahead_.isEmpty() && open && open->Visible() && open->ModalResult == mrNone) {
         const QString doing = ahead_.takeFirst();
-        if (ahead_.isEmpty() && BeforeLastDoing) BeforeLastDoing();
+        if (ahead_.isEmpty() && BeforeLastAction) BeforeLastAction();
         Act(form, doing);
     }
 }
 
 TModalResult Clerk::MessageBox(const QString& text, TApplication::TMessageButtons buttons) {
     const bool isQuestion = buttons == TApplication::YesNo || buttons == TApplication::YesNoCancel;
-    if (isQuestion && !refuses_.isEmpty() && text.contains(QRegularExpression(refuses_))) return mrNo;
+    if (isQuestion && !refusedQuestions_.isEmpty() && text.contains(QRegularExpression(refusedQuestions_))) return mrNo;
     if (isQuestion && !text.startsWith(MissingDays)) return mrYes;
-    heard_.append(text);
+    messages_.append(text);
     return isQuestion ? mrNo : mrOk;
 }
 

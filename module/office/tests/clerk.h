@@ -14,9 +14,9 @@
 // A dialog that opens takes what follows, until it is closed; another window takes what the first one hasn't got.
 struct Step {
     int program;
-    QString doings;
-    QString hears = {};    // a pattern for what he is told besides questions and "done"
-    QString refuses = {};  // a pattern for the questions that he answers with no
+    QString actions;
+    QString expectedMessages = {};  // a pattern for what he is told besides questions and "done"
+    QString refusedQuestions = {};  // a pattern for the questions that he answers with no
 };
 
 inline const QString MissingDays = u"Eksik gün tespit edildi"_s;
@@ -31,9 +31,9 @@ public:
     // `then` looks at the window before it is closed.
     void Do(const Step& step, const std::function<void(TForm&)>& then = {});
     // In a window that is open.
-    void GoOn(TForm& form, const QString& doings);
+    void DoInWindow(TForm& form, const QString& actions);
 
-    std::function<void()> BeforeLastDoing;
+    std::function<void()> BeforeLastAction;
 
 private:
     void Proceed(TForm& form);
@@ -44,7 +44,7 @@ private:
     const std::unique_ptr<TPG_VClass> session_;
     RecordingHost host_;
     QStringList ahead_;
-    QStringList heard_;
-    QString refuses_;
+    QStringList messages_;
+    QString refusedQuestions_;
     std::function<void(TForm&)> inDialog_;
 };

@@ -20,7 +20,7 @@ TEST(Colleague, DISABLED_Works) {
     if (order.size() < 5) GTEST_SKIP();
     const FrozenClock clock(EncodeDate(2025, 2, 3));  // the same step writes the same rows
     Clerk clerk(order[0], order[1]);
-    clerk.BeforeLastDoing = [] {
+    clerk.BeforeLastAction = [] {
         std::cout << Ready << std::endl;
         std::cin.get();
     };
@@ -32,7 +32,7 @@ Colleague::Colleague(const Office& office, const Step& step) {
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     for (const QString& name : environment.keys().filter(u"GTEST_"_s)) environment.remove(name);
     environment.insert(u"COLLEAGUE"_s, QStringList{office.Path(Office::PayrollFile), office.Company(),
-                                                   QString::number(step.program), step.doings, step.hears}
+                                                   QString::number(step.program), step.actions, step.expectedMessages}
                                            .join(u'\n'));
     environment.insert(u"TMPDIR"_s, office.Path({}));  // who is killed tidies nothing up
     process_.setProcessEnvironment(environment);

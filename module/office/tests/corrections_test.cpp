@@ -18,7 +18,7 @@ void PrintTo(const Correction& correction, std::ostream* out) { *out << correcti
 
 // Numbers that rows get one after another; where somebody began, which only his card must know; sums that count for
 // those alone who have left; and what the last part of a month would go back to.
-const QStringList Unread =
+const QStringList IgnoredColumns =
     u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s.split(u' ');
 
 // Of the company and its employees, in all tables but the history, which tells what was known when.
@@ -31,7 +31,7 @@ QStringList StoredRows() {
             QStringList values = {name};
             for (const TField* field : row.Fields())
                 if (const QString value = field->AsString();
-                    !value.isEmpty() && value != u"0" && !Unread.contains(field->FieldName))
+                    !value.isEmpty() && value != u"0" && !IgnoredColumns.contains(field->FieldName))
                     values.append(field->FieldName + u'=' + value);
             stored.append(values.join(u' '));
         }
@@ -56,7 +56,7 @@ protected:
     }
     static void TearDownTestSuite() { office_.reset(); }
 
-    static QStringList After(const std::vector<Step>& steps) {
+    static QStringList RowsAfter(const std::vector<Step>& steps) {
         const QString file = office_->Path(Office::PayrollFile);
         EXPECT_TRUE(QFile::remove(file) && QFile::copy(office_->Path(Beginning), file));
         office_->LogIn(u"01"_s);
@@ -73,23 +73,23 @@ private:
 };
 
 TEST_P(Corrections, LeaveNothingBehind) {
-    const QStringList corrected = After(GetParam().corrected), right = After(GetParam().rightAtOnce);
+    const QStringList corrected = RowsAfter(GetParam().corrected), right = RowsAfter(GetParam().rightAtOnce);
     for (const QString& row : corrected)
         if (!right.contains(row)) ADD_FAILURE() << "left behind: " << row.toStdString();
     for (const QString& row : right)
         if (!corrected.contains(row)) ADD_FAILURE() << "lost: " << row.toStdString();
 }
 
-const Step Contributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
-const Step TakesPart{263, u"SicilNo=2; bastarih=01012026; katkitipi=0; degeri=5; sigortasirketi=A; F5"_s};
-const Step NeverTookPart{263, u"SicilNo=2; F7"_s};
-const Step Withdraws{263, u"SicilNo=1; bittarih=31012026; bitnedeni=2; tahbityil=2025; tahbitay=12; F5"_s};
-const Step PaysIn{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5"_s};
+const Step DeductsContributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
+const Step JoinsPension{263, u"SicilNo=2; bastarih=01012026; katkitipi=0; degeri=5; sigortasirketi=A; F5"_s};
+const Step DeletesPensionEntry{263, u"SicilNo=2; F7"_s};
+const Step LeavesPension{263, u"SicilNo=1; bittarih=31012026; bitnedeni=2; tahbityil=2025; tahbitay=12; F5"_s};
+const Step TypesContribution{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5"_s};
 
-const Step IsAssigned{124, u"sicilno1=2; kyks=2; kykno=6; dts=1; sabit=500; RaporBtn1"_s};
+const Step AssignsDeduction{124, u"sicilno1=2; kyks=2; kykno=6; dts=1; sabit=500; RaporBtn1"_s};
 
-const Step LeaveIsDue{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
-const Step OpensAgain{51, u"TamamBn"_s};
+const Step EarnsLeave{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
+const Step ReopensMonth{51, u"TamamBn"_s};
 Step Exits(const QString& day, const QString& who = u"sicilno=1; giris_tar=01032024"_s) {
     const QString reason = day.isEmpty() ? QString() : u"04"_s;
     return {192, u"%1; cikis_tar=%2; Ayrilis_kodu=%3; F5"_s.arg(who, day, reason), u"^$|uymuyor"_s, u"siler|silin"_s};
@@ -98,7 +98,7 @@ Step Exits(const QString& day, const QString& who = u"sicilno=1; giris_tar=01032
 const Step PaysLeave{196, u"PuanOk; SiraNo=7; RaporBtn1"_s};
 
 const Step WorksLess{24, u"SicNo=2; sira_no=1; deger=20; F5"_s, u"^$|"_s + MissingDays};
-Step Misses(const QString& saves) {
+Step EntersMissingDays(const QString& saves) {
     return {24, u"SicNo=2; mn_EksGun; BasTar=12012026; Bittar=15012026; %1; Esc"_s.arg(saves),
             u"^$|Bitiş|"_s + MissingDays};
 }
@@ -115,13 +115,13 @@ const Step OvertimePaysDouble{21, u"HesapKodu=AYLIK; KazSiraNo=5; KazIsci=2; F5"
 Step AgreesOnNet(const QString& net) {
     return {206, u"sicil_no=2; Netucret; nettenanlas; net=%1; tamambtn; F5"_s.arg(net)};
 }
-const Step NetLeavesNextMonth = Exits(u"16022026"_s, u"sicilno=2; giris_tar=01012026"_s);
-const Step NetStays = Exits({}, u"sicilno=2; giris_tar=01012026"_s);
+const Step NetEarnerLeavesNextMonth = Exits(u"16022026"_s, u"sicilno=2; giris_tar=01012026"_s);
+const Step NetEarnerStays = Exits({}, u"sicilno=2; giris_tar=01012026"_s);
 const Step GrossUp{223, u"RaporBtn1"_s};
 const Step HoursOfOvertime{24, u"SicNo=2; sira_no=5; deger=10; F5"_s};
-const Step HasOtherNet{134,
-                       u"sicilno1=2; sicilno2=2; NextBtn; SahaLB2=Neti; IncBtn2; EditBtn2; ConstValueEdit=40000; "
-                       "AccordingCombo=0; HesapTipiCombo=3; OKBtn2; ChangeBtn1"_s};
+const Step GetsOtherNet{134,
+                        u"sicilno1=2; sicilno2=2; NextBtn; SahaLB2=Neti; IncBtn2; EditBtn2; ConstValueEdit=40000; "
+                        "AccordingCombo=0; HesapTipiCombo=3; OKBtn2; ChangeBtn1"_s};
 const Step EarnsDollars{206, u"sicil_no=2; DOVIZ_CINSI=1; DOVIZ_MAAS=1000; F5"_s};
 const Step DollarsAreConverted{130, u"Doviz_Cinsi=1; Kur=40; RaporBtn1"_s};
 Step Earns(const QString& employee, const QString& wage) {
@@ -132,74 +132,78 @@ const Step LeavesNextMonth = Exits(u"16022026"_s);
 const Step OvertimeOfLeaver{24, u"SicNo=1; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
 const Step OvertimeOfHire{24, u"SicNo=3; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
 // The leaver gets ten meals, the hire fares by the item, and the leaver others that are typed.
-Step Prices(const QString& meal, const QString& fares) {
+Step SetsPrices(const QString& meal, const QString& fares) {
     return {21, u"HesapKodu=AYLIK; YarSiraNo=1; YarIsci=%1; F5; YarSiraNo=2; YarIsci=%2; F5"_s.arg(meal, fares)};
 }
 const Step MealsOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=1; deger=10; F5"_s, u"^$|"_s + MissingDays};
 const Step FaresOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=2; tutar=700; F5"_s, u"^$|"_s + MissingDays};
-const Step PaysPart{50, u"Tamambn"_s};
-const Step HasAnotherRate{1, u"teh_orani=3; NACE_KODU=620100; F5"_s};
+const Step ClosesPartOfMonth{50, u"Tamambn"_s};
+const Step ChangesPremiumRate{1, u"teh_orani=3; NACE_KODU=620100; F5"_s};
 
 const Correction Pairs[] = {
-    {"PensionOfTheWrongEmployee", {TakesPart, Contributions, NeverTookPart, Contributions}, {Contributions}},
-    {"PensionThatHadEnded", {Contributions, Withdraws, Contributions}, {Withdraws, Contributions}},
+    {"PensionOfTheWrongEmployee",
+     {JoinsPension, DeductsContributions, DeletesPensionEntry, DeductsContributions},
+     {DeductsContributions}},
+    {"PensionThatHadEnded",
+     {DeductsContributions, LeavesPension, DeductsContributions},
+     {LeavesPension, DeductsContributions}},
     {"PensionThatIsPaidByHand",
-     {TakesPart, Contributions, NeverTookPart, PaysIn, Contributions},
-     {PaysIn, Contributions}},
+     {JoinsPension, DeductsContributions, DeletesPensionEntry, TypesContribution, DeductsContributions},
+     {TypesContribution, DeductsContributions}},
     {"PensionThatIsAssigned",
-     {TakesPart, Contributions, NeverTookPart, IsAssigned, Contributions},
-     {IsAssigned, Contributions}},
+     {JoinsPension, DeductsContributions, DeletesPensionEntry, AssignsDeduction, DeductsContributions},
+     {AssignsDeduction, DeductsContributions}},
     {"PersonWhoWasPaidForAMonth",
      {IsHired(u"01012026"_s), Earns(u"3"_s, u"70000"_s), Office::MonthTransfer, IsDeleted, IsHired(u"02022026"_s)},
      {Office::MonthTransfer, IsHired(u"02022026"_s)}},
     {"EntryDate", {IsHired(u"05012026"_s), IsDeleted, IsHired(u"15012026"_s)}, {IsHired(u"15012026"_s)}},
-    {"MissingDaysSavedAgain", {WorksLess, Misses(u"F5; F5; F5"_s)}, {WorksLess, Misses(u"F5"_s)}},
+    {"MissingDaysSavedAgain", {WorksLess, EntersMissingDays(u"F5; F5; F5"_s)}, {WorksLess, EntersMissingDays(u"F5"_s)}},
     {"ExitOfLastYear", {Exits(u"15012025"_s), Exits(u"15012026"_s)}, {Exits(u"15012026"_s)}},
     {"ExitThatIsTakenBackLate",
-     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, Exits({})},
-     {LeaveIsDue, Office::MonthTransfer}},
+     {EarnsLeave, Exits(u"31012026"_s), Office::MonthTransfer, Exits({})},
+     {EarnsLeave, Office::MonthTransfer}},
     {"ExitThatWasRightAfterAll",
-     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, Exits(u"05022026"_s), Exits(u"31012026"_s)},
-     {LeaveIsDue, Office::MonthTransfer, Exits(u"31012026"_s)}},
+     {EarnsLeave, Exits(u"31012026"_s), Office::MonthTransfer, Exits(u"05022026"_s), Exits(u"31012026"_s)},
+     {EarnsLeave, Office::MonthTransfer, Exits(u"31012026"_s)}},
     {"ExitInAMonthThatIsOpenedAgain",
-     {LeaveIsDue, Exits(u"31012026"_s), Office::MonthTransfer, OpensAgain, Exits(u"30012026"_s)},
-     {LeaveIsDue, Exits(u"30012026"_s)}},
-    {"ExitThatIsTakenBackAfterHisLeaveWasPaid", {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits({})}, {LeaveIsDue}},
+     {EarnsLeave, Exits(u"31012026"_s), Office::MonthTransfer, ReopensMonth, Exits(u"30012026"_s)},
+     {EarnsLeave, Exits(u"30012026"_s)}},
+    {"ExitThatIsTakenBackAfterHisLeaveWasPaid", {EarnsLeave, Exits(u"15012026"_s), PaysLeave, Exits({})}, {EarnsLeave}},
     {"ExitThatWasLaterAfterHisLeaveWasPaid",
-     {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits(u"24012026"_s)},
-     {LeaveIsDue, Exits(u"24012026"_s), PaysLeave}},
+     {EarnsLeave, Exits(u"15012026"_s), PaysLeave, Exits(u"24012026"_s)},
+     {EarnsLeave, Exits(u"24012026"_s), PaysLeave}},
     {"ExitInTheNextMonthAfterHisLeaveWasPaid",
-     {LeaveIsDue, Exits(u"15012026"_s), PaysLeave, Exits(u"02022026"_s)},
-     {LeaveIsDue, Exits(u"02022026"_s)}},
+     {EarnsLeave, Exits(u"15012026"_s), PaysLeave, Exits(u"02022026"_s)},
+     {EarnsLeave, Exits(u"02022026"_s)}},
     {"RaiseBeforeTheMonthOfAnExit",
-     {Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver, OpensAgain, Earns(u"1"_s, u"50000"_s),
+     {Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver, ReopensMonth, Earns(u"1"_s, u"50000"_s),
       Office::MonthTransfer},
      {Earns(u"1"_s, u"50000"_s), Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver}},
     {"HireOfTheNextMonth",
-     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire, OpensAgain,
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire, ReopensMonth,
       Office::MonthTransfer},
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire}},
     {"PricesBeforeTheMonthOfAHireAndAnExit",
-     {Prices(u"250"_s, u"1500"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
-      FaresOfLeaver, OpensAgain, Prices(u"300"_s, u"1900"_s), Office::MonthTransfer},
-     {Prices(u"300"_s, u"1900"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
+     {SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
+      FaresOfLeaver, ReopensMonth, SetsPrices(u"300"_s, u"1900"_s), Office::MonthTransfer},
+     {SetsPrices(u"300"_s, u"1900"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
       FaresOfLeaver}},
     {"NextMonthInParts",
-     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth, PaysPart, OpensAgain,
-      Office::MonthTransfer},
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth, ClosesPartOfMonth,
+      ReopensMonth, Office::MonthTransfer},
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth}},
     {"RateOfTheNextMonth",
-     {Office::MonthTransfer, HasAnotherRate, OpensAgain, Office::MonthTransfer},
-     {Office::MonthTransfer, HasAnotherRate}},
+     {Office::MonthTransfer, ChangesPremiumRate, ReopensMonth, Office::MonthTransfer},
+     {Office::MonthTransfer, ChangesPremiumRate}},
     {"RateOfTheMonthAfterTheNext",
-     {Office::MonthTransfer, Office::MonthTransfer, HasAnotherRate, OpensAgain, OpensAgain, Office::MonthTransfer,
-      Office::MonthTransfer},
-     {Office::MonthTransfer, Office::MonthTransfer, HasAnotherRate}},
+     {Office::MonthTransfer, Office::MonthTransfer, ChangesPremiumRate, ReopensMonth, ReopensMonth,
+      Office::MonthTransfer, Office::MonthTransfer},
+     {Office::MonthTransfer, Office::MonthTransfer, ChangesPremiumRate}},
     {"ExitBeforeTheMonthOfAnAgreedNet",
-     {AgreesOnNet(u"35000"_s), GrossUp, NetLeavesNextMonth, Office::MonthTransfer},
-     {AgreesOnNet(u"35000"_s), GrossUp, Office::MonthTransfer, NetLeavesNextMonth, GrossUp}},
+     {AgreesOnNet(u"35000"_s), GrossUp, NetEarnerLeavesNextMonth, Office::MonthTransfer},
+     {AgreesOnNet(u"35000"_s), GrossUp, Office::MonthTransfer, NetEarnerLeavesNextMonth, GrossUp}},
     {"ExitOfAnAgreedNetThatIsTakenBack",
-     {AgreesOnNet(u"35000"_s), GrossUp, NetLeavesNextMonth, Office::MonthTransfer, NetStays},
+     {AgreesOnNet(u"35000"_s), GrossUp, NetEarnerLeavesNextMonth, Office::MonthTransfer, NetEarnerStays},
      {AgreesOnNet(u"35000"_s), GrossUp, Office::MonthTransfer}},
     {"WageAfterOvertime",
      {Overtime, Earns(u"2"_s, u"54000"_s), Earns(u"2"_s, u"50000"_s)},
@@ -209,7 +213,7 @@ const Correction Pairs[] = {
      {AgreesOnNet(u"35000"_s), Overtime, GrossUp},
      {AgreesOnNet(u"35000"_s), GrossUp, Overtime}},
     {"NetAfterHoursOfOvertime",
-     {AgreesOnNet(u"35000"_s), HoursOfOvertime, HasOtherNet},
+     {AgreesOnNet(u"35000"_s), HoursOfOvertime, GetsOtherNet},
      {AgreesOnNet(u"40000"_s), HoursOfOvertime, GrossUp}},
     {"NetInDollarsAfterHoursOfOvertime",
      {AgreesOnNet(u"35000"_s), EarnsDollars, HoursOfOvertime, DollarsAreConverted},

@@ -46,8 +46,8 @@ struct Command {
     double aDay = 0, once = 0;  // to everybody who is employed in the month
     QString other = {};         // but for him
     double aDayOfOther = 0;
-    bool addsUp = false;  // a second run raises once more
-    QString given = {};   // a statement, for what would take a visit to each card
+    bool addsUp = false;          // a second run raises once more
+    QString setupStatement = {};  // a statement, for what would take a visit to each card
 };
 
 const QString ConvertDollars = u"Doviz_Cinsi=1; Kur=48; RaporBtn1"_s;
@@ -109,8 +109,9 @@ const Command Commands[] = {
      .aDay = 1800,
      .other = OfNet,
      .aDayOfOther = 1500,
-     .given = u"UPDATE SICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE UCRET_NEVI WHEN 'A' THEN 1125 WHEN 'G' THEN 37.5 "
-              "ELSE 5 END WHERE AY = 4 AND COALESCE(NETTENGIT, 'H') <> 'E'"_s},
+     .setupStatement =
+         u"UPDATE SICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE UCRET_NEVI WHEN 'A' THEN 1125 WHEN 'G' THEN 37.5 "
+         "ELSE 5 END WHERE AY = 4 AND COALESCE(NETTENGIT, 'H') <> 'E'"_s},
     // Whose step is in liras has no wage in dollars any more.
     {.program = 207,
      .month = 4,
@@ -155,7 +156,7 @@ void ExpectPaid(const Command& command) {
 
 }  // namespace
 
-TEST(Everybody, GetsFromEachCommandWhatHisDaysAreWorth) {
+TEST(Everybody, EachCommandPaysEmployeesByTheirDays) {
     Office office({2026, 1}, {2026, 1});
     for (int number = 0; const Person& person : People) {
         const QString employee = QString::number(++number);
@@ -178,7 +179,7 @@ TEST(Everybody, GetsFromEachCommandWhatHisDaysAreWorth) {
         for (const Command& command : Commands) {
             if (command.month != month) continue;
             SCOPED_TRACE(command.program);
-            if (!command.given.isEmpty()) ExecuteSql(command.given);
+            if (!command.setupStatement.isEmpty()) ExecuteSql(command.setupStatement);
             for (const Step& step : command.before) office.Do(step);
             for (const Step& step : command.run) office.Do(step);
             ExpectPaid(command);

@@ -31,13 +31,13 @@
 
 namespace {
 
-int Asked(const char* variable, int usual) {
-    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : usual;
+int ReadVariableOr(const char* variable, int defaultValue) {
+    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : defaultValue;
 }
 
 class Fumbler : public DialogAnswers {
 public:
-    explicit Fumbler(int program) : random_(quint32(Asked("HARD_USE_SEED", 0) * 1000 + program)) {}
+    explicit Fumbler(int program) : random_(quint32(ReadVariableOr("HARD_USE_SEED", 0) * 1000 + program)) {}
 
     // False when no window is left to work in.
     bool Step(TForm* form) {
@@ -51,7 +51,7 @@ public:
                     : dice < 13 ? WorkInGrid(*form)
                     : dice < 14 ? TurnPage(*form)
                     : dice < 16 ? Choose(*form)
-                                : PressAny();
+                                : PressRandomKey();
         }
         while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
         if (depth_ == 0) AwaitReports();
@@ -59,11 +59,11 @@ public:
     }
 
     QStringList Done, Read;
-    std::map<std::string, int> Reached;  // how often, by kind
+    std::map<std::string, int> ActionCounts;  // how often, by kind
 
 private:
     // At once, since a crash leaves no time for the story.
-    void Tell(const QString& deed) {
+    void LogAction(const QString& deed) {
         Done.append(deed);
         static const bool tells = qEnvironmentVariableIsSet("HARD_USE_TELLS");
         if (tells) std::fprintf(stderr, "%s\n", qPrintable(deed));
@@ -76,20 +76,20 @@ private:
     const char* Any(std::initializer_list<const char*> items) { return AnyOf(items); }
     // The step before may have closed the window, or left nothing with the focus.
     void Key(const char* key) {
-        Tell(QString::fromUtf8(key));
+        LogAction(QString::fromUtf8(key));
         if (QApplication::activeWindow()) Press(key);
     }
-    void TypeAny() {
+    void TypeRandomText() {
         const QString text = QString::fromUtf8(Any({"1001", "1001", "1002", "1", "1", "2", "4", "6", "01", "2025",
                                                     "15042025", "AYLIK", "0", "-1", "12,5", "999999999999", "Ş'%<&"}));
-        Tell(text);
+        LogAction(text);
         for (const QChar letter : text)
             if (QWidget* focus = QApplication::focusWidget())
                 QTest::sendKeyEvent(QTest::Click, focus, Qt::Key_unknown, letter, Qt::NoModifier);
         Settle();
     }
-    bool PressAny() {
-        ++Reached["keys"];
+    bool PressRandomKey() {
+        ++ActionCounts["keys"];
         Key(Any({"Tab",       "Shift+Tab", "Return", "Down",    "Up",     "PgDown",   "PgDown", "PgUp",
                  "Ctrl+Home", "Ctrl+End",  "Space",  "Del",     "F2",     "F5",       "F5",     "F5",
                  "F6",        "F7",        "F8",     "Ctrl+F8", "Ctrl+F", "Ctrl+Tab", "Esc"}));
@@ -110,7 +110,7 @@ private:
         Collect(form, wanted, found);
         if (found.empty()) return nullptr;
         TControl* const control = AnyOf(found);
-        Tell(form.ClassName() + u'.' + control->Name());
+        LogAction(form.ClassName() + u'.' + control->Name());
         return control;
     }
 
@@ -133,10 +133,10 @@ private:
         TControl* const edit =
             Pick(form, [](TControl* any) { return dynamic_cast<TCustomEdit*>(any) && any->Width() > 0; });
         if (!edit) return false;
-        ++Reached["fields"];
+        ++ActionCounts["fields"];
         ClickInto(*edit);
         Key("Ctrl+A");
-        TypeAny();
+        TypeRandomText();
         Key("Tab");
         if (random_.bounded(4) == 0) Key("F5");
         return true;
@@ -147,7 +147,7 @@ private:
             return !onButton || dynamic_cast<TCustomButton*>(any) || dynamic_cast<TSpeedButton*>(any);
         });
         if (!control) return false;
-        ++Reached[onButton ? "buttons" : "clicks"];
+        ++ActionCounts[onButton ? "buttons" : "clicks"];
         ClickInto(*control);
         if (QApplication::activePopupWidget()) ChooseInOpenList();
         return true;
@@ -155,7 +155,7 @@ private:
 
     // A box's list, or the menu that a button has dropped.
     void ChooseInOpenList() {
-        ++Reached["lists"];
+        ++ActionCounts["lists"];
         for (int down = random_.bounded(1, 6); down >= 0; --down)
             if (QWidget* list = QApplication::activePopupWidget())
                 QTest::keyClick(list->focusWidget() ? list->focusWidget() : list, down ? Qt::Key_Down : Qt::Key_Return);
@@ -167,14 +167,14 @@ private:
         TControl* const grid =
             Pick(form, [](TControl* any) { return dynamic_cast<TCustomGrid*>(any) || dynamic_cast<TcxGrid*>(any); });
         if (!grid) return false;
-        ++Reached["grids"];
+        ++ActionCounts["grids"];
         constexpr int rowsHeight = 110;
         QWidget& window = *grid->Widget()->window();
         const QPoint inside(random_.bounded(std::max(grid->Width(), 1)),
                             random_.bounded(std::clamp(grid->Height(), 1, rowsHeight)));
         const bool twice = random_.bounded(2);
         ClickAt(window, grid->Widget()->mapTo(&window, inside), twice);
-        if (!twice) TypeAny();
+        if (!twice) TypeRandomText();
         Key(Any({"Return", "Down", "Tab", "Space", "Ins", "Ctrl+Del", "F5"}));
         return true;
     }
@@ -183,7 +183,7 @@ private:
         TControl* const pages = Pick(form, [](TControl* any) { return dynamic_cast<TPageControl*>(any); });
         const auto* tabs = pages ? pages->Widget()->findChild<QTabBar*>() : nullptr;
         if (!tabs || tabs->count() == 0) return false;
-        ++Reached["pages"];
+        ++ActionCounts["pages"];
         QWidget& window = *tabs->window();
         ClickAt(window, tabs->mapTo(&window, tabs->tabRect(random_.bounded(tabs->count())).center()), false);
         return true;
@@ -198,9 +198,9 @@ private:
             menu->OnPopup(menu);
             TMenuItem* item = menu->Items();
             while (item->Count() > 0 && item->Visible() && item->Enabled()) item = AnyOf(item->Items());
-            Tell(item->Name());
+            LogAction(item->Name());
             if (!item->Visible() || !item->Enabled()) return;
-            ++Reached["menu items"];
+            ++ActionCounts["menu items"];
             item->Click();
         });
         Settle();
@@ -208,9 +208,9 @@ private:
     }
 
     TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override {
-        ++Reached["messages"];
+        ++ActionCounts["messages"];
         Read.append(text);
-        Tell(u'"' + text.simplified().left(160) + u'"');
+        LogAction(u'"' + text.simplified().left(160) + u'"');
         return buttons == TApplication::Ok ? mrOk : random_.bounded(4) > 0 ? mrYes : mrNo;
     }
     bool Execute(TCommonDialog& dialog) override {
@@ -219,7 +219,7 @@ private:
         return file;
     }
     void ShowModal(TForm& form) override {
-        ++Reached["dialogs"];
+        ++ActionCounts["dialogs"];
         constexpr int deepest = 3, stepsInDialog = 12;
         const QScopedValueRollback deeper(depth_, depth_ + 1);
         for (int step = 0; depth_ <= deepest && step < stepsInDialog && form.ModalResult == mrNone; ++step) Step(&form);
@@ -244,20 +244,20 @@ protected:
         const OpenedDocuments opened;
         const SpooledJobs printed;
         const ProgramRow& program = *FindProgram(GetParam());
-        for (int step = Asked("HARD_USE_STEPS", 25); step > 0; --step) {
+        for (int step = ReadVariableOr("HARD_USE_STEPS", 25); step > 0; --step) {
             if (!MirMainForm->OpenFormList().empty() && fumbler_.Step(Screen().ActiveForm())) continue;
             Guarded([&] { MirMainForm->RunProgram(program); });
             Settle();
             if (program.Has(ProgramRow::Modal)) step -= 8;
         }
-        EXPECT_FALSE(fumbler_.Reached.empty()) << "The program never came up";
+        EXPECT_FALSE(fumbler_.ActionCounts.empty()) << "The program never came up";
         static const QRegularExpression forProgrammers(
             u"Veritabanı hata verdi|not found|out of bounds|Access violation"_s);
-        EXPECT_THAT(fumbler_.Read.filter(forProgrammers), testing::IsEmpty()) << Story();
+        EXPECT_THAT(fumbler_.Read.filter(forProgrammers), testing::IsEmpty()) << ListActions();
     }
-    std::string Story() const { return fumbler_.Done.join(u' ').right(3000).toStdString(); }
+    std::string ListActions() const { return fumbler_.Done.join(u' ').right(3000).toStdString(); }
 
-    QStringList FamilyTables() {
+    QStringList SharedTables() {
         Engine family(QFileInfo(Company.Database.FileName()).path() + u"/ZELVAR.db"_s, {});
         QStringList tables;
         for (EngineStatement names(family, u"SELECT name FROM sqlite_master WHERE type='table'"_s); names.Step();)
@@ -270,7 +270,7 @@ protected:
         static const QRegularExpression own(
             u"^ZEL.*LOG|DZNBASIMLOG|EPOSTALOG|ZELSES|LAYOUT|RAPORTASLAK|RAPFORDATA|sqlite_"_s);
         std::map<QString, QStringList> tables;
-        for (const QString& table : Rows(u"SELECT NAME FROM sys.tables"_s) + FamilyTables())
+        for (const QString& table : Rows(u"SELECT NAME FROM sys.tables"_s) + SharedTables())
             if (!table.contains(own)) tables[table] = Rows(u"SELECT * FROM "_s + table);
         return tables;
     }
@@ -285,23 +285,24 @@ protected:
     }
 
     // The script adds it up.
-    void TellWhatWasReached(const char* who) const {
+    void PrintActionCounts(const char* who) const {
         if (!qEnvironmentVariableIsSet("HARD_USE_TELLS")) return;
-        for (const auto& [kind, times] : fumbler_.Reached) std::printf("Reached:%s, %s:%d\n", who, kind.c_str(), times);
+        for (const auto& [kind, times] : fumbler_.ActionCounts)
+            std::printf("Reached:%s, %s:%d\n", who, kind.c_str(), times);
     }
 
     Fumbler fumbler_{GetParam()};
 };
 
 TEST_P(HardUse, BreaksNothing) {
-    fumbler_.Reached["changed tables"] = int(TablesChangedByFumbling().size());
-    TellWhatWasReached("administrator");
+    fumbler_.ActionCounts["changed tables"] = int(TablesChangedByFumbling().size());
+    PrintActionCounts("administrator");
 }
 
 TEST_P(HardUse, ChangesNothingWithoutTheRight) {
     for (const int program : Programs()) Allow(program, {.view = u'E'});
-    EXPECT_THAT(TablesChangedByFumbling(), testing::IsEmpty()) << Story();
-    TellWhatWasReached("viewer");
+    EXPECT_THAT(TablesChangedByFumbling(), testing::IsEmpty()) << ListActions();
+    PrintActionCounts("viewer");
 }
 
 INSTANTIATE_TEST_SUITE_P(Program, HardUse, testing::ValuesIn(Programs()), testing::PrintToStringParamName());

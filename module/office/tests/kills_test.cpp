@@ -21,9 +21,9 @@ public:
     void Do(const Step& step) override {
         const int due = std::min(kills_, kills_ * ++begun_ / steps_) - Killed;
         if (due <= 0) return Office::Do(step);
-        SCOPED_TRACE(testing::Message() << "kills in program " << step.program << ": " << step.doings.toStdString());
+        SCOPED_TRACE(testing::Message() << "kills in program " << step.program << ": " << step.actions.toStdString());
         LogOut();
-        const bool isDone = KillIn(step, due);
+        const bool isDone = KillDuring(step, due);
         LogIn(Company());
         if (!isDone) Office::Do(step);
     }
@@ -69,7 +69,7 @@ private:
 
     // One colleague is left alive, and shows how long the step takes and what it leaves. True when the last one that
     // was killed has done all of it.
-    bool KillIn(const Step& step, int times) {
+    bool KillDuring(const Step& step, int times) {
         const QString kept = u".kept"_s;
         Copy({}, kept);
         State before, after;
@@ -117,7 +117,7 @@ private:
     std::mt19937 random_{uint(qEnvironmentVariableIntValue("KILLS_SEED"))};
 };
 
-TEST(Kills, LeaveEachStepOfAMonthWholeOrUndone) {
+TEST(Kills, KilledStepIsWhollyDoneOrUndone) {
     OfficeWithKills office(18, 9);
     office.SetUpCompany();
     office.Hire(u"1"_s, {}, u"UCRETI=20002,50"_s);

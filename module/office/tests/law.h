@@ -8,9 +8,9 @@
 // What the law says of wages, written down once more, since the tests are not to believe the program.
 struct Law {
     double minimumWage, ceiling;
-    std::array<double, 3> disability;  // by degree
+    std::array<double, 3> disabilityReductions;  // by degree
     std::array<double, 4> brackets;
-    double employer = 0.205;  // without that for accidents
+    double employerRate = 0.205;  // without that for accidents
 
     static constexpr double StampRate = 0.00759;
 

@@ -71,7 +71,7 @@ Payroll Office::Shown(int program, YearMonth month) {
     const QString choice = program == 24 ? QString() : u"Ay=%1; Yil=%2"_s.arg(month.month).arg(month.year);
     User().Do({program, choice, isInParts_ ? u"^$|"_s + MissingDays : QString()}, [&](TForm& form) {
         for (const QString& employee : EmployeesOf({month, company_})) {
-            User().GoOn(form, u"SicNo="_s + employee);
+            User().DoInWindow(form, u"SicNo="_s + employee);
             paid[employee] = ReadEntryWindow(form);
         }
     });
@@ -181,7 +181,7 @@ Payroll Office::FinishMonth() {
     Payroll cards;
     User().Do({57, {}}, [&](TForm& form) {
         for (const QString& employee : paid.keys()) {
-            User().GoOn(form, u"SicilNo=%1; Yil=%2; Ay=%3"_s.arg(employee).arg(month.year).arg(month.month));
+            User().DoInWindow(form, u"SicilNo=%1; Yil=%2; Ay=%3"_s.arg(employee).arg(month.year).arg(month.month));
             cards[employee] = ReadLedgerCard(form);
         }
     });

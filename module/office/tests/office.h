@@ -47,11 +47,11 @@ protected:
 
 private:
     void EnterMonth(int month);
-    void HireTheFirst();
-    void PayRaiseOf(YearMonth month);
+    void HireFirstEmployees();
+    void PayRaiseFor(YearMonth month);
     void PayAdvances();
-    void Dismiss();
-    void ExpectTheLaw(YearMonth month, const Payroll& paid);
+    void DismissVeteran();
+    void ExpectLegalAmounts(YearMonth month, const Payroll& paid);
 
     void ExpectSheets(int payslips, int list, const QString& options, const Payroll& paid);
     void ExpectBankFile(const Step& run, const Payroll& paid, const QString& figure = u"net"_s);

@@ -40,7 +40,7 @@ std::optional<Earned> EarnedBy(const QString& employee, int month, const QString
 
 }  // namespace
 
-void Office::HireTheFirst() {
+void Office::HireFirstEmployees() {
     Hire(Salaried, u"bunye_tar=01032021"_s, u"UCRETI=42000"_s);
     Hire(MinimumWage, {}, u"UCRETI=20002,50; ASGARI_UCRETLI"_s);
     Hire(NetWage, {}, u"Netucret; nettenanlas; net=35000; tamambtn"_s);
@@ -60,7 +60,7 @@ void Office::EnterMonth(int month) {
     switch (month) {
         case 1:
             SetUpCompany();
-            HireTheFirst();
+            HireFirstEmployees();
             Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
             break;
         case 2:
@@ -74,8 +74,8 @@ void Office::EnterMonth(int month) {
             Hire(Foreigner, u"giris_tar=11032024; ssk_durum_cb=Y"_s, u"UCRETI=45000"_s);
             Do({206, u"sicil_no=1; UCRETI=48000; F5"_s});
             Do({206, u"sicil_no=4; UCRETI=171,17; F5"_s});
-            PayRaiseOf({2024, 1});
-            PayRaiseOf({2024, 2});
+            PayRaiseFor({2024, 1});
+            PayRaiseFor({2024, 2});
             break;
         case 4:
             Do({24, u"SicNo=8; KYKM_tur=1; sira_no=5; deger=25000; F5"_s});
@@ -111,7 +111,7 @@ void Office::EnterMonth(int month) {
             Do({194, u"SicilNo=7; neden=E; BasTar=09092024; Bittar=14092024; NedenKod=01; F5"_s});
             Do({24, u"SicNo=7; sira_no=1; deger=20; sira_no=6; deger=5; F5"_s});
             break;
-        case 10: Dismiss(); break;
+        case 10: DismissVeteran(); break;
         case 13: Do({206, u"sicil_no=2; UCRETI=26005,50; F5"_s}); break;
         default: break;
     }
@@ -119,7 +119,7 @@ void Office::EnterMonth(int month) {
     if (month >= 5) Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
 }
 
-void Office::PayRaiseOf(YearMonth month) {
+void Office::PayRaiseFor(YearMonth month) {
     Payroll paid = PayDifference(month);
     year_ += paid;
 
@@ -128,7 +128,7 @@ void Office::PayRaiseOf(YearMonth month) {
     EXPECT_NEAR(double(paid[u"4"_s][u"gross"_s]), 562 * (month.month == 1 ? 225 : 234.75), 2);
 }
 
-void Office::Dismiss() {
+void Office::DismissVeteran() {
     Do({192, u"sicilno=10; giris_tar=01012024; cikis_tar=15102024; Ayrilis_kodu=04; F5"_s});
     // Five years and two leap days at 36,500, less what October has left of the stamp tax's exemption: 13.30. Eight
     // weeks' notice are taxed at 27 per cent.
@@ -141,7 +141,7 @@ void Office::Dismiss() {
 }
 
 // Each line and each period is rounded by itself, so a cent or two may differ from the whole.
-void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
+void Office::ExpectLegalAmounts(YearMonth period, const Payroll& paid) {
     const Law law = Law::Of(period);
     const int month = period.Number() - YearMonth{2023, 12}.Number();
     if (month == 13 && company_ == u"01") year_.clear();
@@ -180,7 +180,8 @@ void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
         expect("employer", base * ((employee == Retired ? 0.225 : 0.205) + accidents));
         const bool isNew = employee == Young && month <= 6;
         expect("remitted", base * (isNew ? 0.205 : employee == Veteran || employee == Young ? 0.05 : 0));
-        expect("tax base", gross - of("premium") - (employee == Disabled ? law.disability[1] * earned->days / 30 : 0));
+        expect("tax base",
+               gross - of("premium") - (employee == Disabled ? law.disabilityReductions[1] * earned->days / 30 : 0));
 
         // With the differences, and with what his first company has paid.
         Figures& year = year_[employee];
@@ -198,11 +199,11 @@ void Office::PassYear() {
     for (YearMonth month{2024, 1}; month.Number() <= YearMonth{2025, 1}.Number(); month = month.Shifted(1)) {
         SCOPED_TRACE(month.Caption().toStdString());
         EnterMonth(month.year == 2024 ? month.month : 13);
-        ExpectTheLaw(month, FinishMonth());
+        ExpectLegalAmounts(month, FinishMonth());
         if (month.Number() < YearMonth{2024, 8}.Number()) continue;
         SCOPED_TRACE("company 02");
         LogIn(u"02"_s);
-        ExpectTheLaw(month, FinishMonth());
+        ExpectLegalAmounts(month, FinishMonth());
         LogIn(u"01"_s);
     }
 }

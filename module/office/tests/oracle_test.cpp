@@ -18,7 +18,7 @@ QRegularExpression Pattern(const char* text) {
                                                              QRegularExpression::DotMatchesEverythingOption);
 }
 
-QString SqlServerWordIn(QString text) {
+QString FindSqlServerWord(QString text) {
     static const QRegularExpression quoted = Pattern("'[^']*'");
     static const QRegularExpression words = Pattern(
         R"(\b(ISNULL|GETDATE|DATEADD|DATEDIFF|DATEPART|CONVERT|LEN|LEFT|RIGHT|SUBSTRING|CHARINDEX|STR|IIF|DAY|)"
@@ -26,7 +26,7 @@ QString SqlServerWordIn(QString text) {
     return words.match(text.replace(quoted, u"''"_s)).captured();
 }
 
-QString ForSqlServer(QString text) {
+QString TranslateToSqlServer(QString text) {
     static const std::vector<std::pair<QRegularExpression, QString>> rules = [] {
         std::vector<std::pair<QRegularExpression, QString>> made;
         for (const auto& [oracle, sqlServer] : std::initializer_list<std::pair<const char*, const char*>>{
@@ -59,8 +59,8 @@ public:
     explicit OracleStandIn(std::unique_ptr<SqlDriver> embedded) : embedded_(std::move(embedded)) {}
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
-        EXPECT_EQ(SqlServerWordIn(text), QString()) << text.toStdString();
-        return embedded_->Execute(ForSqlServer(text), parameters);
+        EXPECT_EQ(FindSqlServerWord(text), QString()) << text.toStdString();
+        return embedded_->Execute(TranslateToSqlServer(text), parameters);
     }
     qint64 RowsAffected() const override { return embedded_->RowsAffected(); }
     void Begin() override { embedded_->Begin(); }
@@ -103,6 +103,6 @@ private:
     std::optional<OfferedLibrary> connections_;
 };
 
-TEST(Oracle, TheYearIsPassedWithoutAWordOfSqlServer) { OfficeOnOracle().PassYear(); }
+TEST(Oracle, YearNeedsNoSqlServerWords) { OfficeOnOracle().PassYear(); }
 
 }  // namespace

@@ -18,15 +18,15 @@
 namespace {
 
 Cents InCents(double amount) { return std::llround(RoundDecimal(amount, 2) * 100); }
-Cents OfClerksText(QString text) { return InCents(text.remove(u'.').replace(u',', u'.').toDouble()); }
+Cents ParseCents(QString text) { return InCents(text.remove(u'.').replace(u',', u'.').toDouble()); }
 
-using Places = std::initializer_list<std::pair<const char*, const char*>>;
+using FieldNames = std::initializer_list<std::pair<const char*, const char*>>;
 
-Figures Shown(TForm& form, Places fields) {
+Figures Shown(TForm& form, FieldNames fields) {
     Figures figures;
     for (const auto& [figure, name] : fields)
         figures[QLatin1StringView(figure)] =
-            OfClerksText(dynamic_cast<TCustomEdit&>(*form.FindComponent(QString::fromLatin1(name))).Text());
+            ParseCents(dynamic_cast<TCustomEdit&>(*form.FindComponent(QString::fromLatin1(name))).Text());
     return figures;
 }
 
@@ -123,31 +123,31 @@ Payroll ReadPayslips(TForm& form) {
         const bool owes = page.contains(QRegularExpression(u"Net Ödenecek[|: ]+-"_s));
         const QString number = behind(u"Sicil No"_s);
         Figures& figures = payroll[number.isEmpty() ? Everybody : number];
-        for (const auto& [figure, label] : Places{{"gross", "Toplam Kazanç"},
-                                                  {"days", "SGK Günü"},
-                                                  {"premium base", "SGK Matrahı"},
-                                                  {"tax base", "\\|Gelir Vergisi Matrahı"},
-                                                  {"year's tax base", "Kümülatif Gelir Vergisi Matrahı"},
-                                                  {"tax", "\\|Gelir Vergisi"},
-                                                  {"exempt tax", "Gelir Vergisi İstisnası"},
-                                                  {"stamp", "\\|Damga Vergisi"},
-                                                  {"deductions", "Özel Kesintiler"},
-                                                  {"remitted", "SGK Primi Teşvikleri"},
-                                                  {"net", "Net Ödenecek"}})
-            figures[QLatin1StringView(figure)] = OfClerksText(behind(QString::fromUtf8(label)));
+        for (const auto& [figure, label] : FieldNames{{"gross", "Toplam Kazanç"},
+                                                      {"days", "SGK Günü"},
+                                                      {"premium base", "SGK Matrahı"},
+                                                      {"tax base", "\\|Gelir Vergisi Matrahı"},
+                                                      {"year's tax base", "Kümülatif Gelir Vergisi Matrahı"},
+                                                      {"tax", "\\|Gelir Vergisi"},
+                                                      {"exempt tax", "Gelir Vergisi İstisnası"},
+                                                      {"stamp", "\\|Damga Vergisi"},
+                                                      {"deductions", "Özel Kesintiler"},
+                                                      {"remitted", "SGK Primi Teşvikleri"},
+                                                      {"net", "Net Ödenecek"}})
+            figures[QLatin1StringView(figure)] = ParseCents(behind(QString::fromUtf8(label)));
         if (owes) figures[u"net"_s] *= -1;
         const qsizetype employers = page.indexOf(u"İşveren Payı");
         const auto premiums = [](const QString& part) {
             static const QRegularExpression row(
                 uR"(\|(?:SGK|Sosyal Güvenlik Destek|İşsizlik Sigortası) Primi\|([\d.,]+))"_s);
             Cents sum = 0;
-            for (const QRegularExpressionMatch& match : row.globalMatch(part)) sum += OfClerksText(match.captured(1));
+            for (const QRegularExpressionMatch& match : row.globalMatch(part)) sum += ParseCents(match.captured(1));
             return sum;
         };
         figures[u"premium"_s] = premiums(page.left(employers));
         figures[u"employer"_s] = employers < 0 ? 0 : premiums(page.mid(employers));
         // What is left over when the rows don't add up; a cent may be, as a pensioner's premium isn't rounded.
-        const Cents leftOver = OfClerksText(behind(u"Diğer (?:Eklenenler|Düşülenler)"_s));
+        const Cents leftOver = ParseCents(behind(u"Diğer (?:Eklenenler|Düşülenler)"_s));
         figures[u"unexplained"_s] = leftOver > 1 ? leftOver : 0;
     }
     return payroll;
@@ -173,15 +173,15 @@ Payroll ReadRegister(TForm& form) {
     Payroll payroll;
     for (const QString& row : RowsOf(RunReport(selection))) {
         const QStringList cells = row.split(u'|');
-        for (const auto& [figure, label] : Places{{"declared base", "SGK İŞVR.MAT."},
-                                                  {"unemployment", "TOP.İŞSİZLİK PRİM"},
-                                                  {"all premiums", "GENEL PRİM TOPLAMI"}})
+        for (const auto& [figure, label] : FieldNames{{"declared base", "SGK İŞVR.MAT."},
+                                                      {"unemployment", "TOP.İŞSİZLİK PRİM"},
+                                                      {"all premiums", "GENEL PRİM TOPLAMI"}})
             if (cells[0] == QString::fromUtf8(label))
-                payroll[Everybody][QLatin1StringView(figure)] = OfClerksText(cells[1]);
+                payroll[Everybody][QLatin1StringView(figure)] = ParseCents(cells[1]);
         if (cells[0] != u"Toplam" && cells[0].toInt() == 0) continue;
         Figures& figures = payroll[cells[0] == u"Toplam" ? Everybody : cells[0]];
         for (int i = 0; const auto& column : columns)
-            figures[QLatin1StringView(column.first)] = OfClerksText(cells.value(++i));
+            figures[QLatin1StringView(column.first)] = ParseCents(cells.value(++i));
     }
     return payroll;
 }
@@ -210,7 +210,7 @@ Payroll ReadDeclarationText(const QString& path) {
     Payroll payroll;
     for (const QString& line : ReadTextFile(path).split(u"\r\n"_s, Qt::SkipEmptyParts)) {
         const QStringList cells = line.split(u'\t');
-        const auto at = [&cells](int column) { return OfClerksText(cells[column]); };
+        const auto at = [&cells](int column) { return ParseCents(cells[column]); };
         payroll[EmployeeOfIdentity(cells[9])] += Figures{{u"days"_s, at(12)},     {u"declared base"_s, at(14) + at(15)},
                                                          {u"tax base"_s, at(29)}, {u"exempt tax"_s, at(32)},
                                                          {u"tax"_s, at(33)},      {u"stamp"_s, at(35)}};
@@ -221,7 +221,7 @@ Payroll ReadDeclarationText(const QString& path) {
 Payroll ReadWithholdingAnnex(TForm& form) {
     Payroll payroll;
     for (const QString& row : RowsOf(RunReport(dynamic_cast<TOnSorguForm&>(form))).filter(u"1. Ay "_s)) {
-        const auto at = [&row](int column) { return OfClerksText(row.section(u'|', column, column)); };
+        const auto at = [&row](int column) { return ParseCents(row.section(u'|', column, column)); };
         payroll[Everybody] +=
             Figures{{u"tax base"_s, at(4)}, {u"exempt tax"_s, at(5)}, {u"tax"_s, at(6)}, {u"stamp"_s, at(8)}};
     }

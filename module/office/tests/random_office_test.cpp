@@ -14,12 +14,12 @@
 
 namespace {
 
-int Asked(const char* variable, int usual) {
-    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : usual;
+int ReadVariableOr(const char* variable, int defaultValue) {
+    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : defaultValue;
 }
 
-QString Typed(double amount) { return QString::number(amount, 'f', 2).replace(u'.', u','); }
-QString Typed(YearMonth month, int day) {
+QString AsTyped(double amount) { return QString::number(amount, 'f', 2).replace(u'.', u','); }
+QString AsTyped(YearMonth month, int day) {
     return u"%1%2%3"_s.arg(day, 2, 10, QChar(u'0')).arg(month.month, 2, 10, QChar(u'0')).arg(month.year);
 }
 
@@ -35,25 +35,26 @@ enum Kind {
     Researcher,
     InTechnologyZone,
     Miner,
-    Kinds
+    KindCount
 };
-enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, Pays };
+enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, PayCount };
 
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
-    double lacking = 0;   // what the days of the month's first part were paid less
-    bool isPlain = true;  // nobody has entered any days
+    double missingPay = 0;     // what the days of the month's first part were paid less
+    bool hasUsualDays = true;  // nobody has entered any days
 };
 
-constexpr double ForChild = 450, ForDay = 55;
+constexpr double ChildAllowance = 450, DailyFare = 55;
 
 struct Person {
     QString number;
     Kind kind = Usual;
     Pay pay = Monthly;
-    int degree = 0;  // of disability
+    int disabilityDegree = 0;  // of disability
     int children = 0;
-    double wage = 0, debt = 0, instalment = 0, share = 0;  // what is paid back monthly, as an amount or in percent
+    double wage = 0, debt = 0, instalment = 0,
+           repaymentPercent = 0;  // what is paid back monthly, as an amount or in percent
     double dollars = 0;
     bool isInUnion = false, hasFares = false, savesForPension = false;
     YearMonth entry{}, exit{};
@@ -62,16 +63,19 @@ struct Person {
     Figures year;            // what the months have summed up to
 
     bool IsIn(YearMonth month) const { return entry.year != 0 && entry <= month && (exit.year == 0 || month <= exit); }
-    double ForDays(const Work& work) const {
-        return work.days * (pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30) - work.lacking;
+    double WageForDays(const Work& work) const {
+        return work.days * (pay == Hourly  ? work.wage * 7.5
+                            : pay == Daily ? work.wage
+                                           : work.wage / 30) -
+               work.missingPay;
     }
     double Gross(const Work& work) const {
         const double hourly = pay == Hourly ? work.wage : pay == Daily ? work.wage / 7.5 : work.wage / 225;
-        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + children * ForChild +
-               hasFares * work.days * ForDay;
+        return WageForDays(work) + hourly * 1.5 * work.overtime + work.bonus + children * ChildAllowance +
+               hasFares * work.days * DailyFare;
     }
     // A day's wage.
-    double Dues(const Work& work) const { return isInUnion ? ForDays(work) / work.days : 0; }
+    double Dues(const Work& work) const { return isInUnion ? WageForDays(work) / work.days : 0; }
 };
 
 class RandomOffice : public Office {
@@ -79,20 +83,20 @@ public:
     explicit RandomOffice(int seed, YearMonth first)
         : Office(first, first), seed_(seed), first_(first), month_(first) {}
 
-    void Pass(int months) {
-        Tell(u"Seed %1"_s.arg(seed_));
+    void PassMonths(int months) {
+        Log(u"Seed %1"_s.arg(seed_));
         SetUp();
-        for (int i = 1; i <= 7; ++i) people_.push_back(Born(i));
+        for (int i = 1; i <= 7; ++i) people_.push_back(CreatePerson(i));
         for (int i = 0; i < months && month_.year < 2027 && !testing::Test::HasFailure();
              ++i, month_ = month_.Shifted(1)) {
             SCOPED_TRACE(month_.Caption().toStdString());
-            Tell(month_.Caption());
+            Log(month_.Caption());
             PassMonth();
         }
     }
 
     void Do(const Step& step) override {
-        Tell(u"    {%1, %2}"_s.arg(step.program).arg(step.doings));
+        Log(u"    {%1, %2}"_s.arg(step.program).arg(step.actions));
         Office::Do(step);
     }
 
@@ -100,9 +104,9 @@ private:
     void SetUp() {
         SetUpCompany();
         Do({13, u"YEDEK11=01012021; F5"_s});  // the employer's incentives count leave, too
-        Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=%1; YarSgkMuafOran=0; F5"_s.arg(ForChild)});
+        Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=%1; YarSgkMuafOran=0; F5"_s.arg(ChildAllowance)});
         Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
-        Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarIsci=%1; YarGunHes=S; F5"_s.arg(ForDay)});
+        Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarIsci=%1; YarGunHes=S; F5"_s.arg(DailyFare)});
         // A researcher's days and those underground are of their own kinds.
         for (const auto& [code, kind, isTaxed] :
              {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
@@ -114,11 +118,12 @@ private:
         Do({262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s});
     }
 
-    double Rate() const { return 20 + month_.Number() % 50 / 4.; }
+    double DollarRate() const { return 20 + month_.Number() % 50 / 4.; }
     void PayDollars() {
-        Do({130, u"Doviz_Cinsi=1; Kur=%1; RaporBtn1"_s.arg(Typed(Rate()))});
+        Do({130, u"Doviz_Cinsi=1; Kur=%1; RaporBtn1"_s.arg(AsTyped(DollarRate()))});
         for (Person& person : people_)
-            if (IsHere(person) && person.pay == Dollars) person.wage = std::round(person.dollars * Rate() * 100) / 100;
+            if (IsHere(person) && person.pay == Dollars)
+                person.wage = std::round(person.dollars * DollarRate() * 100) / 100;
     }
     bool IsHere(const Person& person) const { return person.IsIn(month_); }
 
@@ -128,19 +133,19 @@ private:
             PayDollars();
         for (Person& person : people_)
             if (IsHere(person) && IsBelowMinimumWage(person))
-                Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
-        Cut();
-        for (Person& person : people_) Live(person);
-        if (std::exchange(goOnLeave_, false)) Do({195, u"RaporBtn1"_s});
+                Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, AsTyped(person.wage))});
+        PayFirstPartAtRandom();
+        for (Person& person : people_) LiveThroughMonth(person);
+        if (std::exchange(hasNewLeave_, false)) Do({195, u"RaporBtn1"_s});
         if (std::ranges::any_of(people_, [this](const Person& person) { return IsHere(person); })) {
-            PayBack();
+            PayRaisesForMonthBefore();
             const Payroll paid = Finish();
-            for (Person& person : people_) ExpectTheLaw(person, paid);
+            for (Person& person : people_) ExpectLegalAmounts(person, paid);
         } else
             Do(MonthTransfer);
     }
 
-    static void Tell(const QString& deed) {
+    static void Log(const QString& deed) {
         if (qEnvironmentVariableIsSet("RANDOM_OFFICE_TELLS")) std::fprintf(stderr, "%s\n", qPrintable(deed));
     }
 
@@ -154,12 +159,12 @@ private:
         return without.contains(deed);
     }
 
-    Person Born(int number) {
+    Person CreatePerson(int number) {
         QRandomGenerator dice = Dice(number, 0);
         Person person{.number = QString::number(number)};
-        person.kind = Kind(std::max(0, dice.bounded(int(Kinds) + 3) - 3));
-        person.pay = Pay(std::max(0, dice.bounded(int(Pays) + 2) - 2));
-        person.degree = person.kind == Disabled ? dice.bounded(1, 4) : 0;
+        person.kind = Kind(std::max(0, dice.bounded(int(KindCount) + 3) - 3));
+        person.pay = Pay(std::max(0, dice.bounded(int(PayCount) + 2) - 2));
+        person.disabilityDegree = person.kind == Disabled ? dice.bounded(1, 4) : 0;
         if (person.pay == Net || person.kind == Apprentice) return person;
         person.children = IsLeftOut(u"children"_s) ? 0 : std::max(0, dice.bounded(5) - 2);
         person.isInUnion = dice.bounded(4) == 0 && !IsLeftOut(u"union"_s);
@@ -177,8 +182,8 @@ private:
         return Dice(person.number.toInt(), -month_.Number()).bounded(8, 16);
     }
     // The first days of the month are paid before the others.
-    void Cut() {
-        isCut_ = false;
+    void PayFirstPartAtRandom() {
+        hasFirstPart_ = false;
         firstPart_.clear();
         if (!IsHere(people_[0]) || !Happens("parts", 5)) return;
         for (const Person& person : people_)
@@ -188,31 +193,31 @@ private:
                      u"SicNo=%1; sira_no=1; deger=%2; sira_no=2; deger=3; sira_no=3; deger=0; F5"_s.arg(person.number)
                          .arg(DaysOfFirstPart(person) - 3),
                      u"^$|"_s + MissingDays});
-        EnterTheRest();
+        RunMonthlyCommands();
         firstPart_ = PayPartOfMonth();
-        isCut_ = true;
+        hasFirstPart_ = true;
     }
 
     // What was raised this month is owed for the one before, too.
-    void PayBack() {
+    void PayRaisesForMonthBefore() {
         const YearMonth before = month_.Shifted(-1);
-        if (!owesRaise_ || before.year != month_.year || paidBack_ == before) return;
+        if (!owesRaise_ || before.year != month_.year || monthOfPaidRaises_ == before) return;
         owesRaise_ = false;
         const Payroll paid = PayDifference(before);
-        paidBack_ = before;
+        monthOfPaidRaises_ = before;
         for (Person& person : people_) {
             if (!person.worked.contains(before.Number()) || !paid.contains(person.number)) continue;
             Work& work = person.worked[before.Number()];
             const double was = person.Gross(work);
             if (person.pay != Net) work.wage = std::max(work.wage, person.wage);
-            work.lacking = 0;
+            work.missingPay = 0;
             person.year += paid[person.number];
             EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
                 << "difference of " << person.number.toStdString();
         }
     }
 
-    void EnterTheRest() {
+    void RunMonthlyCommands() {
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.hasFares; }))
             Do({124, u"heskod=YOL; kyks=1; kykno=1; SskGun; RaporBtn1"_s});
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.savesForPension; }))
@@ -222,7 +227,7 @@ private:
             Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
     }
     Payroll Settle() {
-        EnterTheRest();
+        RunMonthlyCommands();
         return FinishMonth();
     }
 
@@ -230,26 +235,27 @@ private:
         Payroll paid = Settle();
         if (!Happens("reopened", 4)) return paid;
         OpenAgain(paid);
-        if (!isCut_) ExpectAgreement("program 24 once more", Shown(24, month_), paid);
+        if (!hasFirstPart_) ExpectAgreement("program 24 once more", Shown(24, month_), paid);
         for (Person& person : people_)
-            if (!IsLeftOut(u"again"_s)) LearnLate(person);
+            if (!IsLeftOut(u"again"_s)) EnterLateEvent(person);
         return Settle();
     }
     // Of what has happened in the month since it was closed.
-    void LearnLate(Person& person) {
+    void EnterLateEvent(Person& person) {
         QRandomGenerator dice = Dice(person.number.toInt() + 100, month_.Number());
         const int day = dice.bounded(1, month_.Days() + 1);
         if (!IsHere(person) || person.exit.year != 0) return;
         Work& work = WorkOf(person);
         if (person.number.toInt() % 3 == 0)
             Bonus(person, work, 1234);
-        else if (!isCut_ && work.isPlain && person.entry != month_ && dice.bounded(4) == 0 && !IsLeftOut(u"late"_s))
-            Leave(person, work, day);
+        else if (!hasFirstPart_ && work.hasUsualDays && person.entry != month_ && dice.bounded(4) == 0 &&
+                 !IsLeftOut(u"late"_s))
+            LeaveCompany(person, work, day);
     }
     double DaysOf(int days) const { return days == month_.Days() ? 30 : std::min(30, days); }
     double DaysFrom(int day) const { return DaysOf(month_.Days() - day + 1); }
 
-    void Live(Person& person) {
+    void LiveThroughMonth(Person& person) {
         if (IsLeftOut(person.number)) return;
         QRandomGenerator dice = Dice(person.number.toInt(), month_.Number());
         const bool isNew = person.entry.year == 0;
@@ -262,11 +268,11 @@ private:
         const int deed = dice.bounded(13);
         if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || (isNew && person.entryDay > 1)) return;
         // The first part, of fifteen days at most, has paid those of a monthly wage only half.
-        if (isCut_ && deed > 1) {
+        if (hasFirstPart_ && deed > 1) {
             if (person.pay != Monthly || isNew) return;
             if (deed == 2) return BeIll(person, work, 16, dice.bounded(2, 10));
             if (deed == 3 && !person.isInUnion) return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
-            if (deed == 4) return Leave(person, work, dice.bounded(16, month_.Days() + 1));
+            if (deed == 4) return LeaveCompany(person, work, dice.bounded(16, month_.Days() + 1));
             return;
         }
         switch (deed) {
@@ -276,7 +282,7 @@ private:
             case 3: return Deduct(person, work, 2, dice.bounded(500, 3000));
             case 4: return BeIll(person, work, dice.bounded(1, 15), dice.bounded(2, 10));
             case 5: return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
-            case 6: return Leave(person, work, dice.bounded(1, month_.Days() + 1));
+            case 6: return LeaveCompany(person, work, dice.bounded(1, month_.Days() + 1));
             case 7: return Rest(person, work, dice.bounded(1, 15), dice.bounded(2, 12));
             case 8: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000), dice.bounded(-25, 25));
             default: return;
@@ -289,12 +295,12 @@ private:
         person.entryDay = dice.bounded(3) == 0 ? dice.bounded(2, 28) : 1;
         const double monthly =
             person.pay == Minimum ? law.minimumWage : std::round(law.minimumWage * (1.05 + 5 * dice.generateDouble()));
-        const double wages[Pays] = {
+        const double wages[PayCount] = {
             monthly, std::round(monthly / 30 * 100) / 100, std::round(monthly / 225 * 100) / 100, monthly, monthly,
             monthly};
         person.wage = wages[person.pay];
-        person.dollars = std::round(2.5 * law.minimumWage / Rate());
-        static const QString cards[Kinds] = {
+        person.dollars = std::round(2.5 * law.minimumWage / DollarRate());
+        static const QString cards[KindCount] = {
             u""_s,
             u"ssk_durum_cb=E; SSKBelge=02; "_s,
             u"ssk_durum_cb=C; SSKBelge=07; "_s,
@@ -308,26 +314,26 @@ private:
             u"hesap_kodu=ARGE; DBNArgeMuafOran=100; ARGE_DAMGAMUAF_ORAN=100; "_s,
             u"hesap_kodu=MADEN; "_s};
         QString card = cards[person.kind];
-        card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
+        card.replace(u"%1"_s, QString::number(person.disabilityDegree)).replace(u"%2"_s, AsTyped(month_, 1));
         if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);
         if (person.isInUnion) card += u"sendika=1; "_s;
         if (person.hasFares) card += u"hesap_kodu=YOL; "_s;
-        Hire(person.number, card + u"giris_tar="_s + Typed(month_, person.entryDay), WageOf(person));
+        Hire(person.number, card + u"giris_tar="_s + AsTyped(month_, person.entryDay), WageOf(person));
         if (person.pay == Dollars) PayDollars();
         if (dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s)) {
             person.savesForPension = true;
-            Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(person.number,
-                                                                                                   Typed(month_, 1))});
+            Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(
+                         person.number, AsTyped(month_, 1))});
         }
     }
     static QString WageOf(const Person& person) {
-        static const QString pay[Pays] = {u"UCRETI=%1"_s,
-                                          u"UCRET_NEVI=1; UCRETI=%1"_s,
-                                          u"UCRET_NEVI=2; UCRETI=%1"_s,
-                                          u"Netucret; nettenanlas; net=%1; tamambtn"_s,
-                                          u"UCRETI=%1; ASGARI_UCRETLI"_s,
-                                          u"DOVIZ_CINSI=1; DOVIZ_MAAS=%1"_s};
-        return pay[person.pay].arg(Typed(person.pay == Dollars ? person.dollars : person.wage));
+        static const QString pay[PayCount] = {u"UCRETI=%1"_s,
+                                              u"UCRET_NEVI=1; UCRETI=%1"_s,
+                                              u"UCRET_NEVI=2; UCRETI=%1"_s,
+                                              u"Netucret; nettenanlas; net=%1; tamambtn"_s,
+                                              u"UCRETI=%1; ASGARI_UCRETLI"_s,
+                                              u"DOVIZ_CINSI=1; DOVIZ_MAAS=%1"_s};
+        return pay[person.pay].arg(AsTyped(person.pay == Dollars ? person.dollars : person.wage));
     }
     bool IsBelowMinimumWage(Person& person) const {
         const double units = person.pay == Daily ? 30 : person.pay == Hourly ? 225 : 1;
@@ -336,11 +342,11 @@ private:
         person.wage = least;
         return true;
     }
-    void Borrow(Person& person, int amount, int instalment, int share) {
+    void Borrow(Person& person, int amount, int instalment, int repaymentPercent) {
         if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
         // The contributions to the pension are taken after it.
-        if (share > 0 && !person.savesForPension) {
-            person.share = share;
+        if (repaymentPercent > 0 && !person.savesForPension) {
+            person.repaymentPercent = repaymentPercent;
             amount *= 10;
         }
         Do({224,
@@ -350,8 +356,8 @@ private:
                 .arg(month_.year)
                 .arg(month_.month)
                 .arg(amount)
-                .arg(person.share > 0 ? person.share : instalment)
-                .arg(person.share > 0 ? u"O"_s : u"T"_s)});
+                .arg(person.repaymentPercent > 0 ? person.repaymentPercent : instalment)
+                .arg(person.repaymentPercent > 0 ? u"O"_s : u"T"_s)});
         person.debt = amount;
         person.instalment = instalment;
     }
@@ -376,8 +382,8 @@ private:
         if (person.pay == Net || person.pay == Minimum || person.pay == Dollars) return;
         const double was = work.wage;
         work.wage = person.wage = std::round(person.wage * factor * 100) / 100;
-        if (isCut_) work.lacking = DaysOfFirstPart(person) * (work.wage - was) / 30;
-        Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
+        if (hasFirstPart_) work.missingPay = DaysOfFirstPart(person) * (work.wage - was) / 30;
+        Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, AsTyped(person.wage))});
         // Above the ceiling there would be nothing to declare.
         const Work before = person.worked.value(month_.Number() - 1);
         owesRaise_ |= before.days == 30 && before.wage > 0 && Happens("back", 2) &&
@@ -385,41 +391,41 @@ private:
     }
     void BeIll(Person& person, Work& work, int from, int days) {
         if (person.pay == Net) return;
-        Do({194, u"SicilNo=%1; neden=E; BasTar=%2; Bittar=%3; NedenKod=01; F5"_s.arg(person.number, Typed(month_, from),
-                                                                                     Typed(month_, from + days))});
+        Do({194, u"SicilNo=%1; neden=E; BasTar=%2; Bittar=%3; NedenKod=01; F5"_s.arg(
+                     person.number, AsTyped(month_, from), AsTyped(month_, from + days))});
         work.days = month_.Days() - days;
-        work.isPlain = false;
+        work.hasUsualDays = false;
         const double worked = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1 AND TIP = 1 AND SIRA_NO = 1",
                                              CompanyMonth::Current().Employee(person.number).Condition()));
         Do({24, u"SicNo=%1; sira_no=1; deger=%2; sira_no=6; deger=%3; F5"_s.arg(
-                    person.number, Typed(worked - (30 - work.days) * (person.pay == Hourly ? 7.5 : 1)),
+                    person.number, AsTyped(worked - (30 - work.days) * (person.pay == Hourly ? 7.5 : 1)),
                     QString::number(days))});
     }
     void Rest(Person& person, Work& work, int from, int days) {
         if (person.kind == Miner || person.kind == InTechnologyZone) return;  // his leave is another kind of pay
-        Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, Typed(month_, from),
-                                                               Typed(month_, from + days))});
-        work.isPlain = false;
-        goOnLeave_ = true;
+        Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, AsTyped(month_, from),
+                                                               AsTyped(month_, from + days))});
+        work.hasUsualDays = false;
+        hasNewLeave_ = true;
     }
-    void Leave(Person& person, Work& work, int day) {
+    void LeaveCompany(Person& person, Work& work, int day) {
         Do({192,
             u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
-                person.number, Typed(person.entry, person.entryDay), Typed(month_, day)),
-            person.share > 0 ? u"^$|oranla kesilen borcunun"_s : QString()});
+                person.number, AsTyped(person.entry, person.entryDay), AsTyped(month_, day)),
+            person.repaymentPercent > 0 ? u"^$|oranla kesilen borcunun"_s : QString()});
         person.exit = month_;
         work.days = DaysOf(day - (person.entry == month_ ? person.entryDay : 1) + 1);
     }
 
-    void ExpectTheLaw(Person& person, Payroll paid) {
+    void ExpectLegalAmounts(Person& person, Payroll paid) {
         const bool isPaid = person.worked.contains(month_.Number());
         EXPECT_EQ(paid.contains(person.number), isPaid) << person.number.toStdString();
         if (!isPaid || !paid.contains(person.number)) return;
         SCOPED_TRACE("employee " + person.number.toStdString());
         QString told = u"  employee "_s + person.number;
         for (const auto& [figure, cents] : paid[person.number].asKeyValueRange())
-            if (cents != 0) told += u", %1 %2"_s.arg(figure, Typed(double(cents) / 100));
-        Tell(told);
+            if (cents != 0) told += u", %1 %2"_s.arg(figure, AsTyped(double(cents) / 100));
+        Log(told);
         const Work& work = person.worked[month_.Number()];
         const Law law = Law::Of(month_);
         const auto of = [&](const char* figure) {
@@ -432,7 +438,8 @@ private:
         const double others =
             work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
-        const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
+        const double instalment =
+            person.repaymentPercent == 0 ? person.instalment : person.repaymentPercent / 100 * left;
         const double due = person.exit == month_ ? person.debt : std::min(person.debt, instalment);
         // What the first part of the month has paid out is his.
         const double paidOut = double(firstPart_.value(person.number).value(u"net"_s)) / 100;
@@ -440,7 +447,7 @@ private:
         const double deductions = others + repaid;
         expect("deductions", deductions);
         // A share is taken in whole cents, and the last instalment makes up for them.
-        person.debt -= person.share == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
+        person.debt -= person.repaymentPercent == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
         else if (work.days == 30)
@@ -460,25 +467,27 @@ private:
         expect("premium", base * (person.kind == Retired ? 0.075 : 0.15));
         const double accidents = first_.Number() < YearMonth{2024, 9}.Number() ? 0.02 : 0.0225;
         // He alone pays for what an agreed net lacks to the minimum wage.
-        const double employers = (person.kind == Retired ? 0.225 : law.employer) + accidents;
+        const double employers = (person.kind == Retired ? 0.225 : law.employerRate) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
         const int supportedFor = month_.Number() - person.entry.Number();
-        expect("remitted", person.kind == FivePoints ? of("declared base") * 0.05
-                           : person.kind == Young && supportedFor < 6
-                               ? of("declared base") * (law.employer - 0.02 + accidents)
-                           : person.kind == NewlyHired && supportedFor < 12 ? floor * (law.employer + 0.15 + accidents)
-                                                                            : 0);
-        const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
+        expect("remitted",
+               person.kind == FivePoints                  ? of("declared base") * 0.05
+               : person.kind == Young && supportedFor < 6 ? of("declared base") * (law.employerRate - 0.02 + accidents)
+               : person.kind == NewlyHired && supportedFor < 12 ? floor * (law.employerRate + 0.15 + accidents)
+                                                                : 0);
+        const double forDays = person.pay == Net ? 1 : person.WageForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
         // Of a capped base the whole premium is research. In parts of a month each shares out its own premium, and dues
         // that exceed the taxed pay of one lessen no other.
-        const bool isShared =
-            carried == 0 && (isCut_ ? gross < ceiling && !person.isInUnion : gross < ceiling || person.kind == Miner);
+        const bool isShared = carried == 0 && (hasFirstPart_ ? gross < ceiling && !person.isInUnion
+                                                             : gross < ceiling || person.kind == Miner);
         if (taxed == 1 || isShared)
-            expect("tax base",
-                   std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
-                                    (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
+            expect("tax base", std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
+                                                (person.disabilityDegree
+                                                     ? law.disabilityReductions[size_t(person.disabilityDegree - 1)] *
+                                                           work.days / 30
+                                                     : 0)));
 
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
@@ -493,12 +502,12 @@ private:
         const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt);
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
         // A difference that is paid between the month's parts has its place in the brackets between them.
-        if (!isCut_ || paidBack_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
+        if (!hasFirstPart_ || monthOfPaidRaises_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
         // The premium of an earlier month's bonus is taken off other pay than research.
-        if (gross < ceiling && carried == 0 && !person.isInUnion && !isCut_)
+        if (gross < ceiling && carried == 0 && !person.isInUnion && !hasFirstPart_)
             expect("remitted tax", person.kind == Researcher ? of("tax") * forDays * 0.95 : 0);
-        if (!isCut_) expect("remitted stamp", isResearcher ? of("stamp") * forDays : 0);
+        if (!hasFirstPart_) expect("remitted stamp", isResearcher ? of("stamp") * forDays : 0);
     }
 
     const int seed_;
@@ -506,14 +515,14 @@ private:
     YearMonth month_;
     std::vector<Person> people_;
     Payroll firstPart_;
-    bool isCut_ = false, goOnLeave_ = false, owesRaise_ = false;
-    YearMonth paidBack_{};
+    bool hasFirstPart_ = false, hasNewLeave_ = false, owesRaise_ = false;
+    YearMonth monthOfPaidRaises_{};
 };
 
 }  // namespace
 
-TEST(RandomOffice, KeepsItsFiguresTogether) {
-    const int asked = Asked("RANDOM_OFFICE_SEED", 0);
+TEST(RandomOffice, OutputsAgreeWithLaw) {
+    const int asked = ReadVariableOr("RANDOM_OFFICE_SEED", 0);
     for (const int seed : asked ? std::vector{asked} : std::vector{1, 6})
-        RandomOffice(seed, {2022 + seed % 5, 1 + seed % 12}).Pass(Asked("RANDOM_OFFICE_MONTHS", 2));
+        RandomOffice(seed, {2022 + seed % 5, 1 + seed % 12}).PassMonths(ReadVariableOr("RANDOM_OFFICE_MONTHS", 2));
 }

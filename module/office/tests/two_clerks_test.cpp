@@ -18,7 +18,7 @@ protected:
     }
 
     // Both press their last key in the same moment.
-    void AtOnce(const Step& one, const Step& other) {
+    void DoBothAtOnce(const Step& one, const Step& other) {
         {
             Colleague first(*this, one), second(*this, other);
             first.Go();
@@ -29,10 +29,10 @@ protected:
         LogIn(Company());
     }
     static Step MayBeRefused(Step step) {
-        step.hears = u"^"_s;
+        step.expectedMessages = u"^"_s;
         return step;
     }
-    QStringList January() {
+    QStringList JanuarySums() {
         QStringList rows;
         for (const QString& select : {u"SELECT SUM(TUTAR) FROM PUANTAJ"_s, u"SELECT SUM(UCRETI) FROM SICILAY"_s,
                                       u"SELECT COUNT(*) FROM SICILAY"_s, u"SELECT SUM(BRUT) FROM KARTX"_s})
@@ -41,24 +41,25 @@ protected:
     }
 };
 
-TEST_F(TwoClerks, WorkSideBySideAndNothingIsLostOrDoubled) {
-    AtOnce({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}, {24, u"SicNo=1; KYKM_tur=2; sira_no=1; deger=5000; F5"_s});
-    AtOnce({206, u"sicil_no=2; UCRETI=50000; F5"_s}, BankRun);
-    AtOnce({24, u"SicNo=2; KYKM_tur=1; sira_no=5; deger=700; F5"_s}, Voucher);
-    AtOnce(BankRun, BankRun);
-    AtOnce(Voucher, Voucher);
+TEST_F(TwoClerks, SimultaneousWorkLosesAndDoublesNothing) {
+    DoBothAtOnce({24, u"SicNo=1; sira_no=5; deger=10; F5"_s},
+                 {24, u"SicNo=1; KYKM_tur=2; sira_no=1; deger=5000; F5"_s});
+    DoBothAtOnce({206, u"sicil_no=2; UCRETI=50000; F5"_s}, BankRun);
+    DoBothAtOnce({24, u"SicNo=2; KYKM_tur=1; sira_no=5; deger=700; F5"_s}, Voucher);
+    DoBothAtOnce(BankRun, BankRun);
+    DoBothAtOnce(Voucher, Voucher);
     Payroll paid = FinishMonth();
     EXPECT_EQ(paid[u"1"_s][u"gross"_s], 48'000'00);
     EXPECT_EQ(paid[u"1"_s][u"deductions"_s], 5'000'00);
     EXPECT_EQ(paid[u"2"_s][u"gross"_s], 50'700'00);
 
-    AtOnce(MayBeRefused(MonthTransfer), MayBeRefused(MonthTransfer));
+    DoBothAtOnce(MayBeRefused(MonthTransfer), MayBeRefused(MonthTransfer));
     EXPECT_EQ(CompanyMonth::Current().month, 3);
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM KARTX"_s), 4);
 }
 
 // Both have him on their screens.
-TEST_F(TwoClerks, HoursThatWaitToBeStoredArePaidByTheWageThatTheOtherHasEntered) {
+TEST_F(TwoClerks, OvertimeIsPaidByWageThatOtherClerkEntered) {
     Colleague other(*this, {24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
     Do({206, u"sicil_no=1; UCRETI=90000; F5"_s});
     other.Go();
@@ -67,7 +68,7 @@ TEST_F(TwoClerks, HoursThatWaitToBeStoredArePaidByTheWageThatTheOtherHasEntered)
     EXPECT_EQ(FinishMonth()[u"1"_s][u"gross"_s], 96'000'00);
 }
 
-TEST_F(TwoClerks, NothingIsAddedToAnEmployeeWhomTheOtherHasDeleted) {
+TEST_F(TwoClerks, NothingIsStoredForDeletedEmployee) {
     std::vector<std::unique_ptr<Colleague>> late;
     for (const Step& step :
          {Step{194, u"SicilNo=2; BasTar=22012024; Bittar=29012024; F5"_s},
@@ -75,7 +76,7 @@ TEST_F(TwoClerks, NothingIsAddedToAnEmployeeWhomTheOtherHasDeleted) {
           Step{224,
                u"EDT_Sicil=2; EDT_Kesinti=2; EDT_BorcTarih=10.01.2024; EDT_OdemeYil=2024; EDT_OdemeAy=1; "
                "EDT_Oncelik=1; CBX_OdemeTipi=T; EDT_TopBorc=2500; EDT_OranTutar=1000; F5"_s}})
-        late.push_back(std::make_unique<Colleague>(*this, Step{step.program, step.doings, u"personelin kartı yok"_s}));
+        late.push_back(std::make_unique<Colleague>(*this, Step{step.program, step.actions, u"personelin kartı yok"_s}));
     Do({22, u"sicil_no=2; F7"_s});
     for (const auto& colleague : late) {
         colleague->Go();
@@ -86,7 +87,7 @@ TEST_F(TwoClerks, NothingIsAddedToAnEmployeeWhomTheOtherHasDeleted) {
 }
 
 // It has been paid, declared and booked.
-TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed) {
+TEST_F(TwoClerks, OpenWindowCannotChangeClosedMonth) {
     std::vector<std::pair<Step, std::unique_ptr<Colleague>>> late;
     for (const Step& step :
          {Step{24, u"SicNo=1; sira_no=5; deger=10; F5"_s}, Step{206, u"sicil_no=2; UCRETI=50000; F5"_s},
@@ -95,20 +96,20 @@ TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed
           Step{50, u"Tamambn"_s}, MonthTransfer, Voucher})
         late.emplace_back(step, std::make_unique<Colleague>(*this, MayBeRefused(step)));
     Payroll paid = FinishMonth();
-    const QStringList closed = January();
+    const QStringList closed = JanuarySums();
     const Payroll booked = ReadBooks(*Connect(BooksFile));
     for (const auto& [step, colleague] : late) {
         SCOPED_TRACE(step.program);
         colleague->Go();
         EXPECT_TRUE(colleague->Finish()) << colleague->Said();
-        EXPECT_EQ(January(), closed);
+        EXPECT_EQ(JanuarySums(), closed);
         EXPECT_EQ(ReadBooks(*Connect(BooksFile)), booked);
         EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
     }
 }
 
 // The month is still open when they press their key, and closed when the database lets them write.
-TEST_F(TwoClerks, WhatWaitsForARunningTransferIsRefused) {
+TEST_F(TwoClerks, StepsThatWaitForMonthTransferAreRefused) {
     std::vector<std::unique_ptr<Colleague>> waiting;
     const QString moved = u"işyerinin dönemini değiştirdi"_s;
     for (const Step& step :
@@ -127,26 +128,26 @@ TEST_F(TwoClerks, WhatWaitsForARunningTransferIsRefused) {
     ASSERT_TRUE(hasPaused);
     for (const auto& colleague : waiting) EXPECT_TRUE(colleague->Finish()) << colleague->Said();
 
-    EXPECT_THAT(January(), testing::ElementsAre(u"90000.00"_s, u"90000.00"_s, u"2.00"_s, u"90000.00"_s));
+    EXPECT_THAT(JanuarySums(), testing::ElementsAre(u"90000.00"_s, u"90000.00"_s, u"2.00"_s, u"90000.00"_s));
     EXPECT_EQ(ReadNumber(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE AY = 2"_s), 90'000);
     EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
 }
 
 // Whichever of the two is first.
-TEST_F(TwoClerks, ASaveInTheMomentOfTheTransferIsInTheLedgerOrNowhere) {
-    AtOnce(MayBeRefused({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}), MonthTransfer);
-    const QStringList january = January();
+TEST_F(TwoClerks, SaveDuringMonthTransferIsInLedgerOrNowhere) {
+    DoBothAtOnce(MayBeRefused({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}), MonthTransfer);
+    const QStringList january = JanuarySums();
     EXPECT_THAT(january.first(), testing::AnyOf(u"90000.00"_s, u"93000.00"_s));
     EXPECT_EQ(january.last(), january.first());
 }
 
-TEST_F(TwoClerks, TheNextProgramOpensInTheMonthThatTheOtherHasBegun) {
+TEST_F(TwoClerks, NextProgramOpensInMonthThatOtherClerkOpened) {
     Colleague other(*this, MonthTransfer);
     other.Go();
     ASSERT_TRUE(other.Finish()) << other.Said();
-    const QStringList closed = January();
+    const QStringList closed = JanuarySums();
     Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
-    EXPECT_EQ(January(), closed);
+    EXPECT_EQ(JanuarySums(), closed);
     EXPECT_EQ(FinishMonth()[u"1"_s][u"gross"_s], 48'000'00);
 }
 

@@ -16,7 +16,7 @@ TEST(Year, TheMinimumWageOf2026IsPaidAfterDecemberIsClosed) {
 }
 
 // Two per cent of the minimum wage are free of premiums for each of two children, and ten for the family.
-TEST(Year, TheUsualAllowancesOfANewCompanyHaveTheirExemptions) {
+TEST(Year, DefaultAllowancesHavePremiumExemptions) {
     Office office({2026, 1}, {2026, 1});
     office.SetUpCompany();
     office.Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=1000; F5"_s});

@@ -12,14 +12,14 @@
 
 namespace {
 
-void Register(benchmark::State& state) {
+void RunRegister(benchmark::State& state) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)));
     auto& form = desktop.Open<TYatay_bordro>(140);
     for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
 }
 
-void PdfPayslips(benchmark::State& state) {
+void WritePdfPayslips(benchmark::State& state) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)));
     const OpenedDocuments opened;
@@ -32,7 +32,7 @@ void PdfPayslips(benchmark::State& state) {
 }
 
 BENCHMARK(BareEngine)->Apply(CompanySizes);
-BENCHMARK(Register)->Apply(CompanySizes);
-BENCHMARK(PdfPayslips)->Apply(CompanySizes);
+BENCHMARK(RunRegister)->Apply(CompanySizes);
+BENCHMARK(WritePdfPayslips)->Apply(CompanySizes);
 
 }  // namespace

@@ -39,7 +39,7 @@ protected:
                 "('01', %1, 2023, 1, 0, %2, %3, 2, %4)",
                 employee, type, number, amount));
     }
-    void NameItem(int type, int number, const QString& name) {
+    void SetItemName(int type, int number, const QString& name) {
         Change(Sql(u"DELETE FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", type, number));
         Change(Sql(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (%1, %2, %3)", type, number, name));
     }
@@ -47,13 +47,13 @@ protected:
         for (const QString& table : {u"TBLSIRKET"_s, u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
             CopyRows(Driver(), table, u"ISYERI"_s, u"'02'"_s, u"ISYERI = '01'"_s);
     }
-    static TMenuItem& ItemOf(int program) {
+    static TMenuItem& MenuItemOf(int program) {
         return dynamic_cast<TMenuItem&>(*MirMainForm->FindComponent(FindProgram(program)->ItemName()));
     }
     template <class Form>
     Form& OpenByHandler(int program) {
-        EXPECT_FALSE(ItemOf(program).Parent()->Parent());
-        ItemOf(program).OnClick(nullptr);
+        EXPECT_FALSE(MenuItemOf(program).Parent()->Parent());
+        MenuItemOf(program).OnClick(nullptr);
         Settle();
         return dynamic_cast<Form&>(*Screen().ActiveForm());
     }
@@ -61,7 +61,7 @@ protected:
         ASSERT_GE(list.Items()->IndexOf(text), 0);
         list.SetItemIndex(list.Items()->IndexOf(text));
     }
-    static void Compare(TF_KarsRap& form, int months, YearMonth one, YearMonth two) {
+    static void EnterPeriods(TF_KarsRap& form, int months, YearMonth one, YearMonth two) {
         form.AySay->SetText(QString::number(months));
         form.F_Ay1->SetItemIndex(one.month - 1);
         form.F_Ay2->SetItemIndex(two.month - 1);
@@ -77,15 +77,15 @@ TEST_F(ListReports, OpenOnlyWithTheRight) {
     const int forms = Screen().FormCount();
     for (const int program : {61, 62, 63, 64, 143, 184, 185}) {
         User.Box(mrOk);
-        ItemOf(program).OnClick(nullptr);
+        MenuItemOf(program).OnClick(nullptr);
         EXPECT_EQ(Screen().FormCount(), forms) << program;
     }
 }
 
-TEST_F(ListReports, FixedItemsNameTheEmployeeOnce) {
+TEST_F(ListReports, FixedItemListNamesEachEmployeeOnce) {
     Grow(2);
-    NameItem(1, 9, u"PRİM"_s);
-    NameItem(3, 9, u"İCRA"_s);
+    SetItemName(1, 9, u"PRİM"_s);
+    SetItemName(3, 9, u"İCRA"_s);
     Write(
         u"INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1001',3,9,NULL,200), "
         "('01','1001',1,9,2.5,1000.5), ('01','1001',2,99,1,50), ('01','1001',4,9,1,7), ('02','1001',1,9,1,7)");
@@ -105,15 +105,15 @@ TEST_F(ListReports, FixedItemsNameTheEmployeeOnce) {
     EXPECT_THAT(rows, SizeIs(9));
 
     Write(u"UPDATE TBLSIRKET SET UNVAN = 'ÖRNEK GIDA SANAYİ VE DIŞ TİCARET LİMİTED ŞİRKETİ'");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     EXPECT_EQ(RunReport(form).RaporBook->GetColWidth(2), width) << "the company's name runs on over the columns";
 }
 
-TEST_F(ListReports, BlankSheetHasTheItemsOfAWageCodeThatExists) {
+TEST_F(ListReports, BlankSheetHasItemsOfWageCode) {
     Grow(3);
     Write(u"DELETE FROM TBLHESAPDET WHERE NOT (TIP = 1 AND SIRA_NO = 1)");
     CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, u"99"_s, u"SIRA_NO = 1"_s);
-    NameItem(1, 1, u"NORMAL ÇALIŞMA SAATİ"_s);
+    SetItemName(1, 1, u"NORMAL ÇALIŞMA SAATİ"_s);
     auto& form = Open<TBospuantaj>(143);
     form.heskod->SetText(u"YOK"_s);
     User.Box(mrOk);
@@ -130,7 +130,7 @@ TEST_F(ListReports, BlankSheetHasTheItemsOfAWageCodeThatExists) {
                             u"1001|AYŞE|ÇAĞ"_s));
 }
 
-TEST_F(ListReports, AWideBlankSheetGoesOnSeveralPagesThatNameRowsAndColumns) {
+TEST_F(ListReports, WideBlankSheetRepeatsTitlesOnEachPage) {
     for (int number = 50; number < 65; ++number)
         CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, QString::number(number), u"TIP = 1 AND SIRA_NO = 1"_s);
     auto& form = Open<TBospuantaj>(143);
@@ -204,7 +204,7 @@ TEST_F(ListReports, ComparisonEndsWithTheYearAndSkipsEqualSums) {
     AddCard(Sql(u"'01', %1, 2022, 6", other), u"TASISCI"_s, u"5"_s);
     auto& form = Open<TF_KarsRap>(63);
     EXPECT_EQ(form.F_Ay1->Text() + u'/' + form.F_Yil2->Text(), u"12/2022");
-    Compare(form, 4, {2021, 11}, {2022, 5});
+    EnterPeriods(form, 4, {2021, 11}, {2022, 5});
     Choose(*form.F_alan, u"4-Tasarruf Toplam"_s);
     EXPECT_EQ(form.Baslik->Text(), u"Karşılaştırmalı Rapor");
     EXPECT_THAT(
@@ -215,12 +215,12 @@ TEST_F(ListReports, ComparisonEndsWithTheYearAndSkipsEqualSums) {
             u"Toplam||25,00|0,00|-25,00|0,00|40,00|40,00|25,00|40,00|15,00"_s));
 }
 
-TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
+TEST_F(ListReports, OpenMonthHasSameFiguresAsItsLaterCard) {
     Transfer(NewLines::Empty);
     Write(u"DELETE FROM TBLPUANTAJ WHERE AY = 2");
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AY"_s, u"2"_s, u"AY = 1"_s);
     auto& form = Open<TF_KarsRap>(63);
-    Compare(form, 1, {2023, 1}, {2023, 2});
+    EnterPeriods(form, 1, {2023, 1}, {2023, 2});
     form.F_fark->SetChecked(false);
     User.Box(mrNo);
     ClickOn(*form.RaporBtn1);
@@ -246,8 +246,8 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
 
     // All was paid in the month's first part.
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
+    ReloadCompanyPeriod();
     MirMainForm->ReadParametersAgain();
     for (const QString& information : {u"14-Kümüle Vergi Matrahı"_s, u"15-Aylık Vergi Matrahı"_s}) {
         Choose(*form.F_alan, information);
@@ -256,10 +256,10 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
     }
 }
 
-TEST_F(ListReports, WhoMayNotRunTheAnalysisGetsNoComparison) {
+TEST_F(ListReports, UserWithoutAnalysisRightGetsNoComparison) {
     Allow(63, {.view = u'E'});
     auto& form = Open<TF_KarsRap>(63);
-    Compare(form, 1, {2023, 1}, {2023, 1});
+    EnterPeriods(form, 1, {2023, 1}, {2023, 1});
     form.Analiz->SetChecked(true);
     User.Box(mrOk);
     ClickOn(*form.RaporBtn1);
@@ -268,12 +268,12 @@ TEST_F(ListReports, WhoMayNotRunTheAnalysisGetsNoComparison) {
 }
 
 TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
-    NameItem(3, 12, u"İCRA"_s);
+    SetItemName(3, 12, u"İCRA"_s);
     AddLine(u"1001"_s, 3, 12, 100);
     AddSecondCompany();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 250 WHERE ISYERI = '02' AND TIP = 3");
     auto& form = Open<TF_KarsRap>(63);
-    Compare(form, 1, {2023, 1}, {2023, 1});
+    EnterPeriods(form, 1, {2023, 1}, {2023, 1});
     Choose(*form.F_alan, u"(3,12 Tutar) İCRA"_s);
     form.hedefsirket->SetText(u"02"_s);
     User.Box(mrOk);
@@ -322,10 +322,10 @@ TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(2), u"1001|AYŞE ÇAĞ|2023|5,00"_s + u"|0,00"_s.repeated(11));
 }
 
-TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
+TEST_F(ListReports, OnlyEmployeesWithAdvanceGetEnvelope) {
     AddEmployees(Driver(), 2);
     Write(u"UPDATE KYKM_AD SET KYKM_ADI = 'DİĞER'");
-    NameItem(3, 7, u"Maaş avansı"_s);
+    SetItemName(3, 7, u"Maaş avansı"_s);
     AddLine(u"1001"_s, 3, 7, 1500);
     AddLine(QString::number(FirstCopy + 1), 3, 7, 200);
     auto& form = Open<TF_AvansZ>(185);
@@ -346,7 +346,7 @@ TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
     EXPECT_EQ(narrow.RaporBook->NextRowPageBreak(1), 14);
     EXPECT_EQ(narrow.RaporBook->PageCount(), 2);
 
-    NameItem(3, 8, u"Bayram avansı"_s);
+    SetItemName(3, 8, u"Bayram avansı"_s);
     AddLine(u"1001"_s, 3, 8, 250);
     form.sec1->SetItemIndex(1);
     form.sec2->SetItemIndex(3);
@@ -362,7 +362,7 @@ TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
     EXPECT_EQ(RunReport(form).RaporBook->PageCount(), 1);
 
     Write(u"DELETE FROM TBLPUANTAJ WHERE TIP = 3");
-    NameItem(1, 9, u"avans"_s);
+    SetItemName(1, 9, u"avans"_s);
     form.sec1->SetItemIndex(0);
     EXPECT_EQ(RowsOf(RunReport(form)).value(6), Blanks(17) + amountLine(u"22.799,28"_s));
 }

@@ -71,7 +71,7 @@ protected:
         BatchRun run(MonthTransferJob());
         Change(u"UPDATE TBLSIRKET SET IZINYIL = 0"_s);
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     }
     void OpenMail(const LocalSmtpServer& server) {
         Company->SetEPosta_Uygulamasi(u'E');
@@ -80,14 +80,14 @@ protected:
         Change(u"UPDATE TBLKULLANP SET EMAIL = 'ik@ornek.example'"_s);
     }
     // The last line of each page of the design.
-    static std::vector<double> Paid(TBordroZarfi& form, const QString& label = u"Net Ödenecek:"_s) {
+    static std::vector<double> PaidAmounts(TBordroZarfi& form, const QString& label = u"Net Ödenecek:"_s) {
         form.ZOXExists = true;
         ClickOn(*form.RaporBtn1);
         return Amounts(TurkishToOemChars(form.ZikOpenXOutput).split(u"</html>"_s), label);
     }
 };
 
-TEST_F(Payslips, TheEnvelopeToTheCharacter) {
+TEST_F(Payslips, EnvelopeAndA4LinesHaveExactLayout) {
     const QStringList plain = EnvelopeLines(Example(), {.Basimtip = Plain});
     EXPECT_EQ(plain.size(), 31);
     EXPECT_EQ(plain[1],
@@ -110,7 +110,7 @@ TEST_F(Payslips, TheEnvelopeToTheCharacter) {
     EXPECT_EQ(ExpandFooterNote(u"*adi* *HESAPNO_2*/*DONEM*"_s, Example()), u"AYŞE /Mayıs-2023");
 }
 
-TEST_F(Payslips, NoItemOfFortyIsLostOrLeavesThePage) {
+TEST_F(Payslips, FortyItemsAllFitOnPage) {
     Payslip slip = Example();
     for (int i = 3; i < 42; ++i) slip.items[Earning].push_back({i, u"KAZANÇ %1"_s.arg(i), 1, 1234567.89});
     slip.items[Earning].push_back({50, u"KIDEM PROV."_s, 0, 99});
@@ -124,7 +124,7 @@ TEST_F(Payslips, NoItemOfFortyIsLostOrLeavesThePage) {
         EXPECT_LT(text.place.bottom(), page.size.height() - 30) << text.text.toStdString();
 }
 
-TEST_F(Payslips, EachPageOfALongDocumentIsItsEmployeesOwn) {
+TEST_F(Payslips, EachPageOfLongDocumentShowsItsOwnEmployee) {
     constexpr int count = 70;
     const auto numberOf = [](int index) { return u"P%1"_s.arg(index); };
     const auto names = [&](const Page& page, int index) {
@@ -138,7 +138,7 @@ TEST_F(Payslips, EachPageOfALongDocumentIsItsEmployeesOwn) {
         document.Add({slip, {}});
         backwards.push_back(count - 1 - index);
     }
-    const PayslipDocument part = document.Only(backwards);
+    const PayslipDocument part = document.CopyPages(backwards);
     ASSERT_EQ(document.PageCount(), count);
     ASSERT_EQ(part.PageCount(), count);
     for (int index = 0; index < count; ++index) {
@@ -171,7 +171,7 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     EXPECT_NEAR(std::accumulate(groups.begin(), groups.end(), 0.0), nets.back(), 0.001);
 }
 
-TEST_F(Payslips, A4WithItsSummaryIsOneUprightPageEach) {
+TEST_F(Payslips, EachA4PayslipIsOnePortraitPage) {
     auto& form = Choose(141, A4);
     form.icmalbas->SetChecked(true);
     IRaporBook& book = *RunReport(form).RaporBook;
@@ -180,7 +180,7 @@ TEST_F(Payslips, A4WithItsSummaryIsOneUprightPageEach) {
 }
 
 // He earns more than the floor, so that the employer owes nothing beyond his share.
-TEST_F(Payslips, ThePayablePremiumOfTheEmployerIsAllThatHePays) {
+TEST_F(Payslips, PayableEmployerPremiumIncludesUnemployment) {
     auto& form = Choose(141, A4);
     form.TabanHesap->SetChecked(true);
     form.sicilno1->SetText(u"1001"_s);
@@ -190,7 +190,7 @@ TEST_F(Payslips, ThePayablePremiumOfTheEmployerIsAllThatHePays) {
     EXPECT_NEAR(amount(u"Ödenecek SGK İşvr."_s), amount(GetIdText(608)) + amount(GetIdText(1354)), 0.001);
 }
 
-TEST_F(Payslips, AWageInCurrencyShowsItsNetInIt) {
+TEST_F(Payslips, CurrencyWageShowsNetInCurrency) {
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1500 WHERE SICILNO = '1001'"_s);
     auto& form = Choose(141, A4);
     form.DovBas->SetChecked(true);
@@ -199,7 +199,7 @@ TEST_F(Payslips, AWageInCurrencyShowsItsNetInIt) {
     EXPECT_EQ(RowsOf(RunReport(form)).filter(u"Kur:"_s).size(), 1);
 }
 
-TEST_F(Payslips, EachDraftIsAFormOfItsOwn) {
+TEST_F(Payslips, EachDraftPayslipIsPrintedOnItsOwnForm) {
     for (const PayslipFormat format : {PrePrinted, Plain}) {
         auto& form = Choose(141, format);
         form.TaslakCB->SetChecked(true);
@@ -211,7 +211,7 @@ TEST_F(Payslips, EachDraftIsAFormOfItsOwn) {
     }
 }
 
-TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
+TEST_F(Payslips, BatchWritesOnePdfPerEmployeeAndOneForAll) {
     OpenedDocuments opened;
     auto& form = Choose(141, Design);
     form.cbTopluBasim->SetChecked(true);
@@ -222,7 +222,7 @@ TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
     EXPECT_TRUE(files.contains(u"01_ENV_1001_202501.Pdf"));
 }
 
-TEST_F(Payslips, NumbersThatMakeOneFileNameGetAFileEach) {
+TEST_F(Payslips, EmployeeNumbersWithSameFileNameGetSeparateFiles) {
     for (const QString& number : {u"A/1"_s, u"A_1"_s})
         for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLGIRCIK"_s, u"TBLPUANTAJ"_s})
             CopyRows(Driver(), table, u"SICILNO"_s, Sql(u"%1", number), u"ISYERI = '01' AND SICILNO = '1001'"_s);
@@ -233,7 +233,7 @@ TEST_F(Payslips, NumbersThatMakeOneFileNameGetAFileEach) {
     EXPECT_EQ(QFileInfo(opened.targets.value(0)).dir().entryList({u"*_A_1_*"_s}).size(), 2);
 }
 
-TEST_F(Payslips, ABatchThatFindsNoRoomSaysSoAndLeavesNoPartOfItself) {
+TEST_F(Payslips, FullDiskLeavesNoPartOfBatch) {
     const TemporaryHome home;
     OpenedDocuments opened;
     auto& form = Choose(141, Design);
@@ -256,7 +256,7 @@ TEST_F(Payslips, ABatchThatFindsNoRoomSaysSoAndLeavesNoPartOfItself) {
 }
 
 // The support began this year, so all 30 days of each of January's insured count.
-TEST_F(Payslips, TheSummaryHasTheMinimumWageSupportAndItsGroupsShareIt) {
+TEST_F(Payslips, GroupsOfSummaryShareMinimumWageSupport) {
     Change(u"UPDATE TBLSICILAY SET SSKBELGE = CASE WHEN SICILNO IN ('1001', '1002', '1004') THEN '01' ELSE '02' END"_s);
     CloseMonth();
     Change(
@@ -291,7 +291,7 @@ TEST_F(Payslips, TheSummaryHasTheMinimumWageSupportAndItsGroupsShareIt) {
         EXPECT_NEAR(Amounts(without, label).at(0) - Amounts(whole, label).at(0), 2999.70, 0.001);
 }
 
-TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
+TEST_F(Payslips, PayslipOfPastMonthShowsWhatWasPaid) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(Sql(u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1002'", Raw(table)));
     CloseMonth();
@@ -317,48 +317,48 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
         EXPECT_THAT(files,
                     ElementsAre(u"01_ENV_1001_202501.Pdf"_s, u"01_ENV_1001_202502.Pdf"_s, u"01_ENV_1002_202501.Pdf"_s));
     }
-    EXPECT_THAT(Paid(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
+    EXPECT_THAT(PaidAmounts(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"31.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
 
     Change(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2010-05-17' WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
     form.cbGircikTarBas->SetChecked(true);
     form.cbBunyeGirTarBas->SetChecked(true);
-    Paid(form);
+    PaidAmounts(form);
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.05.2010")) << "the group's date was asked for";
 }
 
-TEST_F(Payslips, AMonthThatIsOpenedAgainHasTheDatesOfTheEmploymentThatItPays) {
+TEST_F(Payslips, ReopenedMonthShowsDatesOfItsEmployment) {
     Change(
         u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-17' WHERE ISYERI = '01' AND SICILNO = '1002'; INSERT INTO TBLGIRCIK "
         "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1002', '2025-03-03'); UPDATE TBLSICIL SET GIRISTAR = '2025-03-03' "
         "WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
     auto& form = Choose(141, OwnDesign);
-    Paid(form);
+    PaidAmounts(form);
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
 }
 
-TEST_F(Payslips, WhoIsRecordedAheadHasNoneBeforeHeComes) {
+TEST_F(Payslips, EmployeeWithFutureEntryGetsNoPayslip) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(Sql(u"UPDATE %1 SET GIRISTAR = '2025-02-03' WHERE ISYERI = '01' AND SICILNO = '1011'", Raw(table)));
     auto& form = Choose(141, OwnDesign);
-    Paid(form);
+    PaidAmounts(form);
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"DAĞDELEN") && !form.ZikOpenXOutput.contains(u"ZEYNEP"));
     const QString listed = RowsOf(RunReport(Open<TYatay_bordro>(140))).join(u'\n');
     EXPECT_TRUE(listed.contains(u"DAĞDELEN") && !listed.contains(u"ZEYNEP"));
 }
 
-TEST_F(Payslips, WhoLeftInAnEarlierMonthOfTheRangeHasNoneOfTheCurrentOne) {
+TEST_F(Payslips, FormerEmployeeGetsNoPayslipAfterExitMonth) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(Sql(u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1002'", Raw(table)));
     CloseMonth();
     auto& form = Choose(141, OwnDesign);
     form.neAy->SetText(u"1"_s);
-    const auto sheets = Paid(form);
+    const auto sheets = PaidAmounts(form);
     EXPECT_EQ(form.ZikOpenXOutput.count(u"31.01.2025"), 1);
     EXPECT_EQ(std::ranges::count(sheets, 0), 0);
 }
 
-TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
+TEST_F(Payslips, TemplateOfCurrentMonthFollowsToNextMonth) {
     const int number = SaveTemplate(Choose(141, OwnDesign), User, u"Aylık"_s);
     MirMainForm->CloseOpenedForm();
     CloseMonth();
@@ -367,13 +367,13 @@ TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
     EXPECT_EQ(form.neAy->Text() + form.neBitAy->Text(), u"22");
 }
 
-TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
+TEST_F(Payslips, MonthPaidInPartsHasSamePayslipAsWholeMonth) {
     Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 100 WHERE SICILNO = '1001'"_s);
     auto& whole = Choose(141, Design);
-    Paid(whole);
+    PaidAmounts(whole);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
+    ReloadCompanyPeriod();
     // The rest of the month has a wage code without allowances.
     const Raw without(u"ISYERI = '01' AND HESAPKODU = 'AYLIK' AND AYICI = 0"_s);
     CopyRows(Driver(), u"TBLHESAP"_s, u"HESAPKODU"_s, u"'YENİ'"_s, without.text);
@@ -381,13 +381,13 @@ TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
     Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE ISYERI = '01' AND HESAPKODU = 'AYLIK' AND AYICI = 0"_s);
     auto& parts = Choose(141, Design);
     parts.ayici->SetChecked(true);
-    Paid(parts);
+    PaidAmounts(parts);
     const QStringList expected = whole.ZikOpenXOutput.split(u"<tr"_s), printed = parts.ZikOpenXOutput.split(u"<tr"_s);
     ASSERT_GT(expected.size(), 13 * 30);
     EXPECT_EQ(printed, expected);
 }
 
-TEST_F(Payslips, TheResearchOfAMonthInPartsIsThatOfAllParts) {
+TEST_F(Payslips, ResearchFiguresOfMonthInPartsIncludeAllParts) {
     const QString hers = u" WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025 AND AY = %1"_s.arg(
         CompanyMonth::Current(u"01"_s).month);
     const auto research = [this](bool ofAllParts) {
@@ -395,7 +395,7 @@ TEST_F(Payslips, TheResearchOfAMonthInPartsIsThatOfAllParts) {
         form.sicilno1->SetText(u"1001"_s);
         form.sicilno2->SetText(u"1001"_s);
         form.ayici->SetChecked(ofAllParts);
-        Paid(form);
+        PaidAmounts(form);
         const QString page = form.ZikOpenXOutput.section(u"Ar-Ge<"_s, 1);
         return page.left(page.indexOf(u"İşveren Payı"));
     };
@@ -408,14 +408,14 @@ TEST_F(Payslips, TheResearchOfAMonthInPartsIsThatOfAllParts) {
 
     Change(u"UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = TUTAR / 2"_s + hers);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
+    ReloadCompanyPeriod();
     Change(u"DELETE FROM TBLPUANTAJ"_s + hers + u" AND AYICI = 0"_s);
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"0"_s, hers.mid(7) + u" AND AYICI = 1"_s);
     EXPECT_EQ(research(true), whole);
 }
 
-TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
+TEST_F(Payslips, AdvancePayslipShowsOnlyAdvance) {
     auto& form = Choose(141, OwnDesign);
     Change(u"DELETE FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 1"_s);
     Change(
@@ -423,16 +423,16 @@ TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
         "('01', '1001', 2025, 1, 0, 3, 1, 0, 750)"_s);
     form.cbAvansBordro->SetChecked(true);
     form.neKesinti->SetText(u"1"_s);
-    EXPECT_THAT(Paid(form, u"Ödenen Avans:"_s), ElementsAre(750));
+    EXPECT_THAT(PaidAmounts(form, u"Ödenen Avans:"_s), ElementsAre(750));
 
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AYICI"_s, u"1"_s, u"AYICI = 0"_s);
     StoreTotals(Driver(), u"1001"_s, 2025, 1, {.net_ucret = 700}, 1);
     form.neKesinti->SetText({});
     form.ayici->SetChecked(true);
-    EXPECT_THAT(Paid(form), ElementsAre(700));
+    EXPECT_THAT(PaidAmounts(form), ElementsAre(700));
 }
 
-TEST_F(Payslips, TheCardShowsTheMonthsPayslipOrSaysThatThereIsNone) {
+TEST_F(Payslips, CardOpensPayslipOfMonth) {
     const auto show = [](const QString& number) {
         ShowPrintList(1, u"<NO>%1</NO><YERKODU>01</YERKODU><YIL>2025</YIL><AY>1</AY>"_s.arg(number));
     };
@@ -445,7 +445,7 @@ TEST_F(Payslips, TheCardShowsTheMonthsPayslipOrSaysThatThereIsNone) {
     EXPECT_THAT(User.Shown, ElementsAre(u"Bu personelin Ocak 2025 bordrosu yok."_s));
 }
 
-TEST_F(Payslips, NoneOpensWithoutTheRight) {
+TEST_F(Payslips, ProgramsDoNotOpenWithoutRight) {
     Allow(183, {.view = u'E'});
     for (const int program : {112, 113, 114, 140, 141, 142}) {
         User.Box(mrOk);
@@ -454,7 +454,7 @@ TEST_F(Payslips, NoneOpensWithoutTheRight) {
     }
 }
 
-TEST_F(Payslips, ADifferenceIsMailedToThoseWhoAreOwedOne) {
+TEST_F(Payslips, DifferencePayslipIsMailedOnlyToEmployeesWithDifference) {
     const LocalSmtpServer server(LocalSmtpServer::OffersTls);
     const TrustedCertificate trusted(LocalServer::Certificate());
     OpenMail(server);
@@ -482,7 +482,7 @@ TEST_F(Payslips, ADifferenceIsMailedToThoseWhoAreOwedOne) {
     EXPECT_EQ(server.Mails().size(), 1u);
 }
 
-TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
+TEST_F(Payslips, EachEmployeeGetsHisOwnMailAndFailuresAreReported) {
     const LocalSmtpServer server(LocalSmtpServer::OffersTls);
     const TrustedCertificate trusted(LocalServer::Certificate());
     OpenMail(server);
@@ -540,7 +540,7 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     EXPECT_EQ(server.Mails().back().Sender, u"bordro@ornek.example");
 }
 
-TEST_F(Payslips, WhoClosesTheReportLearnsWhereTheMailsEnded) {
+TEST_F(Payslips, ClosingReportDuringMailingNamesLastRecipient) {
     const LocalSmtpServer server;
     OpenMail(server);
     Change(u"UPDATE TBLSICIL SET KISISELMAIL = SICILNO + '@ev.example'"_s);

@@ -62,7 +62,7 @@ protected:
 };
 
 // All its columns on one page would be too small to read.
-TEST_F(Register, StandsOnPagesBesideEachOtherAlsoWhenItIsScheduled) {
+TEST_F(Register, ScheduledRegisterSpreadsColumnsOverPages) {
     const QTemporaryDir folder;
     const int report = SaveTemplate(Open<TYatay_bordro>(140), User, u"Aylık bordro"_s);
     const QString pdf = RaporTaslagiCalistir(*MirMainForm, report, PdfOutput, folder.filePath(u"bordro.pdf"_s));
@@ -88,7 +88,7 @@ TEST_F(Register, HasAHeaderRowsTotalsAndThePremiums) {
     EXPECT_THAT(RowsOf(RunReport(form)), premiums) << "he earns more than the floor";
 }
 
-TEST_F(Register, BelowTheFloorThePremiumIsThatOfTheWage) {
+TEST_F(Register, PremiumOfLowWageCanBeCalculatedFromWage) {
     for (const QString& wage : {u"TBLSICILAY SET UCRETI"_s, u"TBLPUANTAJ SET TUTAR"_s})
         Change(u"UPDATE "_s + wage + u" = 5000"_s);
     auto& form = Open<TYatay_bordro>(140);
@@ -102,7 +102,7 @@ TEST_F(Register, BelowTheFloorThePremiumIsThatOfTheWage) {
     EXPECT_TRUE(ReadTextFile(list).contains(u"TOP.SGK İŞVR.\t1.025,00"));
 }
 
-TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
+TEST_F(Register, AddsClosedPartsOnlyWhenTicked) {
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AYICI"_s, u"1"_s, u"AYICI = 0"_s);
     StoreTotals(Driver(), u"1001"_s, 2023, 1, {.dv_tut = 7.59, .net_ucret = 700}, 1);
     auto& form = Open<TYatay_bordro>(140);
@@ -113,10 +113,10 @@ TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
 }
 
 // The code that he has since didn't exist when the first part of the month was closed.
-TEST_F(Register, ShowsTheDaysThatAnotherWageCodeHasPaid) {
+TEST_F(Register, IncludesDaysPaidUnderEarlierWageCode) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 12 WHERE TIP = 1"_s);
     BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
         CopyRows(Driver(), table, u"HESAPKODU"_s, u"'YENİ'"_s, u"AYICI = 0"_s);
     Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE AYICI = 0"_s);
@@ -128,7 +128,7 @@ TEST_F(Register, ShowsTheDaysThatAnotherWageCodeHasPaid) {
 }
 
 // Of 1,000 dollars at 30, and 1,200 at 35.
-TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
+TEST_F(Register, DifferenceIsCalculatedUntilTotalsAreStored) {
     OweDifference();
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 800 + 200 * AY"_s);
     Change(u"UPDATE TBLSICILAY SET UCRETI = 42000 WHERE AY = 2"_s);
@@ -155,7 +155,7 @@ TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|30,00|6.000,00|3.500,00");
 }
 
-TEST_F(Register, OfADifferenceAgreesWithItsPayslipAndSummary) {
+TEST_F(Register, DifferenceAgreesWithPayslipAndSummary) {
     OweDifference();
     Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 123 WHERE AY = 2"_s);
     for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s})  // hired in February
@@ -177,7 +177,7 @@ TEST_F(Register, OfADifferenceAgreesWithItsPayslipAndSummary) {
     }
 }
 
-TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
+TEST_F(Register, FormerEmployeeIsListedWithHisDifference) {
     OweDifference();
     Change(u"DELETE FROM TBLSICILAY WHERE AY = 2"_s);
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31', SICUCRETI = 36000, SICGV_MAT = 25500, SICGV_KUM = 2548.98"_s);
@@ -200,7 +200,7 @@ TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
 }
 
 // He left with January, and came back in the month that pays the difference.
-TEST_F(Register, ADifferenceHasTheDatesOfTheEmploymentThatItPays) {
+TEST_F(Register, DifferenceShowsDatesOfPaidEmployment) {
     OweDifference();
     Change(
         u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
@@ -225,7 +225,7 @@ TEST_F(Register, ADifferenceHasTheDatesOfTheEmploymentThatItPays) {
 }
 
 // The records and the register list what each law remits in an order of their own.
-TEST_F(Register, WhatEachLawRemitsIsStoredAndHasAColumn) {
+TEST_F(Register, RemissionOfEachLawIsStoredAndHasColumn) {
     RegisterEmployee paid;
     for (double amount = 1; const Remission& remission : Remissions) paid.pj.*remission.amount = amount++;
     PuanR totals;
@@ -246,7 +246,7 @@ TEST_F(Register, WhatEachLawRemitsIsStoredAndHasAColumn) {
     }
 }
 
-TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
+TEST_F(Register, MovedColumnChangesOrderInReport) {
     auto& form = Open<TYatay_bordro>(140);
     Choose(form, {tSicNo, tAdi, tNetOde});
     form.cblbAlanlar->SetItemIndex(tSicNo);
@@ -256,7 +256,7 @@ TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
 
 class SampleRegister : public testing::Test, protected PayrollDesktop {};
 
-TEST_F(SampleRegister, ATemplateServesAnotherCompanyThoughItNamesAMonth) {
+TEST_F(SampleRegister, TemplateWithMonthWorksInAnotherCompany) {
     const auto workIn = [this](const QString& company) {
         MirMainForm->CloseOpenedForm();
         Company.Database.LogIn(company, true);
@@ -276,7 +276,7 @@ TEST_F(SampleRegister, ATemplateServesAnotherCompanyThoughItNamesAMonth) {
     EXPECT_EQ(form->GetSelectInfoDetail(0), u"'02' AND '02'");
 }
 
-TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
+TEST_F(SampleRegister, NetsMatchMonthlyPayrollWindow) {
     auto& form = Open<TYatay_bordro>(140);
     Choose(form, {tSicNo, tNetOde});
     const QStringList rows = RowsOf(RunReport(form));
@@ -293,7 +293,7 @@ TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
     EXPECT_THAT(rows.value(7 + employees.size()).toStdString(), StartsWith("Toplam|"));
 }
 
-TEST_F(SampleRegister, HoursStandInTheirColumnsAlsoWhereTheyAreNotTurnedIntoDays) {
+TEST_F(SampleRegister, HourColumnsAreFilledWithoutConversionToDays) {
     auto& form = Open<TYatay_bordro>(140);
     Choose(form, {tSicNo, tNSaat, tTopSaat});
     for (const bool asDays : {true, false}) {
@@ -302,14 +302,14 @@ TEST_F(SampleRegister, HoursStandInTheirColumnsAlsoWhereTheyAreNotTurnedIntoDays
     }
 }
 
-TEST_F(SampleRegister, TheUsualColumnsTakeSeveralPagesThatEachNameTheEmployee) {
+TEST_F(SampleRegister, EachPageOfUsualColumnsNamesEmployee) {
     IRaporBook& book = *RunReport(Open<TYatay_bordro>(140)).RaporBook;
     EXPECT_TRUE(book.PrintLandscape());
     EXPECT_GE(book.PageCount(), 2);
     EXPECT_THAT(book.PrintTitles().toStdString(), testing::HasSubstr("A1:B"));
 }
 
-TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
+TEST_F(SampleRegister, EachCompanyHasItsOwnBlockUnlessCombined) {
     Company.Database.LogIn(u"01"_s, true);
     Company->MerkezMi = true;
     auto& form = Open<TYatay_bordro>(140);

@@ -46,7 +46,7 @@ TEST_F(TextReport, PrintsEachFormOnAPageOfItsOwnWithFramesAndTurkishLetters) {
         u"┌───┐\r\n│ÇAĞ│\r\n\r\n└───┘\r\n\f┌───┐\r\n│Işı│\r\n\r\n└───┘\r\n\f"_s);
 }
 
-TEST_F(TextReport, ParametersAreThoseOfTheCurrentCompanyAndMonth) {
+TEST_F(TextReport, QueryReadsCurrentCompanyAndGivenMonth) {
     Open<TSirRaporSorguForm>(183);
     TXQuery month(nullptr);
     SetReportMasterFields(month, u"GLOB"_s, 2024, 7, true);

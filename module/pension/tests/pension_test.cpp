@@ -53,14 +53,14 @@ protected:
         shadow.SetFocus();
         Settle();
     }
-    void Participates(const QString& employee, const char* start, const char* end = nullptr, int reason = 0) {
+    void AddParticipation(const QString& employee, const char* start, const char* end = nullptr, int reason = 0) {
         Change(
             Sql(u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, BITTARIH, BITNEDENI, KATKITIPI, DEGERI, "
                 "SIGORTASIRKETI, FONTIPI, STATUS) VALUES ('01', %1, %2, %3, %4, 0, 3, 'A', 0, %5)",
                 employee, QString::fromLatin1(start),
                 end ? SqlValue(QString::fromLatin1(end)) : SqlValue(Raw(u"NULL"_s)), reason, end ? 3 : 1));
     }
-    QStringList Periods(const QString& columns = u"SICILNO, BASTARIH, BITTARIH, STATUS"_s) {
+    QStringList ReadPeriods(const QString& columns = u"SICILNO, BASTARIH, BITTARIH, STATUS"_s) {
         return Rows(u"SELECT %1 FROM TBLBEMKATILIM ORDER BY SICILNO, BASTARIH"_s.arg(columns));
     }
     static void Begin(TfrmBEMKatilim& form, const QString& employee, const QString& start) {
@@ -69,7 +69,7 @@ protected:
     }
 
     // Ticks these rows of the next selection box, or all that can be ticked; the rows go to `offered_`.
-    void Tick(const QStringList& employees = {}) {
+    void TickInNextBox(const QStringList& employees = {}) {
         User.Form([=, this](TForm& shown) {
             auto& box = dynamic_cast<TfrmZelGridBox&>(shown);
             TcxGridTableView& view = *box.Grd->View();
@@ -92,14 +92,15 @@ protected:
             ClickOn(*dialog.TamamBtn);
         });
     }
-    void Raise(TfrmBEMKatilim& form, const QStringList& employees, const QString& lastDay, const QString& rate) {
-        Tick(employees);
+    void RaiseContribution(TfrmBEMKatilim& form, const QStringList& employees, const QString& lastDay,
+                           const QString& rate) {
+        TickInNextBox(employees);
         Answer<TfrmTopluDegSorgu>([=](auto& dialog) { Fill(*dialog.BitTar, lastDay), Fill(*dialog.degeri, rate); });
         User.Box(mrYes).Box(mrOk);
         form.opluKatkPayDeiiklii1->Click();
     }
     void End(TfrmBEMKatilim& form, const QString& employee, const QString& lastDay, int reason) {
-        Tick({employee});
+        TickInNextBox({employee});
         Answer<TfrmTopluCikSorgu>([=](auto& dialog) {
             Fill(*dialog.BitTar, lastDay);
             dialog.bitnedeni->SetItemIndex(reason - OptedOut);
@@ -141,7 +142,7 @@ protected:
     QStringList offered_;
 };
 
-TEST_F(Pension, ACompanysLoginIsStoredEncipheredAndStaysItsOwn) {
+TEST_F(Pension, LoginIsStoredEncryptedAndNotTakenOverByNextCompany) {
     auto& form = Open<TfrmBEMSirket>(262);
     Fill(*form.kodu, u"C"_s);
     Fill(*form.UYGANAHTARI, u"gizli-anahtar-0123-4567-89abcdef0123"_s);
@@ -166,7 +167,7 @@ TEST_F(Pension, ACompanysLoginIsStoredEncipheredAndStaysItsOwn) {
     EXPECT_EQ(Read(u"SELECT UYGANAHTARI, KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'"), stored);
 }
 
-TEST_F(Pension, AFirmThatIsOnlyPassedLeavesNothingInTheRecord) {
+TEST_F(Pension, FirmTypePassedInListLeavesNoProposedValues) {
     const auto set = [](const QString& name, const QString& value) {
         RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(name, value);
     };
@@ -185,7 +186,7 @@ TEST_F(Pension, AFirmThatIsOnlyPassedLeavesNothingInTheRecord) {
               u"NULL|https://c/OnewebAutoEnrollment/yuzo-rest/|https://kendi"_s);
 }
 
-TEST_F(Pension, TheAgeLimitFollowsEntryAndTheCompanysStart) {
+TEST_F(Pension, AgeLimitDependsOnEntryAndCompanysEnrolmentStart) {
     const struct {
         TDateTime start, entry;
         int firstYearOfBirth;
@@ -202,7 +203,7 @@ TEST_F(Pension, TheAgeLimitFollowsEntryAndTheCompanysStart) {
     }
 }
 
-TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
+TEST_F(Pension, PeriodCanBeEnteredEndedAndReopened) {
     auto& form = Open<TfrmBEMKatilim>(263);
     Begin(form, u"1001"_s, u"02012025"_s);
     for (const QString& rate : {u"2,5"_s, u"2000"_s}) {
@@ -214,7 +215,7 @@ TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
     Save(*form.GolgeText);
     const QString all =
         u"TAHBASYIL, TAHBASAY, DEGERI, SIGORTASIRKETI, BITTARIH, BITNEDENI, ISNULL(TAHBITAY, 0), STATUS"_s;
-    EXPECT_THAT(Periods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|1"_s));
+    EXPECT_THAT(ReadPeriods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|1"_s));
 
     Fill(*form.SicilNo, u"1001"_s);
     EXPECT_EQ(form.bastarih->Text(), u"02.01.2025"_s);
@@ -224,16 +225,16 @@ TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
     Type(u"C"_s);
     KeepPicture(form, "pension_participation");
     Save(*form.GolgeText);
-    EXPECT_THAT(Periods(all), ElementsAre(u"2025|1|3.5|A|2025-02-15|2|2|3"_s));
+    EXPECT_THAT(ReadPeriods(all), ElementsAre(u"2025|1|3.5|A|2025-02-15|2|2|3"_s));
 
     Begin(form, u"1001"_s, u"02012025"_s);
     Fill(*form.bittarih, {});
     Save(*form.GolgeText);
-    EXPECT_THAT(Periods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|2"_s));
+    EXPECT_THAT(ReadPeriods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|2"_s));
 }
 
-TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
-    Participates(u"1001"_s, "2024-01-01");
+TEST_F(Pension, PeriodKeepsAgreedContributionAfterMinimumHasRisen) {
+    AddParticipation(u"1001"_s, "2024-01-01");
     Write(u"UPDATE TBLGLOB SET BEMORAN = 4");
     auto& form = Open<TfrmBEMKatilim>(263);
     Fill(*form.SicilNo, u"1001"_s);
@@ -245,10 +246,10 @@ TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
     form.bitnedeni->SetFocus();
     Type(u"C"_s);
     Save(*form.GolgeText);
-    EXPECT_THAT(Periods(u"DEGERI, BITTARIH, BITNEDENI"_s), ElementsAre(u"3|2025-01-20|2"_s));
+    EXPECT_THAT(ReadPeriods(u"DEGERI, BITTARIH, BITNEDENI"_s), ElementsAre(u"3|2025-01-20|2"_s));
 
     // Ended by a colleague while it is shown here as open.
-    Participates(u"1002"_s, "2024-01-01");
+    AddParticipation(u"1002"_s, "2024-01-01");
     Fill(*form.SicilNo, u"1002"_s);
     Write(u"UPDATE TBLBEMKATILIM SET BITTARIH = '2025-01-20', BITNEDENI = 3, STATUS = 3 WHERE SICILNO = '1002'");
     Fill(*form.degeri, u"5"_s);
@@ -256,8 +257,8 @@ TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
     EXPECT_EQ(Read(u"SELECT DEGERI, BITNEDENI, STATUS FROM TBLBEMKATILIM WHERE SICILNO = '1002'"), u"5|3|3"_s);
 }
 
-TEST_F(Pension, InAMonthThatIsOpenedAgainThePeriodOfWhoHasComeBackSinceIsEnded) {
-    Participates(u"1001"_s, "2024-01-01");
+TEST_F(Pension, ReopenedMonthCanEndPeriodOfEmployeeWhoReturnedLater) {
+    AddParticipation(u"1001"_s, "2024-01-01");
     Write(
         u"UPDATE TBLSICIL SET GIRISTAR = '2025-03-03' WHERE SICILNO = '1001'; DELETE FROM TBLGIRCIK; INSERT INTO "
         "TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2015-09-01', '2025-01-20')");
@@ -267,10 +268,10 @@ TEST_F(Pension, InAMonthThatIsOpenedAgainThePeriodOfWhoHasComeBackSinceIsEnded) 
     form.bitnedeni->SetFocus();
     Type(u"C"_s);
     Save(*form.GolgeText);
-    EXPECT_THAT(Periods(u"BITTARIH, BITNEDENI"_s), ElementsAre(u"2025-01-20|2"_s));
+    EXPECT_THAT(ReadPeriods(u"BITTARIH, BITNEDENI"_s), ElementsAre(u"2025-01-20|2"_s));
 }
 
-TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {
+TEST_F(Pension, ClosingWindowAsksBeforeDroppingNewPeriod) {
     auto& form = Open<TfrmBEMKatilim>(263);
     const qint32 handle = HandleOf(&form);
     Begin(form, u"1001"_s, u"02012025"_s);
@@ -278,17 +279,17 @@ TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {
     Press("Escape");
     ASSERT_TRUE(ObjectOf<TForm>(handle));
     Save(*form.GolgeText);
-    EXPECT_THAT(Periods(), ElementsAre(u"1001|2025-01-02|NULL|1"_s));
+    EXPECT_THAT(ReadPeriods(), ElementsAre(u"1001|2025-01-02|NULL|1"_s));
     Press("Escape");
     Settle();
     EXPECT_FALSE(ObjectOf<TForm>(handle));
 }
 
-TEST_F(Pension, PeriodsThatCollideAreRefused) {
-    Participates(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
-    Participates(u"1001"_s, "2024-09-01");
-    Participates(u"1002"_s, "2024-01-01", "2024-05-15", OptedOut);
-    const QStringList before = Periods();
+TEST_F(Pension, RefusesPeriodsThatOverlapOrAreNotAllowed) {
+    AddParticipation(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
+    AddParticipation(u"1001"_s, "2024-09-01");
+    AddParticipation(u"1002"_s, "2024-01-01", "2024-05-15", OptedOut);
+    const QStringList before = ReadPeriods();
     const struct {
         QString employee, start, company;
         const char* refusal;
@@ -309,13 +310,13 @@ TEST_F(Pension, PeriodsThatCollideAreRefused) {
         EXPECT_THAT(User.Shown.value(User.Shown.size() - 1).toStdString(), HasSubstr(refusal));
         form.QBemKatilim->Cancel();
     }
-    EXPECT_EQ(Periods(), before);
+    EXPECT_EQ(ReadPeriods(), before);
 }
 
-TEST_F(Pension, AnEarlierPeriodIsCorrectedButNotIntoALaterOne) {
-    Participates(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
-    Participates(u"1001"_s, "2024-07-01", "2024-08-31", Suspended);
-    Participates(u"1001"_s, "2024-11-01");
+TEST_F(Pension, CorrectedPeriodMustNotOverlapLaterOne) {
+    AddParticipation(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
+    AddParticipation(u"1001"_s, "2024-07-01", "2024-08-31", Suspended);
+    AddParticipation(u"1001"_s, "2024-11-01");
     auto& form = Open<TfrmBEMKatilim>(263);
     const auto endAt = [&](const QString& start, const QString& end) {
         Begin(form, u"1001"_s, start);
@@ -332,16 +333,16 @@ TEST_F(Pension, AnEarlierPeriodIsCorrectedButNotIntoALaterOne) {
     EXPECT_EQ(endAt(u"01072024"_s, u"15112024"_s), u"2024-06-15 2024-08-31 NULL");
 }
 
-TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
-    Participates(u"1001"_s, "2024-01-01");
-    Participates(u"1002"_s, "2024-01-01", "2024-02-15", OptedOut);
-    Participates(u"1003"_s, "2024-01-01", "2025-01-20", Suspended);
+TEST_F(Pension, BulkEnrolmentOffersOnlyEligibleEmployees) {
+    AddParticipation(u"1001"_s, "2024-01-01");
+    AddParticipation(u"1002"_s, "2024-01-01", "2024-02-15", OptedOut);
+    AddParticipation(u"1003"_s, "2024-01-01", "2025-01-20", Suspended);
     Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");     // hired as an apprentice, and none today
     Write(u"UPDATE TBLSICILAY SET SSK_DURUM = NULL WHERE SICILNO = '1007'");  // imported: his card tells
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-10' WHERE SICILNO = '1011'");
     auto& form = Open<TfrmBEMKatilim>(263);
     User.Box(mrNo).Box(mrYes);
-    Tick();
+    TickInNextBox();
     Answer<TfrmTopluEkleSorgu>([](auto& dialog) { Fill(*dialog.BasTar, u"15012025"_s); });
     User.Form([](TForm& shown) {
         const TcxGridTableView& view = *dynamic_cast<TfrmZelGridBox&>(shown).Grd->View();
@@ -359,34 +360,34 @@ TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
         u"1006 1007 1008 1009"_s);
 
     User.Box(mrYes);
-    Tick({u"none"_s});
+    TickInNextBox({u"none"_s});
     form.opluKatlmcEkle1->Click();
     EXPECT_THAT(offered_, ElementsAre(u"1002"_s, u"1003"_s, u"1011"_s));
 
-    Tick({u"1001"_s});
+    TickInNextBox({u"1001"_s});
     User.Box(mrYes).Box(mrOk);
     form.opluKatlmcSil1->Click();
     EXPECT_EQ(Read(u"SELECT SICILNO FROM TBLBEMKATILIM WHERE SICILNO < '1004' ORDER BY 1"), u"1002 1003"_s);
 }
 
-TEST_F(Pension, AChangeWithHistoryLeavesOneOpenPeriodAlsoWhenItFails) {
-    Participates(u"1001"_s, "2024-01-01");
+TEST_F(Pension, ChangeWithHistoryLeavesOneOpenPeriodEvenIfItFails) {
+    AddParticipation(u"1001"_s, "2024-01-01");
     auto& form = Open<TfrmBEMKatilim>(263);
-    Raise(form, {u"1001"_s}, u"31122024"_s, u"4,5"_s);
+    RaiseContribution(form, {u"1001"_s}, u"31122024"_s, u"4,5"_s);
     const QString columns = u"BASTARIH, BITTARIH, BITNEDENI, TAHBASYIL, TAHBASAY, DEGERI, STATUS"_s;
     const QStringList changed = {u"2024-01-01|2024-12-31|4|NULL|NULL|3|3"_s, u"2025-01-01|NULL|NULL|2025|1|4.5|1"_s};
-    EXPECT_EQ(Periods(columns), changed);
+    EXPECT_EQ(ReadPeriods(columns), changed);
 
     Break(u"INSERT INTO BEMKATILIM"_s);
-    Tick();
+    TickInNextBox();
     Answer<TfrmTopluDegSorgu>([](auto& dialog) { Fill(*dialog.BitTar, u"31012025"_s), Fill(*dialog.degeri, u"5"_s); });
     User.Box(mrYes).Form([](TForm& shown) { EXPECT_TRUE(shown.Caption().contains(u"Yapılamayan")); });
     form.opluKatkPayDeiiklii1->Click();
-    EXPECT_EQ(Periods(columns), changed);
+    EXPECT_EQ(ReadPeriods(columns), changed);
 }
 
-TEST_F(Pension, AClerkWhoMayOnlyLookIsRefusedEveryChange) {
-    Participates(u"1001"_s, "2024-01-01");
+TEST_F(Pension, ClerkWithoutEditRightIsRefusedEveryBulkChange) {
+    AddParticipation(u"1001"_s, "2024-01-01");
     Allow(263, {.view = u'E'});
     auto& form = Open<TfrmBEMKatilim>(263);
     for (TMenuItem* item : {form.opluKatlmcEkle1, form.opluKatlmcSil1, form.opluKatlmcSistemdenkar1,
@@ -400,7 +401,7 @@ TEST_F(Pension, AClerkWhoMayOnlyLookIsRefusedEveryChange) {
     EXPECT_EQ(User.Shown.size(), 5);
 }
 
-TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthChangesNothingForMany) {
+TEST_F(Pension, ClerkWithoutRightForMonthIsRefusedBulkChanges) {
     Allow(263, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2030, 1, 1));
     auto& form = Open<TfrmBEMKatilim>(263);
     for (TMenuItem* command : {form.DnemselKatkPaylarnOlutur1, form.opluKatlmcEkle1, form.opluKatlmcSil1}) {
@@ -411,7 +412,7 @@ TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthChangesNothingForMany) {
 }
 
 // Three per cent of the insured earnings, in whole liras: 42.000, 38.000 and 36.500 a month.
-TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
+TEST_F(Pension, ContributionsOfThreeMonthsAreDeductedAndReported) {
     Write(
         u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, "
         u"YIL, AY, "
@@ -419,7 +420,7 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
         "D.HESAPKODU = H.HESAPKODU AND TIP = 3 AND SIRA_NO = 6)");
     Write(u"DELETE FROM TBLHESAPDET WHERE TIP = 2");
     Transfer();
-    for (const QString& employee : {u"1001"_s, u"1006"_s, u"1008"_s}) Participates(employee, "2025-02-01");
+    for (const QString& employee : {u"1001"_s, u"1006"_s, u"1008"_s}) AddParticipation(employee, "2025-02-01");
     Write(
         u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI, SIGORTASIRKETI) VALUES ('02', "
         "'1001', '2024-01-01', 0, 9, 'A')");
@@ -440,7 +441,7 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
                             u"||3.495,00"_s));
     Transfer();
     auto& march = Open<TfrmBEMKatilim>(263);
-    Raise(march, {u"1001"_s}, u"28022025"_s, u"5"_s);
+    RaiseContribution(march, {u"1001"_s}, u"28022025"_s, u"5"_s);
     End(march, u"1006"_s, u"28022025"_s, Suspended);
     End(march, u"1008"_s, u"20032025"_s, OptedOut);
     EXPECT_THAT(collected(march),
@@ -462,9 +463,9 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
     EXPECT_EQ(Read(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE AY > 1 AND TIP = 3 AND SIRA_NO = 6"), u"8790"_s);
 }
 
-TEST_F(Pension, AContributionThatWasTypedIsReportedAtTheRateOfItsParticipation) {
+TEST_F(Pension, TypedContributionIsReportedWithAgreedRate) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'B' WHERE TIP = 3 AND SIRA_NO = 6");
-    for (const QString& employee : {u"1001"_s, u"1006"_s}) Participates(employee, "2024-01-01");
+    for (const QString& employee : {u"1001"_s, u"1006"_s}) AddParticipation(employee, "2024-01-01");
     Assign(Open<TfrmBEMKatilim>(263));
     auto& lines = Open<TPuanBilForm>(24);
     Fill(*lines.SicNo, u"1001"_s);
@@ -482,10 +483,10 @@ TEST_F(Pension, AContributionThatWasTypedIsReportedAtTheRateOfItsParticipation) 
 }
 
 // 1001 pays for the last time in the month after he has left; 1006's company has no contract, 1008's is gone.
-TEST_F(Pension, ACollectionHasOrNamesWhoeverPays) {
+TEST_F(Pension, CollectionNamesPayersWhomItLeavesOut) {
     Write(u"INSERT INTO BEMSIRKET (KODU, ISMI) VALUES ('C', 'ÜÇÜNCÜ')");
-    Participates(u"1001"_s, "2024-01-01", "2024-12-20", OptedOut);
-    for (const QString& employee : {u"1006"_s, u"1008"_s}) Participates(employee, "2024-01-01");
+    AddParticipation(u"1001"_s, "2024-01-01", "2024-12-20", OptedOut);
+    for (const QString& employee : {u"1006"_s, u"1008"_s}) AddParticipation(employee, "2024-01-01");
     Write(u"UPDATE TBLBEMKATILIM SET TAHBITYIL = 2025, TAHBITAY = 1 WHERE SICILNO = '1001'");
     Write(
         u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = CASE SICILNO WHEN '1006' THEN 'C' ELSE 'X' END WHERE SICILNO > "
@@ -498,7 +499,7 @@ TEST_F(Pension, ACollectionHasOrNamesWhoeverPays) {
 }
 
 TEST_F(Pension, APensionCompanyInUseIsNotDeleted) {
-    Participates(u"1001"_s, "2024-01-01");
+    AddParticipation(u"1001"_s, "2024-01-01");
     auto& form = Open<TfrmBEMSirket>(262);
     for (const auto& [code, companies] : {std::pair{u"A"_s, u"A B"_s}, {u"B"_s, u"A"_s}}) {
         Fill(*form.kodu, code);
@@ -509,8 +510,8 @@ TEST_F(Pension, APensionCompanyInUseIsNotDeleted) {
     }
 }
 
-TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
-    for (const QString& employee : {u"1001"_s, u"1002"_s, u"1003"_s}) Participates(employee, "2024-01-01");
+TEST_F(Pension, EachContractGetsDocumentThatSecondRunKeepsOrReplaces) {
+    for (const QString& employee : {u"1001"_s, u"1002"_s, u"1003"_s}) AddParticipation(employee, "2024-01-01");
     Write(u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = 'B' WHERE SICILNO = '1001'");
     Write(u"UPDATE TBLSICIL SET EMAIL = 'a@b.tr', IBAN_1 = CASE WHEN SICILNO <> '1003' THEN 'TR1' END");
     auto& report = OpenReport(*Open<TfrmBEMKatilim>(263).DurumSorgulamaDosyasOlutur1);
@@ -527,7 +528,7 @@ TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
     }
 }
 
-TEST_F(Pension, TheOutsideProgramGetsItsDocumentOnItsInputAlone) {
+TEST_F(Pension, ExternalProgramGetsDocumentOnlyByStandardInput) {
     const QTemporaryDir folder;
     RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString());
     settings.WriteText(u"BesProgrami"_s, folder.filePath(u"YuzoBes.exe"_s));

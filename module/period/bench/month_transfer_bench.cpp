@@ -23,7 +23,7 @@ void TransferMonth(benchmark::State& state) {
     peak.Report(state);
 }
 
-void BareRows(benchmark::State& state) {
+void ReadAndWriteRows(benchmark::State& state) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)), int(state.range(1)));
     const CompanyMonth closed = CompanyMonth::Current(u"01"_s);
@@ -50,6 +50,6 @@ void Sizes(benchmark::internal::Benchmark* each) {
         ->Unit(benchmark::kMillisecond);
 }
 BENCHMARK(TransferMonth)->Apply(Sizes);
-BENCHMARK(BareRows)->Apply(Sizes);
+BENCHMARK(ReadAndWriteRows)->Apply(Sizes);
 
 }  // namespace

@@ -66,7 +66,7 @@ protected:
         KeepPicture(*wizard_, "quick_change_value");
         ClickOn(*wizard_->OKBtn2);
     }
-    void ChangeThem() {
+    void PressChange() {
         User.Box(mrOk);
         ClickOn(*wizard_->ChangeBtn1);
     }
@@ -86,7 +86,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BulkChanges, CalculationsAndRoundings) {
+TEST_F(BulkChanges, ExpressionCalculatesAndRounds) {
     using enum Calculation;
     using enum RoundingDirection;
     const struct {
@@ -115,7 +115,7 @@ TEST_F(BulkChanges, CalculationsAndRoundings) {
     }
 }
 
-TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
+TEST_F(BulkChanges, CardChangeAlsoChangesEmployeeMonth) {
     BecomeHeadOffice();
     const QStringList other = Everything(u"ISYERI = '02'"_s);
     auto& form = Start<THizliDegisiklik>(133);
@@ -130,7 +130,7 @@ TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
     Assign(u"DOG_TARIH"_s, u"02031980"_s);
     User.Form([](TForm& values) { KeepPicture(dynamic_cast<TDispDataForm&>(values), "quick_change_values"); });
     ClickOn(*form.BrowseBtn2);
-    ChangeThem();
+    PressChange();
 
     EXPECT_THAT(User.Shown, ElementsAre(Done));
     EXPECT_THAT(
@@ -142,7 +142,7 @@ TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
 }
 
 // 500 for a wife, 250 for each of two children at most.
-TEST_F(BulkChanges, AllowancesFollowTheFamily) {
+TEST_F(BulkChanges, FamilyChangeUpdatesAllowances) {
     const auto allowances = [this] {
         return One(
             "SELECT SIRA_NO, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2 AND "
@@ -152,30 +152,30 @@ TEST_F(BulkChanges, AllowancesFollowTheFamily) {
     Start<THizliDegisiklik>(133, u"1006"_s, u"1006"_s);
     Assign(u"MEDENIHAL"_s, u"E"_s);
     Assign(u"COCUK_ADEDI"_s, u"3"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_EQ(allowances(), u"3|500\n4|500");
 }
 
-TEST_F(BulkChanges, AlternativesStayWithinTheGeneralBounds) {
+TEST_F(BulkChanges, AlternativesKeepGeneralRestrictions) {
     BecomeHeadOffice();
     Start<THizliDegisiklik>(133);
     for (const QString& number : {u"1001"_s, u"1002"_s, u"1004"_s})
         Restrict(u"SICILNO"_s, IsEqual, {number}, true, true);
     Restrict(u"SICILNO"_s, IsLess, {u"1004"_s});
     Assign(u"TEL"_s, u"1"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE TEL = '1' ORDER BY 1, 2"),
                 ElementsAre(u"01|1001"_s, u"01|1002"_s));
 }
 
-TEST_F(BulkChanges, AForgottenValueIsNoWageOfZero) {
+TEST_F(BulkChanges, EmptyWageIsRefused) {
     auto& form = Start<THizliAylikDegisiklik>(134);
     Assign(u"UCRETI"_s, {});
     EXPECT_TRUE(form.ConstValueEdit->Focused());
-    EXPECT_THAT(form.SetItems(), IsEmpty());
+    EXPECT_THAT(form.ConfirmedAssignments(), IsEmpty());
 }
 
-TEST_F(BulkChanges, AColumnOfLettersTakesNoOther) {
+TEST_F(BulkChanges, LetterColumnRefusesOtherLetters) {
     Start<THizliDegisiklik>(133);
     for (const auto& [column, value] : {std::pair{u"MEDENIHAL"_s, u"e"_s},
                                         {u"SSK_DURUM"_s, u"Ç"_s},
@@ -185,44 +185,44 @@ TEST_F(BulkChanges, AColumnOfLettersTakesNoOther) {
         EXPECT_TRUE(wizard_->ConstValueEdit->Focused()) << column.toStdString();
         ClickOn(*wizard_->CancelBtn2);
     }
-    EXPECT_THAT(wizard_->SetItems(), IsEmpty());
+    EXPECT_THAT(wizard_->ConfirmedAssignments(), IsEmpty());
     Assign(u"GRUP"_s, {});
-    EXPECT_THAT(wizard_->SetItems(), testing::SizeIs(1));
+    EXPECT_THAT(wizard_->ConfirmedAssignments(), testing::SizeIs(1));
     Start<THizliAylikDegisiklik>(134);
     Assign(u"UCRET_NEVI"_s, u"a"_s);
-    EXPECT_THAT(wizard_->SetItems(), IsEmpty());
+    EXPECT_THAT(wizard_->ConfirmedAssignments(), IsEmpty());
     ClickOn(*wizard_->CancelBtn2);
     Assign(u"UCRET_NEVI"_s, u"G"_s);
-    EXPECT_THAT(wizard_->SetItems(), testing::SizeIs(1));
+    EXPECT_THAT(wizard_->ConfirmedAssignments(), testing::SizeIs(1));
 }
 
-TEST_F(BulkChanges, AnUnknownCodeIsRefusedAndAFailureChangesNothing) {
+TEST_F(BulkChanges, UnknownCodeIsRefusedAndFailedChangeStoresNothing) {
     const QStringList before = Everything();
     auto& form = Start<THizliDegisiklik>(133);
     Assign(u"GRUP"_s, u"YOK"_s);
     EXPECT_TRUE(form.ConstValueEdit->Focused());
     ClickOn(*form.CancelBtn2);
     Assign(u"MEDENIHAL"_s, u"D"_s);
-    EXPECT_THAT(form.SetItems(), testing::SizeIs(1));
+    EXPECT_THAT(form.ConfirmedAssignments(), testing::SizeIs(1));
     Break(u"UPDATE SICILAY"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_TRUE(User.Shown.last().startsWith(Failed));
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(BulkChanges, CodesThatAreDefinedAreTaken) {
+TEST_F(BulkChanges, DefinedCodeIsAccepted) {
     Do("INSERT INTO PERKOD2 (GRUP_KOD) VALUES ('K')");
     Start<THizliDegisiklik>(133, u"1001"_s, u"1001"_s);
     Assign(u"KOD2"_s, u"K"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE KOD2 = 'K'"), ElementsAre(u"01|1001"_s));
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
     Assign(u"DOVIZ_CINSI"_s, u"2"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICILAY WHERE DOVIZ_CINSI = 2"), ElementsAre(u"01|1001"_s));
 }
 
-TEST_F(BulkChanges, LinesFollowTheNewWage) {
+TEST_F(BulkChanges, RaiseUpdatesPayrollLines) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-03-31' WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE ISYERI = '01' AND SICILNO = '1003'");
@@ -230,7 +230,7 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, others);
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
-    ChangeThem();
+    PressChange();
 
     EXPECT_THAT(User.Shown, ElementsAre(Done));
     EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 46200,
@@ -244,7 +244,7 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
-TEST_F(BulkChanges, AnEnterTooManyRaisesNobodyTwice) {
+TEST_F(BulkChanges, RepeatedEnterRaisesWageOnce) {
     Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
     Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
@@ -255,7 +255,7 @@ TEST_F(BulkChanges, AnEnterTooManyRaisesNobodyTwice) {
 }
 
 // 20,002.50 and 30 per cent are 26,003.25: the minimum wage is 26,005.50.
-TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
+TEST_F(BulkChanges, RaiseNotesWagesBelowMinimumInEachCompany) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICILAY SET UCRETI = 50000; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = 'A', NETTENGIT = "
        "'H' WHERE ISYERI || SICILNO IN ('011001', '021002')");
@@ -263,7 +263,7 @@ TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
     wizard_->sirket2->SetText(u"02"_s);
     ClickOn(*wizard_->NextBtn);
     Assign(u"UCRETI"_s, u"30"_s, Calculation::Percentage);
-    ChangeThem();
+    PressChange();
     for (const QString& named : {u"İşyeri 01: şu personelin ücreti asgari ücretin altında (sicil no: 1001)"_s,
                                  u"İşyeri 02: şu personelin ücreti asgari ücretin altında (sicil no: 1002)"_s})
         EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
@@ -271,17 +271,17 @@ TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
     for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
         Change(Sql(u"UPDATE %1 SET AY = 2 WHERE ISYERI = '02' AND YIL = 2025", Raw(table)));
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
-    ChangeThem();
+    PressChange();
     EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
 }
 
-TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
+TEST_F(BulkChanges, NewWageKindUpdatesPayrollLines) {
     Do("UPDATE TBLSICILAY SET UCRETI = 1400 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("UPDATE TBLSICILAY SET UCRET_NEVI = 'G' WHERE ISYERI = '01' AND SICILNO = '1004'");
     const QStringList hadIt = Tables(u"TBLPUANTAJ"_s, u"ISYERI = '01' AND SICILNO = '1004'"_s);
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1004"_s);
     Assign(u"UCRET_NEVI"_s, u"G"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(Select("SELECT SICILNO, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO <= '1002' AND "
                        "TIP = 1 AND SIRA_NO = 1 ORDER BY 1"),
                 ElementsAre(u"1001|25|35000"_s, u"1002|25|4125"_s))
@@ -290,11 +290,11 @@ TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
 }
 
 // The union of 1003 takes a day's gross wage out of what she has agreed on.
-TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
+TEST_F(BulkChanges, NewNetIsGrossedUpOnlyWhereNetIsAgreed) {
     Do("UPDATE TBLSICILAY SET SENDIKA = 'GIDA' WHERE SICILNO = '1003'");
     Start<THizliAylikDegisiklik>(134, u"1003"_s, u"1004"_s);
     Assign(u"NETI"_s, u"50000"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(User.Shown, ElementsAre(Done));
     const double dues = Number("SELECT UCRETI / 30 FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1003'");
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 50000 - dues, 0.01);
@@ -302,24 +302,24 @@ TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
 }
 
 // 1003 has agreed on 35,000 net, and would have more for this month alone; 1001 until the next rate of the dollar.
-TEST_F(BulkChanges, ARaiseOfWagesLeavesAnAgreedNetAndAWageInACurrencyAndSaysSo) {
+TEST_F(BulkChanges, RaiseSkipsAgreedNetAndCurrencyWages) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE ISYERI = '01' AND SICILNO = '1001'");
     const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO = '1001'"_s);
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
-    ChangeThem();
+    PressChange();
     EXPECT_TRUE(User.Shown.last().contains(u"net ücretle çalışanların ücreti değişmedi (sicil no: 1003)"_s));
     EXPECT_TRUE(User.Shown.last().contains(u"döviz ücretiyle çalışanların ücreti değişmedi (sicil no: 1001)"_s));
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO = '1001'"_s), before);
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
-TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
+TEST_F(BulkChanges, NewWageCodeCreatesItsLines) {
     const QString hadIt = u"ISYERI = '01' AND SICILNO = '1001'"_s;
     const QStringList before = Tables(u"TBLPUANTAJ"_s, hadIt);
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"HESAPKODU"_s, u"AYLIK"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(User.Shown, ElementsAre(Done));
     EXPECT_EQ(
         Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003' AND TIP = 2 AND SIRA_NO = 2"),
@@ -329,16 +329,16 @@ TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
 }
 
 // January is opened again; he left on the 15th, and came back in March.
-TEST_F(BulkChanges, ANewWageCodeLeavesTheDaysOfWhoHasComeBackSince) {
+TEST_F(BulkChanges, NewWageCodeCountsOnlyEmployedDays) {
     Do("UPDATE TBLSICIL SET GIRISTAR = '2025-03-10', CIKISTAR = NULL WHERE SICILNO = '1007'; INSERT INTO TBLGIRCIK "
        "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1007', '2025-03-10')");
     Start<THizliAylikDegisiklik>(134, u"1007"_s, u"1007"_s);
     Assign(u"HESAPKODU"_s, u"ISCI"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1007' AND TIP = 1"), 15);
 }
 
-TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere) {
+TEST_F(BulkChanges, ChangeNeedsRightsInOtherCompany) {
     BecomeHeadOffice();
     const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
     Allow(134, all);
@@ -349,7 +349,7 @@ TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere)
         wizard_->sirket2->SetText(u"02"_s);
         ClickOn(*wizard_->NextBtn);
         Assign(column, value);
-        ChangeThem();
+        PressChange();
         return Everything() != before;
     };
     EXPECT_FALSE(change({.view = u'E', .insert = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
@@ -363,7 +363,7 @@ TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere)
     EXPECT_TRUE(change(all, u"HESAPKODU"_s, u"AYLIK"_s));
 }
 
-TEST_F(BulkChanges, TheListsShowAClerkNothingOfAClosedCompany) {
+TEST_F(BulkChanges, LookupsHideCompanyWithoutRights) {
     Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI) VALUES ('02', '0001', 'BAŞKA')");
     BecomeHeadOffice();
     Allow(133, {.view = u'E', .edit = u'E'});
@@ -388,7 +388,7 @@ TEST_F(BulkChanges, TheListsShowAClerkNothingOfAClosedCompany) {
     EXPECT_EQ(firstOf(*form.RehBtn1), u"1001");
 }
 
-TEST_F(BulkChanges, CurrencyWages) {
+TEST_F(BulkChanges, ConversionPaysCurrencyWagesAtEnteredRate) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO IN ('1001', '1003', '1006')");
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1 WHERE SICILNO = '1005'");
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 1000 WHERE SICILNO = '1004'");
@@ -413,15 +413,15 @@ TEST_F(BulkChanges, CurrencyWages) {
 }
 
 // The first part has taken the union's due. At 36 the rest of the month is 18 days of 36,000.
-TEST_F(BulkChanges, ANewRateInASecondPartOfTheMonthPaysItsDaysAlone) {
+TEST_F(BulkChanges, NewRateInSecondPartPaysOnlyItsDays) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE SICILNO WHEN '1002' THEN 5 ELSE 1000 END WHERE ISYERI "
        "= '01' AND SICILNO IN ('1002', '1003')");
     Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 90 ELSE 12 END WHERE "
        "ISYERI = '01' AND TIP = 1");
     Convert(u"1"_s, u"35"_s);
     BatchRun opening({});
-    OpenWithinMonthPeriod(opening, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(opening, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
     Convert(u"1"_s, u"36"_s);
     EXPECT_THAT(Select("SELECT TIP, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND AYICI = 0 AND "
                        "TUTAR <> 0"),
@@ -429,7 +429,7 @@ TEST_F(BulkChanges, ANewRateInASecondPartOfTheMonthPaysItsDaysAlone) {
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 21600, 0.015);
 }
 
-TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
+TEST_F(BulkChanges, BulkDeletionRemovesOnlyEarlierLeavers) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO = '1001'");
     Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1002'");
@@ -465,7 +465,7 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     EXPECT_THAT(Select("SELECT TABLOTIPI, KOD FROM EVRAK ORDER BY 1"), ElementsAre(u"2|01_1001"_s, u"3|01_1002"_s));
 }
 
-TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
+TEST_F(BulkChanges, LockedCardIsSkippedAndNoted) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1001'");
     LockCard(u"01"_s, u"1001"_s);
     LockCard(u"02"_s, u"1002"_s);
@@ -476,12 +476,12 @@ TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
 
     Start<THizliDegisiklik>(133, u"1001"_s, u"1004"_s);
     Assign(u"TEL"_s, u"7"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE TEL = '7' ORDER BY 1"),
                 ElementsAre(u"1002"_s, u"1003"_s, u"1004"_s));
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1002"_s);
     Assign(u"UCRETI"_s, u"200"_s);
-    ChangeThem();
+    PressChange();
     EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"), 200);
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1002'");
     Convert(u"1"_s, u"2"_s);
@@ -491,7 +491,7 @@ TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
     EXPECT_EQ(Tables(u"TBLSICIL TBLSICILAY TBLPUANTAJ"_s, locked), before);
 }
 
-TEST_F(BulkChanges, ACardLockedAgainstDeletingStaysAndOtherLocksGoWithTheirCards) {
+TEST_F(BulkChanges, BulkDeletionKeepsCardLockedAgainstDeletion) {
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO IN ('1001', '1002', '1003')");
     LockCard(u"01"_s, u"1001"_s, bkiSilme);
     LockCard(u"01"_s, u"1002"_s, bkiGuncelleme);

@@ -17,7 +17,7 @@ namespace {
 
 class EmployeeTransfer : public PeriodDesktop {
 protected:
-    TBordroTransferObj Prepared(const QString& from, const QString& to, int lastDay = 15) {
+    TBordroTransferObj PrepareTransfer(const QString& from, const QString& to, int lastDay = 15) {
         Company->SetZelvar_Program(131);
         TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
         transfer.EskiIsyeri = u"01"_s;
@@ -28,7 +28,7 @@ protected:
         transfer.GirisTarihi = transfer.CikisTarihi + 1;
         return transfer;
     }
-    void InForm(const QString& from, const QString& to, std::initializer_list<TModalResult> answers) {
+    void TransferByWindow(const QString& from, const QString& to, std::initializer_list<TModalResult> answers) {
         User.Form([&](TForm& shown) {
             auto& form = dynamic_cast<TPersonelTransferForm&>(shown);
             for (const auto& [edit, text] :
@@ -54,21 +54,21 @@ protected:
         Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2, IZINYIL = %1, IZINAY = %2 WHERE ISYERI = %3",
                    year, month, company));
     }
-    static TBordroTransferObj Back(TBordroTransferObj transfer, TDateTime exit) {
+    static TBordroTransferObj PrepareReturn(TBordroTransferObj transfer, TDateTime exit) {
         std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
         std::swap(transfer.EskiSicil, transfer.YeniSicil);
         transfer.CikisTarihi = exit;
         transfer.GirisTarihi = exit + 1;
         return transfer;
     }
-    static QStringList Close(const QString& company) {
+    static QStringList CloseMonth(const QString& company) {
         const InCompany visit(company);
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
         return run.Notes();
     }
     void MoveOtherCompanyTo(int year, int month) { MoveCompanyTo(u"02"_s, year, month); }
-    void CloseRecord() {
+    void SetEarlierExitOfNewCard() {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
             Change(
                 u"UPDATE %1 SET CIKISTAR = '2024-06-30', AYRILIS_KODU = '03' WHERE ISYERI = '02' AND SICILNO = '1002'"_s
@@ -79,7 +79,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
+TEST_F(EmployeeTransfer, MidMonthTransferSplitsDaysBetweenCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICILAY SET GV_MAT = 60000, TERSBAKIYE = 100 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, TOPBORCTUTAR) VALUES ('01', '1001', 1, 900)");
@@ -87,7 +87,7 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     const QString namesake = u"ISYERI = '02' AND SICILNO = '1001'"_s,
                   tables = u"TBLSICIL TBLSICILAY TBLPUANTAJ TBLGIRCIK"_s;
     const QStringList before = Tables(tables, namesake);
-    InForm(u"1001"_s, u"2001"_s, {mrYes, mrOk});
+    TransferByWindow(u"1001"_s, u"2001"_s, {mrYes, mrOk});
 
     EXPECT_EQ(User.Shown.last(), u"Personel transferi tamamlandı.");
     EXPECT_THAT(
@@ -116,11 +116,11 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(Tables(tables, namesake), before);
 }
 
-TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
+TEST_F(EmployeeTransfer, MinimumWageIsExemptOnceForTwoCompanies) {
     constexpr double base = 22104.675, exemption = base * 0.15;
     BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1004"_s, u"2004"_s, 31).Transfer(true));
     const double old = Pay(u"1001"_s).ASGUCRGV_IND;
     for (const char* method : {"UPDATE TBLKODPRM SET VESMARGV = 'E'", "UPDATE TBLKODPRM SET VESMARGV = 'H'"}) {
         Do(method);
@@ -128,9 +128,9 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
         EXPECT_NEAR(rest.gv_tut, rest.gv_mat_hes * 0.15 - (exemption - old), 0.02) << method;
     }
     BatchRun opening({});
-    OpenWithinMonthPeriod(opening, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Prepared(u"1008"_s, u"2008"_s, 30).Transfer(true));
+    ClosePartOfMonth(opening, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
+    ASSERT_TRUE(PrepareTransfer(u"1008"_s, u"2008"_s, 30).Transfer(true));
     EXPECT_NEAR(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2008'"), exemption, 0.01);
 
     BatchRun run(MonthTransferJob());
@@ -144,18 +144,18 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
 }
 
 // The law gives it two months to find room under the ceiling.
-TEST_F(EmployeeTransfer, WhatTheOldMonthHadAboveTheCeilingGoesAlongWheneverTheMoveIsEntered) {
+TEST_F(EmployeeTransfer, ExcessOverPremiumCeilingIsCarriedToNewCompany) {
     BecomeHeadOffice();
     Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
     Do("UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE ISYERI = '01' AND SICILNO IN ('1001', '1004') AND TIP = 2 AND "
        "SIRA_NO = 5");
     const QMap<QString, double> excess = {{u"2001"_s, Pay(u"1001"_s).K5510M80_SARKAN_TUTAR},
                                           {u"2004"_s, Pay(u"1004"_s).K5510M80_SARKAN_TUTAR}};
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
-    Close(u"01"_s);
-    Close(u"02"_s);
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    CloseMonth(u"01"_s);
+    CloseMonth(u"02"_s);
+    ReloadCompanyPeriod();
+    ASSERT_TRUE(PrepareTransfer(u"1004"_s, u"2004"_s, 31).Transfer(true));
     for (const auto& [number, amount] : excess.asKeyValueRange()) {
         EXPECT_GT(amount, 0);
         EXPECT_NEAR(Pay(number, u"02"_s).K5510M80_BIRONCEKIAY_SARKAN_TUTAR, amount, 0.001) << number.toStdString();
@@ -163,9 +163,9 @@ TEST_F(EmployeeTransfer, WhatTheOldMonthHadAboveTheCeilingGoesAlongWheneverTheMo
 }
 
 // Of 3,000 more in January 2,550 are taxed by 15 per cent, in whichever company.
-TEST_F(EmployeeTransfer, NeitherCompanysDifferenceHasTheExemptionThatTheOtherUsed) {
+TEST_F(EmployeeTransfer, DifferencePayrollGrantsNoExemptionUsedByOtherCompany) {
     BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 5).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s, 5).Transfer(true));
     for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
         const InCompany visit(company);
         BatchRun run(MonthTransferJob());
@@ -186,14 +186,14 @@ TEST_F(EmployeeTransfer, NeitherCompanysDifferenceHasTheExemptionThatTheOtherUse
     }
 }
 
-TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
+TEST_F(EmployeeTransfer, LivingAllowanceIsGivenOnceForTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
     for (const QString& company : {u"01"_s, u"02"_s}) MoveCompanyTo(company, 2021, 2);
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     const double whole = Pay(u"1012"_s).vi_mat;
     ASSERT_GT(whole, 268);
-    TBordroTransferObj transfer = Prepared(u"1012"_s, u"2012"_s);
+    TBordroTransferObj transfer = PrepareTransfer(u"1012"_s, u"2012"_s);
     transfer.CikisTarihi = EncodeDate(2021, 2, 12);
     transfer.GirisTarihi = transfer.CikisTarihi + 1;
     ASSERT_TRUE(transfer.Transfer(true));
@@ -201,33 +201,33 @@ TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
 }
 
 // Its gross was found by the taxes of the old company's month.
-TEST_F(EmployeeTransfer, ANetWageIsPaidInTheNextMonthToo) {
+TEST_F(EmployeeTransfer, AgreedNetIsPaidWhenNewCompanyIsAMonthAhead) {
     BecomeHeadOffice();
     MoveOtherCompanyTo(2025, 2);
     Do("UPDATE TBLSICILAY SET GV_MAT = 700000 WHERE ISYERI = '01' AND SICILNO = '1003'");
-    TBordroTransferObj transfer = Prepared(u"1003"_s, u"2003"_s, 31);
+    TBordroTransferObj transfer = PrepareTransfer(u"1003"_s, u"2003"_s, 31);
     transfer.AylarFarkliysaIslemiDurdur = false;
     ASSERT_TRUE(transfer.Transfer(true));
     EXPECT_NEAR(Pay(u"2003"_s, u"02"_s).net_ucret, 35000, 0.011);
 }
 
-TEST_F(EmployeeTransfer, ANetWageIsPaidToWhoHadLeftInAnEarlierMonth) {
+TEST_F(EmployeeTransfer, AgreedNetIsPaidAfterEarlierExit) {
     BecomeHeadOffice();
     for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
         Change(u"UPDATE %1 SET CIKISTAR = '2024-12-20' WHERE ISYERI = '01' AND SICILNO = '1003'"_s.arg(
             QString::fromUtf8(table)));
     Do("UPDATE TBLSICILAY SET YIL = 2024, AY = 12, UCRETI = 51308.92 WHERE ISYERI = '01' AND SICILNO = '1003'");
-    TBordroTransferObj transfer = Prepared(u"1003"_s, u"2003"_s);
+    TBordroTransferObj transfer = PrepareTransfer(u"1003"_s, u"2003"_s);
     transfer.GirisTarihi = EncodeDate(2025, 1, 1);
     ASSERT_TRUE(transfer.Transfer(true));
     EXPECT_NEAR(Pay(u"2003"_s, u"02"_s).net_ucret, 35000, 0.011);
 }
 
-TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
+TEST_F(EmployeeTransfer, HourlyEmployeeGetsHoursOfEmployedDays) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
     Do("DELETE FROM TBLHESAP WHERE ISYERI = '02' AND HESAPKODU = 'ISCI'");
-    ASSERT_TRUE(Prepared(u"1002"_s, u"2002"_s).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1002"_s, u"2002"_s).Transfer(true));
     EXPECT_EQ(
         Number(
             "SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO <= 4"),
@@ -237,13 +237,13 @@ TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01") << "the session is back in its company";
 }
 
-TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
+TEST_F(EmployeeTransfer, YearSumsAreCarriedOnlyWithinTheYear) {
     Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
     Do("UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE ISYERI = '01' AND SICILNO = '1004' AND TIP = 2 AND SIRA_NO = 5");
     const puantaj_record old = Pay(u"1004"_s);
     ASSERT_GT(old.K5510M80_SARKAN_TUTAR, 0);
     MoveOtherCompanyTo(2025, 2);
-    TBordroTransferObj transfer = Prepared(u"1004"_s, u"2004"_s, 31);
+    TBordroTransferObj transfer = PrepareTransfer(u"1004"_s, u"2004"_s, 31);
     EXPECT_THROW((void)transfer.Transfer(true), EZelvarWarning);
     transfer.AylarFarkliysaIslemiDurdur = false;
     ASSERT_TRUE(transfer.Transfer(true));
@@ -266,21 +266,22 @@ TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
                 ElementsAre(u"15"_s, u"NULL"_s));
 }
 
-TEST_F(EmployeeTransfer, WhoLeftEarlierBringsTheBasesOfHisLastMonth) {
+TEST_F(EmployeeTransfer, EarlierLeaverKeepsTaxBaseOfLastMonth) {
     const double base = Pay(u"1007"_s).gv_mat_hes;
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     MoveOtherCompanyTo(2025, 2);
-    ASSERT_TRUE(Prepared(u"1007"_s, u"2007"_s, 31).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1007"_s, u"2007"_s, 31).Transfer(true));
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2007' AND AY = 2"), base, 0.001);
 
-    ASSERT_TRUE(Prepared(u"1014"_s, u"2014"_s, 31).Transfer(true)) << "he left before the company had this system";
+    ASSERT_TRUE(PrepareTransfer(u"1014"_s, u"2014"_s, 31).Transfer(true))
+        << "he left before the company had this system";
     EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT, S_YEDEK2 FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0|E");
 }
 
 // Both companies have opened February when it is entered that he changed on its first day.
-TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNewCompanyAlone) {
+TEST_F(EmployeeTransfer, LateEnteredExitLeavesNewMonthToNewCompany) {
     BecomeHeadOffice();
     const double base = Pay(u"1001"_s).gv_mat_hes;
     for (const QString& company : {u"01"_s, u"02"_s}) {
@@ -288,9 +289,9 @@ TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNew
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
     }
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01' AND SICILNO = '1001' AND AY = 2");
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s, 31).Transfer(true));
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base, 0.001);
     EXPECT_NEAR(Number("SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 22104.675, 0.001);
     EXPECT_EQ(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2001'"), 0);
@@ -300,23 +301,23 @@ TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNew
     EXPECT_THAT(Select(paid), ElementsAre(u"1001|0"_s, u"2001|52500"_s));
 }
 
-TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson) {
-    CloseRecord();
+TEST_F(EmployeeTransfer, ClosedCardIsReusedOnlyAfterYesForSamePerson) {
+    SetEarlierExitOfNewCard();
     QStringList before = Everything();
-    InForm(u"1001"_s, u"1002"_s, {mrOk});
+    TransferByWindow(u"1001"_s, u"1002"_s, {mrOk});
     EXPECT_TRUE(User.Shown.last().contains(u"GÜLŞEN IRMAK")) << User.Shown.last().toStdString();
     EXPECT_EQ(Everything(), before);
 
     Do("UPDATE TBLSICIL SET MERNISNO = '10000000146' WHERE ISYERI = '02' AND SICILNO = '1002'");
     before = Everything();
-    InForm(u"1001"_s, u"1002"_s, {mrNo, mrOk});
+    TransferByWindow(u"1001"_s, u"1002"_s, {mrNo, mrOk});
     EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
 
     Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01' WHERE ISYERI = '01'; UPDATE TBLSICIL SET IBAN_1 = 'TR02' WHERE ISYERI = "
        "'02'; DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
        "('01', '1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
-    InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
+    TransferByWindow(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
     EXPECT_EQ(One("SELECT ADI, IBAN_1, DAY(GIRISTAR), CIKISTAR FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
               u"GÜLŞEN|TR02|16|NULL");
     EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"1|700"_s));
@@ -346,7 +347,7 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
             "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 2");
     };
     ASSERT_EQ(deducted(), 1000);
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s).Transfer(true));
     EXPECT_EQ(deducted(), 1000) << "he doesn't leave the group";
     EXPECT_EQ(One("SELECT YIL, AY FROM TBLBORCTAKIP WHERE SICILNO = '2001'"), u"2025|2") << "one instalment a month";
     BatchRun run(MonthTransferJob());
@@ -355,28 +356,29 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE SICILNO = '2001'"), u"300|300");
 }
 
-TEST_F(EmployeeTransfer, LeaveGoesAlongThereAndBack) {
+TEST_F(EmployeeTransfer, LeaveBalanceFollowsTransferThereAndBack) {
     BecomeHeadOffice();
     const auto balances = [this] {
         return Select(
             "SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI || SICILNO IN ('011001', '022001') GROUP BY "
             "SICILNO ORDER BY SICILNO");
     };
-    TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s);
+    TBordroTransferObj away = PrepareTransfer(u"1001"_s, u"2001"_s);
     away.HakEdilenIzinAktar = true;
     ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
     EXPECT_THAT(balances(), ElementsAre(u"1001|0", u"2001|11")) << "it would be paid to a leaver";
-    EXPECT_THROW((void)Back(away, EncodeDate(2025, 1, 20)).Transfer(true), EZelvarWarning) << "a month has one wage";
+    EXPECT_THROW((void)PrepareReturn(away, EncodeDate(2025, 1, 20)).Transfer(true), EZelvarWarning)
+        << "a month has one wage";
 
-    Close(u"01"_s);
-    Close(u"02"_s);
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Back(away, EncodeDate(2025, 2, 15)).Transfer(true));
+    CloseMonth(u"01"_s);
+    CloseMonth(u"02"_s);
+    ReloadCompanyPeriod();
+    ASSERT_TRUE(PrepareReturn(away, EncodeDate(2025, 2, 15)).Transfer(true));
     EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
 // Each has 20 days, earns 14 on 3 February, and wants to take the 10th off.
-TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
+TEST_F(EmployeeTransfer, LateEnteredTransferGivesSameLeave) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLSICIZIN");
     for (const QString& employee : {u"1001"_s, u"1004"_s, u"1006"_s, u"1008"_s})
@@ -386,7 +388,7 @@ TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
                 "'2024-02-03', 20, 'H'), ('01', %1, '2025-02-10', '2025-02-11', -1, 'I')",
                 employee));
     const auto transfer = [this](const QString& employee, bool withLeave = true) {
-        TBordroTransferObj late = Prepared(employee, u'2' + employee, 31);
+        TBordroTransferObj late = PrepareTransfer(employee, u'2' + employee, 31);
         late.HakEdilenIzinAktar = withLeave;
         late.AylarFarkliysaIslemiDurdur = false;
         EXPECT_TRUE(late.Transfer(true));
@@ -395,17 +397,17 @@ TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(
             u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO IN ('1004', '1008')"_s.arg(table));
-    Close(u"01"_s);
-    Close(u"02"_s);
-    FollowCompanyPeriod();
+    CloseMonth(u"01"_s);
+    CloseMonth(u"02"_s);
+    ReloadCompanyPeriod();
     ASSERT_EQ(Number("SELECT COUNT(*) FROM TBLSICIZIN WHERE SICILNO IN ('1004', '1008') AND NEDENKODU = 'K'"), 2);
     transfer(u"1004"_s);
     transfer(u"1008"_s, false);
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1 WHERE ISYERI = '01'");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     transfer(u"1006"_s);
     User.Box(mrYes);
-    Close(u"01"_s);
+    CloseMonth(u"01"_s);
     EXPECT_THAT(Select("SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO > '2' GROUP BY SICILNO ORDER BY 1"),
                 ElementsAre(u"21001|33"_s, u"21004|33"_s, u"21006|33"_s, u"21008|14"_s));
     EXPECT_THAT(Select("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO IN ('1001', '1004', '1006') GROUP BY SICILNO"),
@@ -413,26 +415,26 @@ TEST_F(EmployeeTransfer, LeaveIsTheSameHoweverLateTheTransferIsEntered) {
 }
 
 // He had planned four of his eleven days for the week after, and takes that along, too.
-TEST_F(EmployeeTransfer, TheMonthClosesNoLeaveOfWhoTookItAlong) {
+TEST_F(EmployeeTransfer, ClosingMonthSkipsTransferredLeave) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', "
        "'2025-01-20', '2025-01-24', -4, 'I'), ('01', '1007', '2024-05-02', '2024-05-02', 5, 'H')");
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    TBordroTransferObj transfer = PrepareTransfer(u"1001"_s, u"2001"_s);
     transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(transfer.Transfer(true));
-    Close(u"01"_s);
+    CloseMonth(u"01"_s);
     EXPECT_EQ(One("SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE ISYERI = '01' AND NEDENKODU = 'K'"), u"1007|-5");
 }
 
 // He had been in the other company once before. The exit is corrected before the second attempt.
-TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
+TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '1901', "
        "'2014-01-01', '2014-06-30', '01', '1001')");
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
        "AY, TOPBORCTUTAR, BORCTAK, BORCFAIZ) VALUES ('01', '1001', 2, 2025, 2, 5500, 1000, 0); INSERT INTO "
        "TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5500, 0)");
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    TBordroTransferObj transfer = PrepareTransfer(u"1001"_s, u"2001"_s);
     transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(TBordroTransferObj(transfer).Transfer(true));
     Do("DELETE FROM TBLSICIL WHERE SICILNO = '2001'");
@@ -446,22 +448,22 @@ TEST_F(EmployeeTransfer, WhatAWrongOneTookAlongIsThereForTheRightOne) {
 }
 
 // February's exemption of 3,315.70 is all that he has, wherever he works in it.
-TEST_F(EmployeeTransfer, ACompanyThatIsAMonthBehindExemptsOnlyWhatTheOtherHasLeft) {
+TEST_F(EmployeeTransfer, CompanyAMonthBehindExemptsOnlyUnusedRest) {
     BecomeHeadOffice();
-    Close(u"01"_s);
-    FollowCompanyPeriod();
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    CloseMonth(u"01"_s);
+    ReloadCompanyPeriod();
+    TBordroTransferObj transfer = PrepareTransfer(u"1001"_s, u"2001"_s);
     transfer.CikisTarihi = EncodeDate(2025, 2, 10);
     transfer.GirisTarihi = transfer.CikisTarihi + 1;
     transfer.AylarFarkliysaIslemiDurdur = false;
     ASSERT_TRUE(transfer.Transfer(true));
-    Close(u"02"_s);
+    CloseMonth(u"02"_s);
     const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
     ASSERT_GT(old.ASGUCRGV_IND, 0);
     EXPECT_NEAR(rest.gv_tut, rest.gv_mat_hes * 0.15 - (3315.70 - old.ASGUCRGV_IND), 0.02);
 }
 
-TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
+TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
     const QStringList before = Everything();
     const auto refusalOf = [](TBordroTransferObj transfer) {
         try {
@@ -470,25 +472,25 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
             return error.Message();
         }
     };
-    TBordroTransferObj nowhere = Prepared(u"1001"_s, u"2001"_s);
+    TBordroTransferObj nowhere = PrepareTransfer(u"1001"_s, u"2001"_s);
     nowhere.EskiIsyeri.clear();
     EXPECT_EQ(refusalOf(nowhere), u"TBordroTransfer.EskiIsyeri bulunamadı.");
-    EXPECT_EQ(refusalOf(Prepared(u"9999"_s, u"2001"_s)),
+    EXPECT_EQ(refusalOf(PrepareTransfer(u"9999"_s, u"2001"_s)),
               u"Transfer edilecek personel bulunamadı. Sicil numarasını kontrol ediniz.");
-    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
+    EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
     // February's tax base would be nobody's.
-    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
+    EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
     Break(u"INSERT INTO TBLSICILGECMIS"_s);
-    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
+    EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
     Break(u"insert into puantaj"_s);
-    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
+    EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
     EXPECT_EQ(Company->IsYeri(), u"01");
     EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01");
     Allow(131, {.view = u'E'});
-    EXPECT_EQ(refusalOf(Prepared(u"1001"_s, u"2001"_s)), u"Bu işlem için yetkiniz yoktur.");
+    EXPECT_EQ(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)), u"Bu işlem için yetkiniz yoktur.");
     Allow(131, {.view = u'E', .insert = u'E', .edit = u'E'});
     Do("DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1");
-    EXPECT_EQ(refusalOf(Prepared(u"1001"_s, u"2001"_s)), u"İşyeri 02: Kayıt düzeltme yetkiniz yok!");
+    EXPECT_EQ(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)), u"İşyeri 02: Kayıt düzeltme yetkiniz yok!");
     EXPECT_EQ(Everything(), before);
 }
 
@@ -496,7 +498,7 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
 TEST_F(EmployeeTransfer, IsRefusedWhenAColleagueClosesAMonthDuringItsQuestions) {
     struct Closes : DialogAnswers {
         TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {
-            if (!company.isEmpty()) Close(company);
+            if (!company.isEmpty()) CloseMonth(company);
             return mrYes;
         }
         bool Execute(TCommonDialog&) override { return false; }
@@ -504,7 +506,7 @@ TEST_F(EmployeeTransfer, IsRefusedWhenAColleagueClosesAMonthDuringItsQuestions) 
         QString company;
     } question;
     BecomeHeadOffice();
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    TBordroTransferObj transfer = PrepareTransfer(u"1001"_s, u"2001"_s);
     transfer.KullaniciOnayIste = true;
     for (const QString& company : {u"01"_s, u"02"_s}) {
         question.company = company;
@@ -518,13 +520,13 @@ TEST_F(EmployeeTransfer, IsRefusedWhenAColleagueClosesAMonthDuringItsQuestions) 
 
 TEST_F(EmployeeTransfer, IsRefusedWhenItWouldChangeALockedCard) {
     BecomeHeadOffice();
-    CloseRecord();
+    SetEarlierExitOfNewCard();
     LockCard(u"01"_s, u"1001"_s);
     LockCard(u"02"_s, u"1002"_s);
     const QStringList before = Everything();
-    InForm(u"1001"_s, u"2001"_s, {mrOk});
+    TransferByWindow(u"1001"_s, u"2001"_s, {mrOk});
     EXPECT_TRUE(User.Shown.last().contains(LockedCardText(u"01"_s, u"1001"_s)));
-    InForm(u"1003"_s, u"1002"_s, {mrOk});
+    TransferByWindow(u"1003"_s, u"1002"_s, {mrOk});
     EXPECT_TRUE(User.Shown.last().contains(LockedCardText(u"02"_s, u"1002"_s)));
     EXPECT_EQ(Everything(), before);
 }

@@ -27,7 +27,7 @@ protected:
     void SetInMonth(QStringView number, QStringView values) {
         Change(Sql(u"UPDATE TBLSICILAY SET %1 WHERE ISYERI = '01' AND SICILNO = %2", Raw(values.toString()), number));
     }
-    void Leaves(QStringView number, QStringView day) {
+    void SetExit(QStringView number, QStringView day) {
         SetOnCard(number, Sql(u"CIKISTAR = %1", day));
         Change(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR = %1 WHERE ISYERI = '01' AND SICILNO = %2", day, number));
     }
@@ -37,7 +37,7 @@ protected:
             CopyRows(Driver(), table, u"SICILNO"_s, Sql(u"%1", number), u"ISYERI = '01' AND SICILNO = '1011'"_s);
         SetOnCard(number, Sql(u"GIRISTAR = %1, BUNYE_GIRTAR = %1, ILKSICILNO = SICILNO", day));
     }
-    puantaj_record Calculated(const QString& number) {
+    puantaj_record CalculatePay(const QString& number) {
         puantaj_record pj;
         CalculateBrut2Net(pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = number});
         return pj;
@@ -45,7 +45,7 @@ protected:
 };
 
 // 30,000 pay 4,500 in premiums; of the tax on 25,500 the minimum wage exempts 1,276.02 in the first half of 2023.
-TEST(SmallCompanyTransfer, CarriesTheYearAndMovesThePointer) {
+TEST(SmallCompanyTransfer, CarriesYearSumsAndOpensNextMonth) {
     TransferDesktop d(TransferDesktop::Small(2023, 5));
     d.Write(
         u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, BRUT_KUM = 1, ISCI_MEMUR = NULL, DOGRUDANGIDER = 5");
@@ -66,7 +66,7 @@ TEST(SmallCompanyTransfer, CarriesTheYearAndMovesThePointer) {
     EXPECT_EQ(d.Read(u"SELECT MAX(YIL * 100 + AY) FROM TBLGLOB"), u"202306");
 }
 
-TEST(SmallCompanyTransfer, TurnsTheYear) {
+TEST(SmallCompanyTransfer, ClosingDecemberRestartsYearSums) {
     TransferDesktop d(TransferDesktop::Small(2023, 12));
     d.Write(u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, S_YEDEK2 = 'H'");
     d.Write(u"UPDATE TBLSIRKET SET BP_YEDEK1 = 11, IP_YEDEK1 = 2023");
@@ -116,7 +116,7 @@ TEST(SmallCompanyTransfer, ExemptsTheMinimumWageSince2022InPlaceOfTheAllowance) 
     EXPECT_EQ(d.Read(u"SELECT S_YEDEK2 FROM TBLSICILAY WHERE YIL = 2022"), u"H");
 }
 
-TEST(SmallCompanyTransfer, AddsThePeriodsOfTheMonthAndPaysOffDebts) {
+TEST(SmallCompanyTransfer, AddsPartsOfMonthAndReducesDebt) {
     TransferDesktop d(TransferDesktop::Small(2023, 1));
     d.Write(
         u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TBRUT, TNET_UCRET, TK5921_EM2_TERKIN_TUTAR) VALUES "
@@ -180,7 +180,7 @@ TEST_F(MonthTransfer, NetItemsAndFormulasGetTheirAmounts) {
               u"1500|1500 77|0");
 }
 
-TEST_F(MonthTransfer, FormulasSeeTheMonthThatIsOpened) {
+TEST_F(MonthTransfer, FormulasReadOpenedMonth) {
     Write(
         u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'Result = PuantajBilgileri.SSKNormalGun * 100 + "
         u"SirketBilgileriQuery.FieldByName(\"SIMDIKIAY\").AsInteger' WHERE TIP = 2 AND SIRA_NO = 5");
@@ -195,32 +195,32 @@ TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     SetInMonth(u"1003", u"NETTENGIT = 'E', NETI = 61234.57");
     for (int month = 2; month <= 8; ++month) {
         Transfer();
-        EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.001) << month;
+        EXPECT_NEAR(CalculatePay(u"1003"_s).istihkak, 61234.57, 0.001) << month;
     }
     TurnOn(u"TAVBRUTMAT"_s);
     Transfer();
-    EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
+    EXPECT_NEAR(CalculatePay(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
 }
 
-TEST_F(MonthTransfer, WhoseNetWasNeverEnteredIsPaidHisGrossWage) {
+TEST_F(MonthTransfer, MissingAgreedNetPaysGrossWage) {
     SetInMonth(u"1003", u"UCRETI = 50000, NETTENGIT = 'E', NETI = NULL");
     Transfer();
-    EXPECT_EQ(Calculated(u"1003"_s).normal_kazanc, 50000);
+    EXPECT_EQ(CalculatePay(u"1003"_s).normal_kazanc, 50000);
 }
 
 TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     Hire(u"2001", u"2025-02-17");
     Hire(u"2002", u"2025-03-03");
-    Leaves(u"1006", u"2025-02-10");
-    Leaves(u"1009", u"2025-06-30");
+    SetExit(u"1006", u"2025-02-10");
+    SetExit(u"1009", u"2025-06-30");
     SetOnCard(u"1005", u"CIKISTAR = '1900-01-01'");
     Write(u"UPDATE TBLKIDEMPUA SET TUTAR = 1");
     Transfer();
     EXPECT_EQ(DaysOf(u"2001"), u"11 1 0");
     EXPECT_EQ(InFebruary(u"HESAPKODU, UCRETI, TASGERI, ISCI_MEMUR", u"2001"), u"AYLIK|34000|H|I");
-    EXPECT_GT(Calculated(u"2001"_s).ASGUCRGV_IND, 0);
+    EXPECT_GT(CalculatePay(u"2001"_s).ASGUCRGV_IND, 0);
     EXPECT_EQ(DaysOf(u"1006"), u"8 2 0");
-    EXPECT_NEAR(Calculated(u"1006"_s).brut, 38000.0 / 3 + 1500, 0.011) << "with the month's fares";
+    EXPECT_NEAR(CalculatePay(u"1006"_s).brut, 38000.0 / 3 + 1500, 0.011) << "with the month's fares";
     EXPECT_EQ(DaysOf(u"1005"), u"26 4 0");
     EXPECT_EQ(InFebruary(u"AY", u"2002") + InFebruary(u"AY", u"1007"), u"");
     // Who left in January has his year on the card.
@@ -238,23 +238,23 @@ TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     EXPECT_EQ(Read(u"SELECT DISTINCT ISCI FROM TBLHESAPDET WHERE AY = 2 AND TIP = 2 AND SIRA_NO = 2"), u"1600");
 }
 
-TEST_F(MonthTransfer, AfterPeriodsOrAnEmptyMonthHiresAndLeaversGetTheirOwnDaysToo) {
+TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDaysAfterMonthInParts) {
     Write(u"UPDATE TBLSIRKET SET KACAYICI = 1, AYICI = 1, HESAPLANDI = 1, HESAPLANACAK = 0 WHERE ISYERI = '01'");
     Hire(u"2001", u"2025-02-17");
-    Leaves(u"1006", u"2025-02-10");
-    Leaves(u"1003", u"2025-02-10");
+    SetExit(u"1006", u"2025-02-10");
+    SetExit(u"1003", u"2025-02-10");
     SetInMonth(u"1003", u"NETTENGIT = 'E', NETI = 60000");
     Transfer();
     EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006"), u"11 1 0,8 2 0");
-    EXPECT_NEAR(Calculated(u"2001"_s).normal_kazanc, 34000.0 * 12 / 30, 0.011);
-    EXPECT_NEAR(Calculated(u"1006"_s).normal_kazanc, 38000.0 / 3, 0.011);
-    EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 20000, 0.011);
+    EXPECT_NEAR(CalculatePay(u"2001"_s).normal_kazanc, 34000.0 * 12 / 30, 0.011);
+    EXPECT_NEAR(CalculatePay(u"1006"_s).normal_kazanc, 38000.0 / 3, 0.011);
+    EXPECT_NEAR(CalculatePay(u"1003"_s).istihkak, 20000, 0.011);
     EXPECT_EQ(Read(u"SELECT KACAYICI, AYICI FROM TBLSIRKET WHERE ISYERI = '01'"), u"0|0");
 }
 
 TEST_F(MonthTransfer, HiresAndLeaversHaveLinesToFillInAnEmptyMonth) {
     Hire(u"2001", u"2025-02-17");
-    Leaves(u"1006", u"2025-02-10");
+    SetExit(u"1006", u"2025-02-10");
     for (int run = 0; run < 2; ++run) {
         Transfer(NewLines::Empty);
         EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006"), u"0 0 0,0 0 0");
@@ -285,7 +285,7 @@ TEST_F(MonthTransfer, LaterHiresGetNoPay) {
 }
 
 // His exit in January was only recorded after February had been paid.
-TEST_F(MonthTransfer, WhatALeaverWasPaidStaysWhenTheMonthIsClosedAgain) {
+TEST_F(MonthTransfer, ClosingAgainKeepsPayOfLateRecordedLeaver) {
     Transfer();
     Transfer();
     const auto february = [this] {
@@ -293,15 +293,15 @@ TEST_F(MonthTransfer, WhatALeaverWasPaidStaysWhenTheMonthIsClosedAgain) {
     };
     const QString paid = february();
     EXPECT_NE(paid, u"0|0");
-    Leaves(u"1006", u"2025-01-31");
+    SetExit(u"1006", u"2025-01-31");
     BackTo({2025, 2});
     Transfer();
     EXPECT_EQ(february(), paid);
 }
 
-TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
+TEST_F(MonthTransfer, ClosingMonthsAgainGivesSameRows) {
     Hire(u"2001", u"2025-02-17");
-    Leaves(u"1006", u"2025-03-10");
+    SetExit(u"1006", u"2025-03-10");
     SetOnCard(u"1001", u"BUNYE_GIRTAR = '2015-02-01'");  // leave that is earned on the month's first day
     Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 400000, TUTAR = 400000 WHERE SICILNO = '1008' AND TIP = 2 AND SIRA_NO = 5");
@@ -315,7 +315,7 @@ TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
     EXPECT_EQ(FirstDifference(first, Everything()), u"");
 }
 
-TEST_F(MonthTransfer, WhoseEntryWasRecordedLateIsStillPaidWhenThatMonthIsClosedAgain) {
+TEST_F(MonthTransfer, ClosingAgainStillPaysLateRecordedHire) {
     Transfer();
     const QString days = DaysOf(u"1001");
     Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1001' AND AY = 1");  // he is known since February
@@ -324,7 +324,7 @@ TEST_F(MonthTransfer, WhoseEntryWasRecordedLateIsStillPaidWhenThatMonthIsClosedA
     EXPECT_EQ(InFebruary(u"UCRETI", u"1001") + u' ' + DaysOf(u"1001"), u"42000 "_s + days);
 }
 
-TEST_F(MonthTransfer, WageScalesRaiseAtTheAnniversary) {
+TEST_F(MonthTransfer, WageScaleRaisesWageOnAnniversary) {
     Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
     Write(
         u"INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET, UCRETNEVI, NETANLASMA, DOVIZTIPI) VALUES "
@@ -351,7 +351,7 @@ TEST_F(MonthTransfer, WageScalesRaiseAtTheAnniversary) {
     }
 }
 
-TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {
+TEST_F(MonthTransfer, ClosingUpdatesChildCountsAndLawCodes) {
     Write(u"DELETE FROM ES_COCUK");
     Write(
         u"INSERT INTO ES_COCUK (ISYERI, SICILNO, TUR, DTAR, TAHSILI, ASGDAHIL) VALUES "
@@ -386,7 +386,7 @@ TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {
         u"2|500");
 }
 
-TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
+TEST_F(MonthTransfer, ClosingAddsEarnedLeaveAndClosesBalanceOfLeavers) {
     const auto leave = [&] {
         return Read(
             u"SELECT SICILNO, MONTH(BASTAR), DAY(BASTAR), ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE NEDENKODU = 'K' OR "
@@ -395,7 +395,7 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     Write(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2024-05-02', 7.5, "
         u"'H'), ('01', '1009', '2024-05-02', 90, 'H')");
-    Leaves(u"1009", u"2025-06-30");  // he may still take his
+    SetExit(u"1009", u"2025-06-30");  // he may still take his
     Transfer();
     EXPECT_EQ(leave(), u"1007|1|15|-7.5|K 1003|2|3|14|H");
     BackTo({2025, 1});
@@ -409,14 +409,14 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     EXPECT_EQ(leave(), before);
 }
 
-TEST_F(MonthTransfer, WhoComesFromTheGroupOnHisAnniversaryEarnsHisLeaveHere) {
+TEST_F(MonthTransfer, TransferOnAnniversaryEarnsLeaveInNewCompany) {
     SetOnCard(u"1003", u"GIRISTAR = '2025-02-03'");
     Transfer();
     EXPECT_EQ(Read(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = '1003' AND BASTAR = '2025-02-03'"), u"14");
 }
 
 // By law: 14 days up to five years, 20 up to fourteen, then 26.
-TEST(NewCompanyTransfer, EverybodyEarnsLeave) {
+TEST(NewCompanyTransfer, EarnedLeaveDependsOnYearsOfService) {
     TransferDesktop d([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
     });
@@ -437,30 +437,30 @@ TEST(NewCompanyTransfer, EverybodyEarnsLeave) {
 }
 
 // 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
-TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
+TEST_F(MonthTransfer, LeaverKeepsOnlyEarnedLeave) {
     const auto closed = [&] {
         return Read(u"SELECT SICILNO, MONTH(BASTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K' ORDER BY SICILNO");
     };
     SetOnCard(u"1003", u"GIRISTAR = '2025-02-01'");
-    Leaves(u"1003", u"2025-02-20");
+    SetExit(u"1003", u"2025-02-20");
     for (int i = 0; i < 3; ++i) Transfer();
     EXPECT_EQ(closed(), u"1003|2|-19") << "with five of before";
 
     // He had left in January already.
     BackTo({2025, 1});
-    Leaves(u"1006", u"2025-01-20");
+    SetExit(u"1006", u"2025-01-20");
     EXPECT_EQ(Read(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1006'"), u"5");
     Transfer();
     EXPECT_EQ(closed(), u"1003|2|-19 1006|1|-5");
 }
 
-TEST_F(MonthTransfer, NobodyIsLeftOutOfARemissionForLongerThanItsMonth) {
+TEST_F(MonthTransfer, RemissionExclusionEndsWithMonth) {
     SetInMonth(u"1001", u"C_YEDEK1 = 'E', K4447_M30_DAHIL = 'E', K4447_GM19_TERKIN_HARIC = 'E'");
     Transfer();
     EXPECT_EQ(InFebruary(u"C_YEDEK1, K4447_M30_DAHIL, K4447_GM19_TERKIN_HARIC", u"1001"), u"H|H|H");
 }
 
-TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
+TEST_F(MonthTransfer, CarriedAttendanceReplacesAllButKeptCodes) {
     const auto february = [&] {
         return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");
     };
@@ -490,7 +490,7 @@ double TaxOf2025(double base) {
 
 class WholeYear : public MonthTransfer, public testing::WithParamInterface<char> {};
 
-TEST_P(WholeYear, AddsUpAndBeginsAgain) {
+TEST_P(WholeYear, TaxAddsUpAndNextYearStartsFromZero) {
     Change(Sql(u"UPDATE TBLKODPRM SET VESMARGV = %1", GetParam()));
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 400000, TUTAR = 400000 WHERE SICILNO = '1008' AND TIP = 2 AND SIRA_NO = 5");
     for (int month = 1; month <= 12; ++month) Transfer();

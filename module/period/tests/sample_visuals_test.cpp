@@ -17,7 +17,7 @@ namespace {
 
 class SampleVisuals : public testing::Test, protected PayrollDesktop {};
 
-TEST_F(SampleVisuals, EveryKindShowsTheClosedMonthsOfTheCompany) {
+TEST_F(SampleVisuals, EachVisualShowsClosedMonths) {
     BatchRun run(MonthTransferJob());
     for (int month = 0; month < 3; ++month)
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
@@ -43,7 +43,7 @@ TEST_F(SampleVisuals, EveryKindShowsTheClosedMonthsOfTheCompany) {
     }
 }
 
-TEST_F(SampleVisuals, AReportDrawsWhatIsSelectedInIt) {
+TEST_F(SampleVisuals, ReportChartShowsSelectedCells) {
     TRaporForm& report = RunReport(Open<TOnSorguForm>(140));
     dynamic_cast<TdxSpreadSheet&>(*report.RaporBook->Control()).ActiveSheet().Select(WholeSheet);
     User.Form([](TForm& window) {

@@ -20,13 +20,13 @@ public:
     void Transfer(NewLines lines = NewLines::ThirtyDays) {
         BatchRun run(MonthTransferJob());
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), lines, GirisCikisAyri()));
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     }
     void BackTo(YearMonth month) {
         Change(
             Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2, IZINYIL = %1, IZINAY = %2 WHERE ISYERI = '01'",
                 month.year, month.month));
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     }
     void TurnOn(const QString& setting, const QString& value = {}) {
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, value);

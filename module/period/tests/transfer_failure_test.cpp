@@ -27,7 +27,7 @@ TEST_F(TransferFailure, AtAnyStepLeavesTheOldMonth) {
     EXPECT_EQ(CompanyMonth::Current(u"01"_s).month, 2);
 }
 
-TEST(TransferRefusal, OfAnyStatementLeavesTheOldMonth) {
+TEST(TransferRefusal, FailedStatementLeavesOldMonth) {
     const std::pair<QStringView, QStringView> cases[] = {
         {u"INSERT INTO HESAPDET", u"İşyeri: 01"},
         {u"INSERT INTO KARTX", u"Personel: 1001 - 1013"},
@@ -49,7 +49,7 @@ TEST(TransferRefusal, OfAnyStatementLeavesTheOldMonth) {
     }
 }
 
-TEST(TransferRefusal, OfOneCopyOrOfTheLeaveClosingIsToldAndPassed) {
+TEST(TransferRefusal, FailedCopyOrLeaveClosingIsShownAndSkipped) {
     TransferDesktop d(CreateSampleCompany, PayrollDesktop::Recorded);
     d.TurnOn(u"DURMAVEK"_s);
     d.Break(u"AND SICILAY.SICILNO = '1002' AND NOT EXISTS"_s);

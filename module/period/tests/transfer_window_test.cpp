@@ -17,13 +17,13 @@ class TransferWindow : public testing::Test, protected TransferDesktop {
 protected:
     TransferWindow() : TransferDesktop(CreateSampleCompany, Recorded) {}
 
-    void PressDevir(const std::function<void(Form&)>& before = {}) {
+    void TransferByWindow(const std::function<void(Form&)>& before = {}) {
         InDialog<Form>(49, [&](Form& form) {
             if (before) before(form);
             ClickOn(*form.Tamambn);
         });
     }
-    QString Months() { return Read(u"SELECT SIMDIKIAY FROM TBLSIRKET ORDER BY ISYERI"); }
+    QString CurrentMonths() { return Read(u"SELECT SIMDIKIAY FROM TBLSIRKET ORDER BY ISYERI"); }
     void AddCompany(const QString& code) {
         for (const QString& table :
              u"TBLSIRKET TBLKODPRM TBLAYORTASI TBLGLOB TBLGELIR TBLHESAP TBLHESAPDET TBLSICIL "
@@ -32,27 +32,27 @@ protected:
     }
 };
 
-TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
+TEST_F(TransferWindow, ConfirmedTransferOpensNextMonthInModule) {
     const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
-    PressDevir([&](Form& form) {
+    TransferByWindow([&](Form& form) {
         EXPECT_FALSE(form.SirketList->Visible());
         KeepPicture(form, "month_transfer");
         ClickOn(*form.Tamambn);
-        EXPECT_EQ(Months(), u"1 1");
+        EXPECT_EQ(CurrentMonths(), u"1 1");
         form.DevirSekli->SetItemIndex(1);
     });
     EXPECT_EQ(User.Shown,
               QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
                            u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s, u"İşlem Tamamlandı."_s}));
-    EXPECT_EQ(Months(), u"2 1");
+    EXPECT_EQ(CurrentMonths(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
     EXPECT_FALSE(payroll);  // it showed January
 }
 
-TEST_F(TransferWindow, GivesWayToTheMissingDaysThatTheClerkWantsToEnter) {
+TEST_F(TransferWindow, StopsWhenClerkWantsToEnterMissingDays) {
     auto& payroll = Open<TPuanBilForm>(24);
     Enter(*payroll.deger, u"21"_s);
     Press("F5");
@@ -62,11 +62,11 @@ TEST_F(TransferWindow, GivesWayToTheMissingDaysThatTheClerkWantsToEnter) {
         EXPECT_EQ(form.ModalResult, mrCancel) << "it would block their window";
     });
     EXPECT_EQ(User.Shown.value(1), u"Eksik gün tespit edildi.Kayıt yapmak ister misiniz?");
-    EXPECT_EQ(Months(), u"1 1");
+    EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
 // A new company has the law of all months that are known. Its severance ceiling changes in July.
-TEST_F(TransferWindow, WhatTheCompanyHasSetGoesOnAndTheLawChangesWithTheHalfYear) {
+TEST_F(TransferWindow, CompanyRatesAreCarriedAndLawChangesInJuly) {
     const auto law = [this](int month) {
         return Read(
             Sql(u"SELECT BEMORAN, KIDEM_TAV FROM TBLGLOB WHERE ISYERI = '01' AND YIL = 2025 AND AY = %1", month));
@@ -77,7 +77,7 @@ TEST_F(TransferWindow, WhatTheCompanyHasSetGoesOnAndTheLawChangesWithTheHalfYear
     Enter(*settings.neBEMOran, u"5"_s);
     ClickOn(*settings.BtnTamam);
     User.Box(mrYes).Box(mrOk);
-    PressDevir();
+    TransferByWindow();
     EXPECT_EQ(law(2), u"5|46655.43");
     for (int month = 3; month <= 7; ++month) Transfer();
     EXPECT_EQ(law(7), u"5|53919.68");
@@ -90,7 +90,7 @@ TEST_F(TransferWindow, WhatTheCompanyHasSetGoesOnAndTheLawChangesWithTheHalfYear
 }
 
 // Whatever the law changes in the middle or at the end of a year, closing keeps what is known of it.
-TEST_F(TransferWindow, TheKnownLawOfAHalfYearIsKeptWhole) {
+TEST_F(TransferWindow, ClosingKeepsKnownLawOfHalfYear) {
     TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
     const auto laws = [this] {  // July's and the next January's
         return Rows(u"SELECT * FROM TBLGLOB WHERE ISYERI = '01' AND YIL * 12 + AY IN (24307, 24313)"_s);
@@ -100,7 +100,7 @@ TEST_F(TransferWindow, TheKnownLawOfAHalfYearIsKeptWhole) {
     EXPECT_EQ(laws(), known);
 }
 
-TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
+TEST_F(TransferWindow, FailedCompanyStopsRunAndCanBeRetried) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
         u"UPDATE TBLSIRKET SET GIZLI = 'E' WHERE ISYERI = '05'; UPDATE TBLSIRKET SET SIMDIKIAY = 7 WHERE ISYERI = "
@@ -109,12 +109,12 @@ TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     const QStringList third = Everything(u"03"_s), fourth = Everything(u"04"_s);
     Break(u"KIDEMDET D WHERE SICIL.ISYERI = '03'"_s);
     User.Box(mrYes).Box(mrOk).Box(mrYes).Box(mrOk);
-    PressDevir([&](Form& form) {
+    TransferByWindow([&](Form& form) {
         ClickOn(*form.BitBtn1);
         KeepPicture(form, "month_transfer_of_head_office");
         EXPECT_EQ((*form.SirketList->Items())[4], u"05       01/2025 (Gizli)");
         ClickOn(*form.Tamambn);
-        EXPECT_EQ(Months(), u"2 2 1 1 1 7");
+        EXPECT_EQ(CurrentMonths(), u"2 2 1 1 1 7");
         EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"SIMDIKIAY"), 2);
         EXPECT_EQ(FirstDifference(third + fourth, Everything(u"03"_s) + Everything(u"04"_s)), u"");
         EXPECT_EQ(form.SeciliSirketler(), QStringList({u"03"_s, u"04"_s}));
@@ -123,13 +123,13 @@ TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     ASSERT_EQ(User.Shown.size(), 4);
     for (const QStringView part : {u"İşlem Tamamlanamadı !...", u"01, 02", u"İşyeri: 03"})
         EXPECT_TRUE(User.Shown[1].contains(part)) << qPrintable(User.Shown[1]);
-    EXPECT_EQ(Months(), u"2 2 1 2 1 7");
+    EXPECT_EQ(CurrentMonths(), u"2 2 1 2 1 7");
     // Each of them has an employee 1001 of its own.
     EXPECT_EQ(Read(u"SELECT ISYERI, UCRET FROM TBLKARTX WHERE SICILNO = '1001' ORDER BY ISYERI"),
               u"01|42000 02|45000 04|45000");
 }
 
-TEST_F(TransferWindow, AColleagueWhoWasKilledIsNotInTheWay) {
+TEST_F(TransferWindow, CrashedClientIsNoOtherUser) {
     TXQuery query(nullptr);
     Company->personelLoginInsert(true, query);
     QStringList id = Read(u"SELECT PROCESSID FROM ##PERLOGIN").split(u'_');
@@ -138,7 +138,7 @@ TEST_F(TransferWindow, AColleagueWhoWasKilledIsNotInTheWay) {
     EXPECT_TRUE(BaskaKullaniciYok());
 }
 
-TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
+TEST_F(TransferWindow, OtherUserBlocksTransferWithSetting) {
     TXQuery query(nullptr);
     Company->personelLoginInsert(true, query);
     Write(u"INSERT INTO ##PERLOGIN VALUES ('KOMSU_1_1', '02', 2)");
@@ -146,51 +146,51 @@ TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
     Write(u"UPDATE ##PERLOGIN SET ISYERI = '01'");
     TurnOn(u"MULTIUSAGEWORK"_s);
     User.Box(mrOk);
-    PressDevir();
+    TransferByWindow();
     EXPECT_EQ(User.Shown, QStringList{u"Bordroda başka bir kullanıcı çalışıyor. O çıkınca yeniden deneyiniz."_s});
-    EXPECT_EQ(Months(), u"1 1");
+    EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
-TEST_F(TransferWindow, TheRightToLookIsNotEnough) {
+TEST_F(TransferWindow, ViewRightIsNotEnough) {
     Allow(49, {.view = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
     User.Box(mrOk);
-    PressDevir();
-    EXPECT_EQ(Months(), u"1 1");
+    TransferByWindow();
+    EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
-TEST_F(TransferWindow, TheRightToInsertIs) {
+TEST_F(TransferWindow, InsertRightIsEnough) {
     Allow(49, {.view = u'E', .insert = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
     User.Box(mrYes).Box(mrOk);
-    PressDevir();
-    EXPECT_EQ(Months(), u"2 1");
+    TransferByWindow();
+    EXPECT_EQ(CurrentMonths(), u"2 1");
 }
 
-TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
+TEST_F(TransferWindow, SkippedCompanyIsNotReportedDone) {
     Write(u"UPDATE TBLSIRKET SET IZINAY = 3");
     User.Box(mrYes).Box(mrNo).Box(mrOk);
-    PressDevir();
+    TransferByWindow();
     EXPECT_TRUE(User.Shown.value(1).contains(u"2025 yılı 3. ay)"));
     EXPECT_EQ(User.Shown.value(2), u"İşyeri 01: devredilmedi.");
-    EXPECT_EQ(Months(), u"1 1");
+    EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
-TEST_F(TransferWindow, ANewYearIsAskedFirst) {
+TEST_F(TransferWindow, ClosingDecemberAsksFirst) {
     BackTo({2024, 12});
     User.Box(mrNo);
-    PressDevir();
+    TransferByWindow();
     EXPECT_EQ(User.Shown, QStringList{u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s});
-    EXPECT_EQ(Months(), u"12 1");
+    EXPECT_EQ(CurrentMonths(), u"12 1");
 }
 
-TEST_F(TransferWindow, ANewYearWithoutLawOfItsOwnIsToldOnceForAllCompanies) {
+TEST_F(TransferWindow, MissingLawOfNewYearIsNotedOnce) {
     TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
     BeHeadOffice();
     const auto closeDecember = [this](int year) {
         Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = 12, IZINYIL = %1, IZINAY = 12", year));
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         User.Box(mrYes).Box(mrYes).Box(mrOk);
-        PressDevir([](Form& form) { ClickOn(*form.BitBtn1); });
-        EXPECT_EQ(Months(), u"1 1");
+        TransferByWindow([](Form& form) { ClickOn(*form.BitBtn1); });
+        EXPECT_EQ(CurrentMonths(), u"1 1");
         return User.Shown.last();
     };
     EXPECT_EQ(closeDecember(2025), u"İşlem Tamamlandı.");
@@ -205,7 +205,7 @@ TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
     TransferDesktop d;
     d.Write(u"UPDATE TBLSIRKET SET SIMDIKIAY = 12; DELETE FROM KULEMAIL");
     d.Write(u"INSERT INTO KULEMAIL (ISLEMTIPI, EMAILKULID, CCMAILKULID, SUBE_KODU) VALUES ('A', '2', '3', 0)");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     d.Company->SetEPosta_Uygulamasi(u'E');
     d.Company->SetSMTPServerName(server.Host());
     d.User.Box(mrYes).Box(mrYes).Box(mrOk);

@@ -21,7 +21,7 @@ class Periods : public PeriodDesktop {
 protected:
     enum Mode { RemainingDays, Cleared };
 
-    void OpenPeriod(Mode mode = RemainingDays) {
+    void ClosePart(Mode mode = RemainingDays) {
         InDialog<TAyiciDevirForm>(50, [&](TAyiciDevirForm& form) {
             form.DevirSekli->SetItemIndex(mode);
             KeepPicture(form, "within_month_opening");
@@ -29,7 +29,7 @@ protected:
             ClickOn(*form.Tamambn);
         });
     }
-    void Return() {
+    void ReopenPart() {
         User.Box(mrYes).Box(mrOk);
         PayrollDesktop::Run(52);
     }
@@ -49,7 +49,7 @@ protected:
                 employee))
             .ToDouble();
     }
-    QString Pointer() {
+    QString CurrentPeriod() {
         return One("SELECT SIMDIKIYIL, SIMDIKIAY, AYICI, KACAYICI FROM TBLSIRKET WHERE ISYERI = '01'");
     }
 
@@ -59,7 +59,7 @@ protected:
             Change(CopyRowsSql(table, Raw(u"YIL = 2025 AND AY = 1"_s), {{u"YIL"_s, year}, {u"AY"_s, month}}));
         }
     }
-    void MoveTo(int year, int month, bool all = false, int boxes = 1) {
+    void ReturnToMonth(int year, int month, bool all = false, int boxes = 1) {
         InDialog<TGecmisAyaDonusForm>(51, [&](TGecmisAyaDonusForm& form) {
             form.Ay->SetText(QString::number(month));
             form.Yil->SetText(QString::number(year));
@@ -69,7 +69,7 @@ protected:
             ClickOn(*form.TamamBn);
         });
     }
-    void Relabel(const QString& year, const QString& month, std::initializer_list<TModalResult> answers) {
+    void ChangeDateOfMonth(const QString& year, const QString& month, std::initializer_list<TModalResult> answers) {
         InDialog<TSirketTarihDegForm>(132, [&](TSirketTarihDegForm& form) {
             form.ay->SetText(month);
             form.yil->SetText(year);
@@ -82,7 +82,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
+TEST_F(Periods, ClosingPartLeavesRemainingDays) {
     EnterDays(12);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI = '01' AND SICILNO = '1009'");
     Do("UPDATE TBLHESAPDET SET GV_MUAF = 40 WHERE TIP = 4");
@@ -92,10 +92,10 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     Do("DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = '1006'");
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1006', '2015-09-01', '2025-01-15')");
     const QStringList other = Everything(u"ISYERI = '02'"_s);
-    OpenPeriod();
+    ClosePart();
 
     EXPECT_THAT(User.Shown, ElementsAre(u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s, Done));
-    EXPECT_EQ(Pointer(), u"2025|1|1|1");
+    EXPECT_EQ(CurrentPeriod(), u"2025|1|1|1");
     EXPECT_EQ(One("SELECT HESAPLANDI, HESAPLANACAK, CP_YEDEK1 FROM PERGENEL WHERE ISYERI = '01'"), u"1|1|E");
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"KACAYICI"), 1);
     EXPECT_EQ(DaysOf(u"1001"_s), 18);
@@ -117,23 +117,23 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
 
 TEST_F(Periods, EachWindowNamesTheOpenPartOfAMonth) {
     const auto shown = [this] { return TFormStatusLine::Of(Open<TPuanBilForm>(24))->Text(TFormStatusLine::Period); };
-    OpenPeriod();
+    ClosePart();
     EXPECT_EQ(shown(), u"Dönem: 1/2025, ay içi 2. dönem");
-    Return();
+    ReopenPart();
     EXPECT_EQ(shown(), u"Dönem: 1/2025");
 }
 
-TEST_F(Periods, ALineOfDaysTakesDaysAndTheLastDayOfTheMonthIsTheThirtieth) {
+TEST_F(Periods, DayItemOfHourlyEmployeeGetsDays) {
     Do("UPDATE TBLHESAPDET SET CARPAN = 'G' WHERE HESAPKODU = 'ISCI' AND TIP = 1 AND SIRA_NO = 1");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1001'");
     EnterDays(12);
     Do("UPDATE TBLPUANTAJ SET DEGER = 12 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
-    OpenPeriod();
+    ClosePart();
     EXPECT_EQ(DaysOf(u"1002"_s), 18) << "paid by the hour";
     EXPECT_EQ(DaysOf(u"1001"_s), 18);
 }
 
-TEST_F(Periods, AnAllowanceThatCameBeforeTheFirstDayComesOnce) {
+TEST_F(Periods, AllowanceOfEarlierPartIsNotPaidAgain) {
     EnterDays(12);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1006' AND TIP = 1");
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1005'; UPDATE TBLSICIL SET GIRISTAR = '2025-02-03' "
@@ -141,20 +141,20 @@ TEST_F(Periods, AnAllowanceThatCameBeforeTheFirstDayComesOnce) {
     const char* fares =
         "SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 2 AND SIRA_NO = 2 ORDER BY 1";
     EXPECT_EQ(One(fares), u"0|1500");
-    OpenPeriod();
+    ClosePart();
     EXPECT_EQ(One(fares), u"0|0\n1|1500");
     EXPECT_EQ(DaysOf(u"1006"_s), 30);
     EXPECT_EQ(Number("SELECT SUM(DEGER + TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '1005'"), 0) << "he comes next month";
 }
 
-TEST_F(Periods, WhoWasIllInAllOfTheFirstPartIsPaidTheDaysThatAreLeft) {
+TEST_F(Periods, EmployeeIllInFirstPartGetsOnlyRemainingDays) {
     for (const char* employee : {"1001", "1002"})
         Change(
             u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES ('01', "
             "'%1', '2025-01-01', '2025-01-16', 13, 2, 'E')"_s.arg(QLatin1StringView(employee)));
     EnterDays(15);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO IN ('1001', '1002', '1006') AND TIP = 1");
-    OpenPeriod();
+    ClosePart();
     EXPECT_EQ(DaysOf(u"1001"_s), 16);
     EXPECT_EQ(DaysOf(u"1002"_s), 120) << "paid by the hour";
     EXPECT_EQ(DaysOf(u"1006"_s), 30) << "nobody has recorded why he was away";
@@ -167,11 +167,11 @@ TEST_F(Periods, ATaxDifferenceIsPaidBackOnce) {
        "'1001'");
     EnterDays(15);
     ASSERT_NEAR(Pay(u"1001"_s).gv_fark_tut, 1000, 0.011);
-    OpenPeriod();
+    ClosePart();
     EXPECT_NEAR(Pay(u"1001"_s).gv_fark_tut, 0, 0.011);
 }
 
-TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
+TEST_F(Periods, PartsTogetherPayWhatWholeMonthPays) {
     // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
     // This one passes the end of the first bracket.
@@ -184,10 +184,10 @@ TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
     for (const int days : {12, 8, 0}) {
         if (days > 0) EnterDays(days);
         for (const QString& employee : employees) parts[employee].push_back(Pay(employee));
-        if (days > 0) OpenPeriod();
+        if (days > 0) ClosePart();
     }
 
-    EXPECT_EQ(Pointer(), u"2025|1|1|2");
+    EXPECT_EQ(CurrentPeriod(), u"2025|1|1|2");
     using R = puantaj_record;
     for (const QString& employee : employees)
         for (const auto& [name, field] : {std::pair{"days", &R::ssk_norm_gun},
@@ -203,7 +203,7 @@ TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
 }
 
 // Whether the first part was paid by the month's gross wage or by the share of the net.
-TEST_F(Periods, AnAgreedNetIsPaidWholeByBothRoads) {
+TEST_F(Periods, PartsTogetherPayAgreedNet) {
     for (const bool bringsShare : {false, true}) {
         EnterDays(15);
         if (bringsShare) {
@@ -213,19 +213,19 @@ TEST_F(Periods, AnAgreedNetIsPaidWholeByBothRoads) {
             EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 17500, 0.005);
         }
         const double first = Pay(u"1003"_s).net_ucret;
-        OpenPeriod();
+        ClosePart();
         EXPECT_NEAR(first + Pay(u"1003"_s).net_ucret, 35000, 0.02) << bringsShare;
-        Return();
+        ReopenPart();
     }
 }
 
-TEST_F(Periods, ClearedLinesDebtsAndANegativeNet) {
+TEST_F(Periods, ClearedPartCarriesDebtAndNegativeNet) {
     Do("UPDATE TBLSICILAY SET BORCU = 1000, BORCFAIZ = 10, BORCTAK = 800 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("UPDATE TBLPUANTAJ SET TUTAR = 330 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
     Change(
         u"UPDATE TBLPUANTAJ SET TUTAR = %1 WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 3 AND SIRA_NO = 2"_s.arg(
             Pay(u"1006"_s).net_ucret + 50, 0, 'f', 2));
-    OpenPeriod(Cleared);
+    ClosePart(Cleared);
 
     EXPECT_EQ(
         Number("SELECT COUNT(*) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND (DEGER <> 0 OR TUTAR <> 0)"), 0);
@@ -235,36 +235,36 @@ TEST_F(Periods, ClearedLinesDebtsAndANegativeNet) {
     EXPECT_EQ(Number("SELECT TERSBAKIYE FROM TBLSICILAY WHERE SICILNO = '1006' AND AYICI = 0"), 50);
 }
 
-TEST_F(Periods, EachReturnBringsEveryRowBack) {
+TEST_F(Periods, ReopeningPartRestoresAllRows) {
     EnterDays(12);
     const QStringList first = Tables(MonthTables + u" TBLSIRKETAY"_s);
-    OpenPeriod();
+    ClosePart();
     EnterDays(8);
     const QStringList second = Tables(MonthTables + u" TBLSIRKETAY"_s);
-    OpenPeriod(Cleared);
+    ClosePart(Cleared);
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU) VALUES ('01', '1014', 2025, 1, 0, "
        "'AYLIK')");
 
-    Return();
+    ReopenPart();
     EXPECT_TRUE(User.Shown.last().contains(u"1014")) << "his month is gone";
-    EXPECT_EQ(Pointer(), u"2025|1|1|1");
+    EXPECT_EQ(CurrentPeriod(), u"2025|1|1|1");
     EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), second);
-    Return();
+    ReopenPart();
     EXPECT_EQ(User.Shown.last(), Done);
-    EXPECT_EQ(Pointer(), u"2025|1|0|0");
+    EXPECT_EQ(CurrentPeriod(), u"2025|1|0|0");
     EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI <> 0"), 0);
-    Return();
+    ReopenPart();
     EXPECT_EQ(User.Shown.last(), u"AY İÇİ DEVİR YAPILMAMIŞ !...");
     EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
 }
 
 // January's 31,255.50 and the 3,000 that are owed for it, without their premiums.
-TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
+TEST_F(Periods, ReopeningPartKeepsMergedDifference) {
     Do("UPDATE TBLSIRKET SET YUVARLAMABAZI = 10; UPDATE TBLHESAP SET YUVARLAMA = 'E'");
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     const char* const owedByRounding =
         "SELECT YUVARLAMAFARKI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
     const double owedBefore = Number(owedByRounding);
@@ -273,11 +273,11 @@ TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
     Do("UPDATE TBLKODPRM SET VESMARGV = 'H'; UPDATE TBLSICILAY SET GV_KUM = GV_KUM + 1000 WHERE SICILNO = '1009' AND "
        "AY = 2");
     const double withheldBefore = Number(withheld);
-    OpenPeriod();
+    ClosePart();
     Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1009', 2025, 1, "
        "0, 1, 1, 3000)");
     MergeDifference(run, CompanyMonth{{2025, 1}, u"01"_s});
-    Return();
+    ReopenPart();
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"), 34255.5 * 0.85, 0.011);
     EXPECT_NEAR(Number(withheld), withheldBefore + Number("SELECT TGV_TUT FROM TBLFPUAN WHERE SICILNO = '1009'"),
                 0.011);
@@ -286,15 +286,15 @@ TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
     EXPECT_NEAR(Number(owedByRounding), owedBefore - rounded, 0.001);
 }
 
-TEST_F(Periods, AFailureLeavesAllAsItWas) {
-    OpenPeriod();
+TEST_F(Periods, FailedPeriodChangeStoresNothing) {
+    ClosePart();
     const QStringList before = Everything();
     Break(u"UPDATE SIRKET SET"_s);
-    const std::function<void()> runs[] = {[this] { OpenPeriod(); }, [this] { Return(); },
+    const std::function<void()> runs[] = {[this] { ClosePart(); }, [this] { ReopenPart(); },
                                           [this] {
-                                              Relabel(u"2025"_s, u"3"_s, {mrYes, mrOk});
+                                              ChangeDateOfMonth(u"2025"_s, u"3"_s, {mrYes, mrOk});
                                           },
-                                          [this] { MoveTo(2025, 1); }};
+                                          [this] { ReturnToMonth(2025, 1); }};
     for (const auto& run : runs) {
         run();
         EXPECT_TRUE(User.Shown.last().startsWith(Failed)) << User.Shown.last().toStdString();
@@ -302,42 +302,42 @@ TEST_F(Periods, AFailureLeavesAllAsItWas) {
     }
 }
 
-TEST_F(Periods, WhoMayOnlyChangeStillStoresTheTotals) {
+TEST_F(Periods, ChangeRightAloneStoresTotals) {
     Allow(50, {.view = u'E', .edit = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
-    OpenPeriod();
+    ClosePart();
     EXPECT_EQ(User.Shown.last(), Done);
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI = 1"), 13);
 }
 
-TEST_F(Periods, BackToAPastMonthAndForwardAgain) {
+TEST_F(Periods, ReturnToPastMonthAndBackChangesNothing) {
     CopyMonthTo(2024, 12);
-    OpenPeriod();
-    MoveTo(2025, 1);  // whatever is left has its company card written down
+    ClosePart();
+    ReturnToMonth(2025, 1);  // whatever is left has its company card written down
     const QStringList before = Everything();
 
-    MoveTo(2024, 12);
+    ReturnToMonth(2024, 12);
     EXPECT_EQ(User.Shown.last(), u"01 için işlem başarıyla tamamlandı.");
-    EXPECT_EQ(Pointer(), u"2024|12|0|0");
+    EXPECT_EQ(CurrentPeriod(), u"2024|12|0|0");
     EXPECT_EQ(Company->Ent_Kayit_Tar(), EncodeDate(2024, 12, 31));
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 12);
     Do("UPDATE TBLSIRKET SET TEH_ORANI = 2 WHERE ISYERI = '01'");
 
-    MoveTo(2025, 1);
+    ReturnToMonth(2025, 1);
     EXPECT_EQ(Number("SELECT TEH_ORANI FROM TBLSIRKETAY WHERE YIL = 2024"), 2) << "December keeps its own rate";
     Do("DELETE FROM TBLSIRKETAY WHERE YIL = 2024");
     EXPECT_EQ(Everything(), before);
 
-    MoveTo(2023, 5);
+    ReturnToMonth(2023, 5);
     EXPECT_EQ(User.Shown.last(), u"'01' İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !...");
     EXPECT_EQ(Everything(), before);
     EXPECT_EQ(Company->Ent_Kayit_Tar(), EncodeDate(2025, 1, 31));
 }
 
-TEST_F(Periods, AMonthInPeriodsIsClosedLikeAWholeOneAlsoAfterGoingBack) {
+TEST_F(Periods, MonthInPartsIsClosedLikeWholeMonth) {
     const auto close = [] {
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     };
     const auto carried = [this] {
         return Select(
@@ -351,24 +351,24 @@ TEST_F(Periods, AMonthInPeriodsIsClosedLikeAWholeOneAlsoAfterGoingBack) {
     const QStringList ofWholeMonth = carried();
     ASSERT_EQ(ofWholeMonth.size(), 4);
     const QStringList rows = Tables(MonthTables + u" TBLPUAN TBLKARTX"_s);
-    MoveTo(2025, 1);
-    MoveTo(2025, 2);
+    ReturnToMonth(2025, 1);
+    ReturnToMonth(2025, 2);
     EXPECT_EQ(Tables(MonthTables + u" TBLPUAN TBLKARTX"_s), rows);
 
-    MoveTo(2025, 1);
+    ReturnToMonth(2025, 1);
     EnterDays(12);
-    OpenPeriod();
+    ClosePart();
     User.Box(mrYes);  // leave has been given for February already
     close();
-    EXPECT_EQ(Pointer(), u"2025|2|0|0");
+    EXPECT_EQ(CurrentPeriod(), u"2025|2|0|0");
     EXPECT_EQ(carried(), ofWholeMonth);
 }
 
-TEST_F(Periods, EachMonthHasTheRatesAndTheSupportThatWereTypedThere) {
+TEST_F(Periods, EachMonthKeepsItsOwnRates) {
     const auto close = [] {
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     };
     const auto card = [this] {
         return One(
@@ -378,119 +378,119 @@ TEST_F(Periods, EachMonthHasTheRatesAndTheSupportThatWereTypedThere) {
     close();
     EXPECT_EQ(card(), u"2|100");
     Do("UPDATE TBLSIRKET SET TEH_ORANI = 3; UPDATE TBLKODPRM SET YEDEK16 = 444.4");
-    MoveTo(2025, 1);
+    ReturnToMonth(2025, 1);
     EXPECT_EQ(card(), u"2|100");
     Do("UPDATE TBLKODPRM SET YEDEK16 = 333.3");
     User.Box(mrYes);  // leave has been given for February already
     close();
     EXPECT_EQ(card(), u"3|444.4");
-    MoveTo(2025, 1);
+    ReturnToMonth(2025, 1);
     EXPECT_EQ(card(), u"2|333.3");
 }
 
-TEST_F(Periods, NoEntryWindowOutlastsItsPeriodAndTheClerkHimselfMayGoOn) {
+TEST_F(Periods, EntryWindowsCloseWhenPeriodMoves) {
     CopyMonthTo(2024, 12);
-    const std::pair<std::function<void()>, QString> moves[] = {{[&] { OpenPeriod(); }, u"2025|1|1|1"_s},
-                                                               {[&] { Return(); }, u"2025|1|0|0"_s},
+    const std::pair<std::function<void()>, QString> moves[] = {{[&] { ClosePart(); }, u"2025|1|1|1"_s},
+                                                               {[&] { ReopenPart(); }, u"2025|1|0|0"_s},
                                                                {[&] {
-                                                                    Relabel(u"2025"_s, u"2"_s, {mrYes, mrOk});
+                                                                    ChangeDateOfMonth(u"2025"_s, u"2"_s, {mrYes, mrOk});
                                                                 },
                                                                 u"2025|2|0|0"_s},
-                                                               {[&] { MoveTo(2024, 12); }, u"2024|12|0|0"_s}};
+                                                               {[&] { ReturnToMonth(2024, 12); }, u"2024|12|0|0"_s}};
     for (const auto& [move, period] : moves) {
         const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
         move();
-        ASSERT_EQ(Pointer(), period);
+        ASSERT_EQ(CurrentPeriod(), period);
         EXPECT_FALSE(payroll) << period.toStdString();
         EXPECT_FALSE(HasPeriodMoved()) << period.toStdString();
     }
 }
 
-TEST_F(Periods, ASecondClerkStopsTheMove) {
+TEST_F(Periods, OtherUserBlocksReturnToPastMonth) {
     CopyMonthTo(2024, 12);
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"MULTIUSAGEWORK"_s, {});
     Do("INSERT INTO ##PERLOGIN VALUES ('ANOTHER', '01', 2)");
-    MoveTo(2024, 12);
+    ReturnToMonth(2024, 12);
     EXPECT_EQ(User.Shown.last(), u"Bordroda başka bir kullanıcı çalışıyor. O çıkınca yeniden deneyiniz.");
-    EXPECT_EQ(Pointer(), u"2025|1|0|0");
+    EXPECT_EQ(CurrentPeriod(), u"2025|1|0|0");
 }
 
-TEST_F(Periods, AHeadOfficeMovesTheCompaniesOfItsMonth) {
+TEST_F(Periods, HeadOfficeMovesOnlyCompaniesOfItsMonth) {
     CopyMonthTo(2024, 12);
     BecomeHeadOffice();
-    MoveTo(2024, 12, true);
+    ReturnToMonth(2024, 12, true);
     EXPECT_EQ(User.Shown.last(), u" \"01\", \"02\" için işlem başarıyla tamamlandı.");
-    MoveTo(2025, 1);
-    MoveTo(2024, 12, true);
+    ReturnToMonth(2025, 1);
+    ReturnToMonth(2024, 12, true);
     EXPECT_EQ(User.Shown.last(), u" \"01\" için işlem başarıyla tamamlandı.") << "02 was in another month";
 
-    MoveTo(2025, 1);
+    ReturnToMonth(2025, 1);
     Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2025, SIMDIKIAY = 1 WHERE ISYERI = '02'");
     Allow(51, {.view = u'E', .insert = u'E', .edit = u'E'});
     AllowIn(u"02"_s, 51, {.view = u'E'});
     User.Box(mrOk);
-    MoveTo(2024, 12, true);
+    ReturnToMonth(2024, 12, true);
     EXPECT_EQ(User.Shown.last(), u" \"01\" için işlem başarıyla tamamlandı.") << "he may only look into 02";
 }
 
-TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {
+TEST_F(Periods, ChangingDateMovesWholeMonth) {
     CopyMonthTo(2025, 2);
     Do("UPDATE TBLSICILAY SET UCRETI = 1 WHERE AY = 2");
     Do("INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1001', 2025, 2, 0)");
-    OpenPeriod();
+    ClosePart();
     const QStringList before = Everything();
     const QStringList other = Everything(u"ISYERI = '02'"_s);
     const QString january = u"ISYERI = '01' AND YIL = 2025 AND AY = 1"_s, tables = MonthTables + u" TBLPUAN TBLGLOB"_s;
     const QStringList work = Tables(tables, january);
 
-    Relabel(u"2000 OR 1=1"_s, u"2"_s, {});
-    Relabel(u"2025"_s, u"13"_s, {});
-    Relabel(u"2025"_s, u"1"_s, {});
-    Relabel(u"2025"_s, u"2"_s, {mrYes, mrNo});
+    ChangeDateOfMonth(u"2000 OR 1=1"_s, u"2"_s, {});
+    ChangeDateOfMonth(u"2025"_s, u"13"_s, {});
+    ChangeDateOfMonth(u"2025"_s, u"1"_s, {});
+    ChangeDateOfMonth(u"2025"_s, u"2"_s, {mrYes, mrNo});
     EXPECT_EQ(Everything(), before);
 
     Do("INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET) VALUES ('01', 'S', 2025, 1, 5, 40000)");
     Do("INSERT INTO HESAPCALSURE VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 9, 5, 10, 20)");
-    Relabel(u"2025"_s, u"2"_s, {mrYes, mrYes, mrOk});
+    ChangeDateOfMonth(u"2025"_s, u"2"_s, {mrYes, mrYes, mrOk});
     EXPECT_EQ(Number("SELECT UCRET FROM UCRETSKALA WHERE KOD = 'S' AND AY = 2"), 40000);
     EXPECT_EQ(Number("SELECT ISCICARPAN FROM HESAPCALSURE WHERE SIRA_NO = 9 AND AY = 2"), 10);
     EXPECT_EQ(User.Shown.last(), Done);
-    EXPECT_EQ(Pointer(), u"2025|2|1|1");
+    EXPECT_EQ(CurrentPeriod(), u"2025|2|1|1");
     EXPECT_THAT(Tables(tables, january), IsEmpty());
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
-    Relabel(u"2025"_s, u"1"_s, {mrYes, mrOk});
+    ChangeDateOfMonth(u"2025"_s, u"1"_s, {mrYes, mrOk});
     EXPECT_EQ(Tables(tables, january), work);
 
     const double tax = Pay(u"1001"_s).gv_tut;
-    Relabel(u"2026"_s, u"1"_s, {mrYes, mrOk});
+    ChangeDateOfMonth(u"2026"_s, u"1"_s, {mrYes, mrOk});
     EXPECT_EQ(Pay(u"1001"_s).gv_tut, tax) << "a year that has no tax table yet takes this one's";
 }
 
-TEST_F(Periods, AMonthThatBecomesJanuaryBeginsTheYear) {
+TEST_F(Periods, MonthMovedToJanuaryRestartsYearSums) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 300000, ASGKUMGV_MAT = 200000");
-    OpenPeriod();
+    ClosePart();
     const double firstPart = Number("SELECT TGV_MAT_HES FROM TBLPUAN WHERE SICILNO = '1001'");
-    Relabel(u"2026"_s, u"1"_s, {mrYes, mrOk});
+    ChangeDateOfMonth(u"2026"_s, u"1"_s, {mrYes, mrOk});
     EXPECT_EQ(One("SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '1001' AND AYICI = 1"), u"0|0");
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE YIL = 2026 AND SICILNO = '1001' AND AYICI = 0"), firstPart,
                 0.005);
 }
 
 // What February has of its taxes would count without it.
-TEST_F(Periods, AClosedMonthIsNotDroppedForAnotherDate) {
+TEST_F(Periods, DateChangeRefusesClosedMonth) {
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     const QStringList before = Everything();
-    Relabel(u"2025"_s, u"1"_s, {mrOk});
+    ChangeDateOfMonth(u"2025"_s, u"1"_s, {mrOk});
     EXPECT_TRUE(User.Shown.last().contains(u"51 numaralı programda"_s)) << User.Shown.last().toStdString();
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(Periods, ACompanyThatBeginsLaterThanItSaidKeepsTheLawOfItsMonth) {
+TEST_F(Periods, DateChangeKeepsLawOfTargetMonth) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
     Do("UPDATE TBLGLOB SET KIDEM_TAV = 50000 WHERE YIL = 2025 AND AY = 2");
-    Relabel(u"2025"_s, u"2"_s, {mrYes, mrOk});
+    ChangeDateOfMonth(u"2025"_s, u"2"_s, {mrYes, mrOk});
     EXPECT_EQ(User.Shown.last(), Done);
     EXPECT_EQ(Number("SELECT KIDEM_TAV FROM TBLGLOB WHERE ISYERI = '01' AND YIL = 2025 AND AY = 2"), 50000);
 }

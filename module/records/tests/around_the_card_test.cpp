@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AroundTheCard, AFlagOpensItsDatesAndClosesItsRivals) {
+TEST_F(AroundTheCard, TickedRemissionShowsDatesAndDisablesExcludedLaws) {
     auto& form = OpenCard(u"1001"_s);
     form.sayfalama->SetActivePage(form.TSTerkinBilgileri);
     Settle();
@@ -66,17 +66,17 @@ TEST_F(AroundTheCard, AFlagOpensItsDatesAndClosesItsRivals) {
     EXPECT_FALSE(form.HasUnsavedInput());
 }
 
-TEST_F(AroundTheCard, EachIncentiveLawIsEnteredThereForTheMonthAndForTheCard) {
+TEST_F(AroundTheCard, EachIncentiveLawHasFieldsForMonthAndCard) {
     auto& form = OpenCard(u"1001"_s);
     QStringList shown;
     for (int i = 0; i < form.ComponentCount(); ++i)
         if (const TFieldDataLink* link = DataLinkOf(form.Component(i))) shown += link->FieldName();
-    for (const QString& column : CarriedColumns::OfLaws.split(u',', Qt::SkipEmptyParts))
+    for (const QString& column : CarriedColumns::LawColumns.split(u',', Qt::SkipEmptyParts))
         // Nobody enters those of law 6322 by hand.
         EXPECT_EQ(shown.count(column), column.startsWith(u"K6322") ? 0 : 2) << column.toStdString();
 }
 
-TEST_F(AroundTheCard, NewCodesComeWithTheCardAndAnUnknownUnionIsRefused) {
+TEST_F(AroundTheCard, NewCodesAreStoredOnlyWithCard) {
     Change(u"INSERT INTO DETACIK (DETAYKOD,PROJE_KODU) VALUES ('D9','P9')"_s);
     auto& form = OpenCard(u"1001"_s);
     Enter(*form.kod3, u"ATILAN"_s);
@@ -96,7 +96,7 @@ TEST_F(AroundTheCard, NewCodesComeWithTheCardAndAnUnknownUnionIsRefused) {
     EXPECT_EQ(Stored(u"SENDIKA,PROJEKODU"_s, u"TBLSICILAY"_s, u"1001"_s, u"AND YIL=2025"_s), u"NULL|P9");
 }
 
-TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
+TEST_F(AroundTheCard, UnknownAccountingCodesAreRefused) {
     Change(
         Sql(u"UPDATE TBLKODPRM SET ENTEGRE_DB_NAME=%1; INSERT INTO TBLMUPLAN (HESAP_KODU,HS_ADI,AGM) VALUES "
             "('335-01-001','PERSONEL','M'); INSERT INTO TBLCASABIT (CARI_KOD) VALUES ('C1'); INSERT INTO MUHAREF "
@@ -135,7 +135,7 @@ TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
     Press("F6");
 }
 
-TEST_F(AroundTheCard, NobodyIsHiredWithoutANameAndOthersAreToldAfterwards) {
+TEST_F(AroundTheCard, HiringNeedsNameAndThenSendsMail) {
     const LocalSmtpServer server{LocalSmtpServer::OffersTls};
     const TrustedCertificate trusted{LocalServer::Certificate()};
     Company->SetSMTPUserName(u"ik@ornek.test"_s);
@@ -162,7 +162,7 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameAndOthersAreToldAfterwards) {
     EXPECT_TRUE(server.Mails()[0].Body.contains(u"&lt;CAN&gt;"));
 }
 
-TEST_F(AroundTheCard, ADeletionSaysWhenItTakesClosedMonthsAlong) {
+TEST_F(AroundTheCard, DeletionWarnsOfClosedMonths) {
     Change(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,YIL,AY,AYICI) VALUES ('01','1001',2024,11,0)"_s);
     for (const QString& employee : {u"1001"_s, u"1002"_s}) {
         auto& form = OpenCard(employee);
@@ -177,7 +177,7 @@ TEST_F(AroundTheCard, ADeletionSaysWhenItTakesClosedMonthsAlong) {
     }
 }
 
-TEST_F(AroundTheCard, WhoCameBeforeTheCompanysFirstMonthIsTypedWithoutAWord) {
+TEST_F(AroundTheCard, EarlyEntryDateIsAcceptedInFirstMonth) {
     Change(u"DELETE FROM TBLSICILAY WHERE YIL < 2025"_s);
     auto& form = OpenCard(u"3001"_s);
     Enter(*form.giris_tar, u"20.10.2019"_s);
@@ -188,7 +188,7 @@ TEST_F(AroundTheCard, WhoCameBeforeTheCompanysFirstMonthIsTypedWithoutAWord) {
     Press("F6");
 }
 
-TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
+TEST_F(AroundTheCard, RegistryIsAskedOnlyWithSetting) {
     QStringList asked;
     const QScopedValueRollback<decltype(IdentityService)> service(IdentityService, [&](const IdentityQuestion& person) {
         asked.append(u"%1 %2 %3"_s.arg(person.number).arg(person.name).arg(person.birth.year));
@@ -214,7 +214,7 @@ TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
     Press("F6");
 }
 
-TEST_F(AroundTheCard, TheRegistryIsAskedOnceTheBirthDateIsThere) {
+TEST_F(AroundTheCard, RegistryCheckWaitsForBirthDate) {
     QStringList asked;
     const QScopedValueRollback<decltype(IdentityService)> service(IdentityService, [&](const IdentityQuestion& person) {
         asked.append(u"%1 %2"_s.arg(person.number).arg(person.birth.year));
@@ -249,7 +249,7 @@ TEST_F(AroundTheCard, APersonnelFileFillsOneCardOfTheCompany) {
     Press("F6");
 }
 
-TEST_F(AroundTheCard, TheMenuOffersANumberWithoutRenamingAnyone) {
+TEST_F(AroundTheCard, MenuShowsLastNumberWithoutRenamingEmployee) {
     auto& form = OpenCard(u"1001"_s);
     User.Form([](TForm& history) { EXPECT_EQ(dynamic_cast<TGircikIzleFrm&>(history).SicilNo, u"1001"); });
     form.Personeltenklemi1->Click();
@@ -264,7 +264,7 @@ TEST_F(AroundTheCard, TheMenuOffersANumberWithoutRenamingAnyone) {
     EXPECT_EQ(form.sicil_no->Text(), u"10050");
 }
 
-TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
+TEST_F(AroundTheCard, FixedItemMustBelongToWageCode) {
     Change(u"DELETE FROM TBLSABITKYK"_s);
     auto& card = OpenCard(u"1001"_s);
     User.Form([&](TForm& shown) {
@@ -288,7 +288,7 @@ TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
     EXPECT_EQ(MirMainForm->GlobInQ(), card.MirSabitQ);
 }
 
-TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
+TEST_F(AroundTheCard, AccountNeedsKnownBankAndValidIban) {
     Change(u"UPDATE TBLSICIL SET IBAN_1='tr420001000000000000000001' WHERE SICILNO='1001'"_s);
     auto& form = Open<TMirBnkHesFrm>(75);
     Enter(*form.SicNo, u"1001"_s);
@@ -320,7 +320,7 @@ TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     EXPECT_TRUE(IsAcceptableIBAN(u"MT84MALT011000012345MTLCAST001S"_s));
 }
 
-TEST_F(AroundTheCard, ACloseThatIsTakenBackLetsNothingPassUnchecked) {
+TEST_F(AroundTheCard, CancelledCloseStillChecksInput) {
     const auto typeCloseAndSave = [](TForm& form, TWinControl* field, const QString& text) {
         field->SetFocus();
         Press("Ctrl+A");
@@ -437,7 +437,7 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F6");
 }
 
-TEST_F(AroundTheCard, ALockHoldsForTheNoteToo) {
+TEST_F(AroundTheCard, LockedCardKeepsItsNote) {
     LockCard(u"01"_s, u"1001"_s);
     auto& card = OpenCard(u"1001"_s);
     card.Sicil_Memo->SetText(u"YENİ NOT"_s);

@@ -28,7 +28,7 @@ class CompanyParameters : public testing::Test, protected PayrollDesktop {
 protected:
     CompanyParameters() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver); }, Recorded) {}
 
-    void MoveTo(int year, int month) {
+    void SetCurrentMonth(int year, int month) {
         Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2", year, month));
         MirMainForm->CallWhenFormCreated();
         MirMainForm->ReadParametersAgain();
@@ -43,8 +43,8 @@ protected:
 
 }  // namespace
 
-TEST_F(CompanyParameters, TheCardIsCopiedIntoItsMonth) {
-    MoveTo(2023, 2);
+TEST_F(CompanyParameters, CompanyCardIsCopiedToCurrentMonth) {
+    SetCurrentMonth(2023, 2);
     Change(u"UPDATE TBLSIRKET SET FP_YEDEK2 = 40"_s);
     auto& form = Open<Tisyeri>(1);
     KeepPicture(form, "program_1_1");
@@ -62,7 +62,7 @@ TEST_F(CompanyParameters, TheCardIsCopiedIntoItsMonth) {
     }
 }
 
-TEST_F(CompanyParameters, ThePortalLoginIsSavedAloneAndNotInTheClear) {
+TEST_F(CompanyParameters, PortalLoginIsStoredEncrypted) {
     Change(u"UPDATE TBLKODPRM SET YEDEK2 = 'eski 1 a b'"_s);
     auto& form = Open<Tisyeri>(1);
     EXPECT_EQ(form.SgkKullanici->Text(), u"eski 1 a b");
@@ -72,7 +72,7 @@ TEST_F(CompanyParameters, ThePortalLoginIsSavedAloneAndNotInTheClear) {
     EXPECT_THAT(Rows(u"SELECT YEDEK2 FROM TBLKODPRM WHERE YEDEK2 LIKE '%gizli%'"_s), IsEmpty());
 }
 
-TEST_F(CompanyParameters, WhoMayOnlyLookDoesNotReadThePortalLogin) {
+TEST_F(CompanyParameters, ViewRightDoesNotShowPortalLogin) {
     Allow(13, {.view = u'E', .edit = u'E'});
     Allow(1, {.view = u'E'});
     Open<TOzelparForm>(13);
@@ -86,7 +86,7 @@ TEST_F(CompanyParameters, WhoMayOnlyLookDoesNotReadThePortalLogin) {
     EXPECT_EQ(form.SgkKullanici->PasswordChar(), QString());
 }
 
-TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
+TEST_F(CompanyParameters, SaveKeepsValuesStoredByOthers) {
     auto& card = Open<Tisyeri>(1);
     auto& parameters = OpenSecondPage();
     Change(u"UPDATE TBLSIRKET SET TEH_ORANI = 3"_s);
@@ -107,7 +107,7 @@ TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
         ElementsAre(u"3|100|500"_s));
 }
 
-TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
+TEST_F(CompanyParameters, WrongCodesAndZeroHoursAreRefused) {
     auto& form = Open<Tisyeri>(1);
     const auto expectRefusal = [&](TWinControl& field, const QString& typed, const char* key, const QString& why) {
         Overtype(field, typed);
@@ -133,7 +133,7 @@ TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
     EXPECT_THAT(Rows(u"SELECT DEFHESAP, GUNLUK_SAAT FROM TBLSIRKET"_s), ElementsAre(u"AYLIK|7.5"_s));
 }
 
-TEST_F(CompanyParameters, APayrollWindowThatIsOpenCalculatesWithTheNewOnes) {
+TEST_F(CompanyParameters, OpenPayrollWindowUsesNewParameters) {
     auto& payroll = Open<TPuanBilForm>(24);
     const auto paid = [&] {
         payroll.BringToFront();
@@ -163,7 +163,7 @@ TEST_F(CompanyParameters, APayrollWindowThatIsOpenCalculatesWithTheNewOnes) {
     EXPECT_EQ(paid(), u"24.634,80");
 }
 
-TEST_F(CompanyParameters, TheTreasuryTakesOverTheEnteredPointsFromTheirMonthOn) {
+TEST_F(CompanyParameters, TreasuryPointsApplyFromTheirMonthOn) {
     Change(u"UPDATE TBLSICILAY SET K5763_M24_TERKIN = 'E' WHERE SICILNO = '1001'"_s);
     const auto remitted = [this] {
         const QString text = Open<TPuanBilForm>(24).SSKTerkin->Text();
@@ -191,14 +191,14 @@ TEST_F(CompanyParameters, JanuarysMinimumWageIsEditedInLaterMonthsUntil2021) {
     const auto wages = [this](int year) {
         return Rows(Sql(u"SELECT ASG_UCRET FROM TBLGLOB WHERE YIL = %1 AND AY <= 2 ORDER BY AY", year));
     };
-    MoveTo(2021, 2);
+    SetCurrentMonth(2021, 2);
     Overtype(*Open<TYasParForm>(14).IlkAyAsgUcret, u"3600"_s);
     Press("Tab");
     Press("F5");
     EXPECT_THAT(wages(2021), ElementsAre(u"3600"_s, u"3577.5"_s));
     Press("Escape");
 
-    MoveTo(2022, 2);
+    SetCurrentMonth(2022, 2);
     auto& form = Open<TYasParForm>(14);
     EXPECT_FALSE(form.IlkAyAsgUcret->Enabled());
     Overtype(*form.ASG_UCRET, u"5100"_s);
@@ -206,19 +206,19 @@ TEST_F(CompanyParameters, JanuarysMinimumWageIsEditedInLaterMonthsUntil2021) {
     EXPECT_THAT(wages(2022), ElementsAre(u"5004"_s, u"5100"_s));
 }
 
-TEST_F(CompanyParameters, AMonthWithoutLegalParametersGetsThemAndUnemploymentCountsFromJune2000) {
+TEST_F(CompanyParameters, MissingLegalParametersAreCreated) {
     for (const int month : {5, 6}) {
         Change(
             Sql(u"INSERT INTO TBLGLOB (ISYERI, YIL, AY, ISCI_MAL_EME, ISCI_SGDP_EME, ISCI_ISZ_EME, ISCI_TAS_EME) "
                 "VALUES ('01', 2000, %1, 9, 7.5, 2, 40)",
                 month));
-        MoveTo(2000, month);
+        SetCurrentMonth(2000, month);
         auto& form = Open<TYasParForm>(14);
         EXPECT_EQ(form.IsEmTop->Text(), month == 5 ? u"16,5" : u"18,5");
         EXPECT_EQ(form.ISCI_ISZ_NOR->Visible(), month == 6);
         Press("Escape");
     }
-    MoveTo(2099, 1);
+    SetCurrentMonth(2099, 1);
     Overtype(*Open<TYasParForm>(14).ASG_UCRET, u"33030"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET, ASGUCRGV_MUAF, ASGUCRDV_MUAF FROM TBLGLOB WHERE YIL = 2099"_s),
@@ -226,8 +226,8 @@ TEST_F(CompanyParameters, AMonthWithoutLegalParametersGetsThemAndUnemploymentCou
     EXPECT_EQ(Amount(*MirMainForm->glob, u"ASG_UCRET"), 33030);
 }
 
-TEST_F(CompanyParameters, SwitchesOfAMonthWithoutRowsAreNotLost) {
-    MoveTo(2099, 1);
+TEST_F(CompanyParameters, SettingsOfMonthWithoutRowsAreStored) {
+    SetCurrentMonth(2099, 1);
     auto& form = OpenSecondPage();
     ClickOn(*form.CBasgucrGvMuaf);
     Overtype(*form.yedek16, u"1000"_s);
@@ -251,13 +251,13 @@ TEST_F(CompanyParameters, SwitchesOfAMonthWithoutRowsAreNotLost) {
                 ElementsAre(u"2023|1000"_s));
 }
 
-TEST_F(CompanyParameters, TheSupportThatIsShownAndStoredIsThatOfTheCurrentPeriod) {
+TEST_F(CompanyParameters, MinimumWageSupportBelongsToCurrentPart) {
     Change(u"UPDATE TBLKODPRM SET YEDEK16 = 1, YEDEK6 = 'E', YEDEK7 = 1, IZINKOD = NULL"_s);
     Change(u"UPDATE TBLGLOB SET BEMORAN = 0"_s);
     Change(u"UPDATE TBLSIRKETAY SET ASGARIUCRETDESTEKTUTAR = 2"_s);
     Change(u"INSERT INTO TBLSIRKETAY (ISYERI, YIL, AY, AYICI, ASGARIUCRETDESTEKTUTAR) VALUES ('01', 2023, 1, 1, 3)"_s);
     Change(u"UPDATE TBLSIRKET SET KACAYICI = 1"_s);
-    MoveTo(2023, 1);
+    SetCurrentMonth(2023, 1);
     auto& form = Open<TOzelparForm>(13);
     KeepPicture(form, "program_13_1");
     ClickOn(*form.YEDEK6);
@@ -277,7 +277,7 @@ TEST_F(CompanyParameters, TheSupportThatIsShownAndStoredIsThatOfTheCurrentPeriod
     EXPECT_EQ(form.neBEMOran->AsFloat(), 3);
 }
 
-TEST_F(CompanyParameters, AMonthOutsideTheClerksDatesKeepsItsSwitches) {
+TEST_F(CompanyParameters, MonthOutsideClerksDatesKeepsItsSettings) {
     const TUserRightRecord right{.view = u'E', .insert = u'E', .edit = u'E'};
     Allow(13, right);
     auto& form = OpenSecondPage();
@@ -303,7 +303,7 @@ TEST_F(CompanyParameters, ReceiptsGoToCardAndMonthAndShowTheirRefund) {
     Change(u"UPDATE TBLSICILAY SET OZELINDMAT = 90000, OZELINDGV = 18000, KALANIND = 1500"_s);
     Change(
         u"INSERT INTO TBLSICIL (ISYERI, SICILNO, CIKISTAR) VALUES ('01', '2', '2005-01-01'), ('01', '3', '2004-12-31')"_s);
-    MoveTo(2006, 1);
+    SetCurrentMonth(2006, 1);
     auto& form = Open<Tharcama>(26);
     Overtype(*form.HarcamaToplami, u"15000"_s);
     form.sicil_no->SetFocus();

@@ -58,7 +58,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Definitions, EachTableIsFilledInWithTheKeysAlone) {
+TEST_F(Definitions, EachTableCanBeFilledByKeyboard) {
     struct Case {
         int program;
         QString typed, select, stored, listed;
@@ -96,7 +96,7 @@ TEST_F(Definitions, EachTableIsFilledInWithTheKeysAlone) {
     }
 }
 
-TEST_F(Definitions, AKeyFindsARowAndRenamesNone) {
+TEST_F(Definitions, TypedKeyFindsRowWithoutRenaming) {
     auto& form = Open<TBankisimForm>(9);
     Press("Tab");
     EXPECT_TRUE(form.BankaKodu->Focused());
@@ -126,7 +126,7 @@ TEST_F(Definitions, AKeyFindsARowAndRenamesNone) {
     EXPECT_THAT(Rows(u"SELECT * FROM BANKA_ISIM"_s), IsEmpty());
 }
 
-TEST_F(Definitions, AUnionWithMembersIsKept) {
+TEST_F(Definitions, UnionWithMembersCannotBeDeleted) {
     Change(u"UPDATE TBLSICILAY SET SENDIKA = CASE SICILNO WHEN '1002' THEN 'GIDA' END"_s);
     Open<TTableEditorForm>(18);
     for (const bool hasMembers : {true, false}) {
@@ -198,7 +198,7 @@ TEST_F(Definitions, WrongKeysAreRefused) {
     EXPECT_THAT(Rows(u"SELECT * FROM KUPUR WHERE DEGER = 0"_s), IsEmpty());
 }
 
-TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
+TEST_F(Definitions, NextCalculationUsesNewTaxBrackets) {
     const auto tax = [] {
         puantaj_record month;
         CalculateBrut2Net(month, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
@@ -234,7 +234,7 @@ TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
     EXPECT_EQ(Amount(*MirMainForm->xqPerGenel, u"ESSKTAV"), 150000);
 }
 
-TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
+TEST_F(Definitions, ClerkChangesBracketsOnlyWithinHisDates) {
     const auto rate = [this] { return Rows(u"SELECT ORAN1 FROM TBLGELIR WHERE ISYERI = '01' AND YIL = 2025"_s); };
     const TUserRightRecord right{.view = u'E', .edit = u'E'};
     Allow(15, right, EncodeDate(2025, 1, 1));
@@ -251,7 +251,7 @@ TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
     Press("F6");
 }
 
-TEST_F(Definitions, TheLastLineNamesTheKeysThatLeadToARecord) {
+TEST_F(Definitions, StatusLineShowsKeysForFindingRows) {
     auto& form = Open<TGrupGiris>(3);
     const auto keys = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
     const auto code = [&] { return dynamic_cast<TCustomEdit&>(*form.ActiveControl()).Text(); };
@@ -268,7 +268,7 @@ TEST_F(Definitions, TheLastLineNamesTheKeysThatLeadToARecord) {
     EXPECT_EQ(code(), u"URETIM");
 }
 
-TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
+TEST_F(Definitions, SgkCodeListIsLoadedWholeOrNotAtAll) {
     Change(u"DELETE FROM EKSIKKOD WHERE GRUP_KOD > '03'; UPDATE EKSIKKOD SET GRUP_ISIM = 'ESKİ'"_s);
     auto& form = Open<TGrupGiris>(219);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
@@ -291,7 +291,7 @@ TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
     EXPECT_THAT(Rows(u"SELECT * FROM CIKNEDEN"_s), IsEmpty());
 }
 
-TEST_F(Definitions, ANewCompanyHasTheInstitutionsReasonsForLeaving) {
+TEST_F(Definitions, NewCompanyHasSgkExitReasons) {
     const auto reasons = [this] { return Rows(u"SELECT * FROM CIKNEDEN ORDER BY GRUP_KOD"_s); };
     const auto atStart = reasons();
     Change(u"DELETE FROM CIKNEDEN"_s);
@@ -309,7 +309,7 @@ TEST(CodeLists, AMissingFileIsNamed) {
     EXPECT_THAT(desktop.User.Shown, ElementsAre(u"/yok/EK_DOSYALAR/CIKISNEDEN.XML dosyası bulunamadı!"_s));
 }
 
-TEST_F(Definitions, OccupationsComeFromASpreadsheet) {
+TEST_F(Definitions, OccupationsAreImportedFromSpreadsheet) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"meslek.xlsx"_s);
     Workbook book;
@@ -336,7 +336,7 @@ TEST_F(Definitions, OccupationsComeFromASpreadsheet) {
                 ElementsAre(u"1120.01|MÜDÜR"_s, u"1120.10|D'İ"_s, u"2411.01|MUHASEBE UZMANI"_s));
 }
 
-TEST_F(Definitions, ASpreadsheetThatCannotBeTakenIsAnErrorAndNotTheEndOfTheDesktop) {
+TEST_F(Definitions, UnreadableSpreadsheetShowsError) {
     const QTemporaryDir folder;
     const QString damaged = folder.filePath(u"bozuk.xls"_s), tooLong = folder.filePath(u"uzun.xlsx"_s);
     QByteArray bytes = ReadWholeFile(u"platform/workbook/tests/wages.xls"_s);
@@ -366,7 +366,7 @@ TEST_F(Definitions, ASpreadsheetThatCannotBeTakenIsAnErrorAndNotTheEndOfTheDeskt
     }
 }
 
-TEST_F(Definitions, TheWatchListsOneEmployeesEntries) {
+TEST_F(Definitions, EmploymentWindowListsOneEmployee) {
     Change(
         u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES "
         "('01', '1001', '2020-01-02', '2021-03-04', '03'), ('01', '1002', '2022-01-01', NULL, NULL)"_s);

@@ -50,7 +50,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
+TEST_F(EmployeeForm, FailedSaveStoresNothingAndKeepsInput) {
     GoTo(u"3001"_s);
     form_.adi->SetFocus();
     Type(u"ÖZGE"_s);
@@ -75,7 +75,7 @@ TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"19"_s));
 }
 
-TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
+TEST_F(EmployeeForm, MonthlyChangeIsStoredWithCardAndUpdatesLines) {
     GoTo(u"1006"_s);
     EXPECT_FALSE(form_.medeni_hali_rg__1->Visible());
     const QString married = u"TIP=2 AND SIRA_NO=4"_s;
@@ -98,7 +98,7 @@ TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
 }
 
 // She joined on the 10th, with a pension, and was recorded in February. Now January is open again.
-TEST_F(EmployeeForm, WhoIsMissingInTheMonthGetsHerDaysWithTheNextChangeOfHerCard) {
+TEST_F(EmployeeForm, SavingCardCreatesMissingMonthWithDays) {
     Execute(u"DELETE FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011'"_s);
     Execute(
         u"UPDATE TBLSICILAY SET AY=2, SSK_DURUM='E', SSKBELGE='02', UCRETI=30000 WHERE ISYERI='01' AND SICILNO='1011'"_s);
@@ -113,7 +113,7 @@ TEST_F(EmployeeForm, WhoIsMissingInTheMonthGetsHerDaysWithTheNextChangeOfHerCard
 }
 
 // A colleague has the same card open. Who only corrects the name stores the name alone.
-TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
+TEST_F(EmployeeForm, SavingCardKeepsChangesOfOtherWindow) {
     GoTo(u"1001"_s);
     auto& other = desktop_.Open<TMirSabitForm>(22);
     Type(u"1001"_s);
@@ -148,7 +148,7 @@ TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
         ElementsAre(u"YILDIZ|55|yeni@ornek.tr|5551112233|ISCI|777"_s));
 }
 
-TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) {
+TEST_F(EmployeeForm, TypedNumberAsksBeforeChangesAreLost) {
     GoTo(u"1001"_s);
     form_.soyadi->SetFocus();
     Type(u"KAYA"_s);
@@ -164,7 +164,7 @@ TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) 
     EXPECT_EQ(form_.sicil_no->Text(), u"1003");
 }
 
-TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
+TEST_F(EmployeeForm, NewWageCodeRecreatesLinesAfterAsking) {
     const auto save = [&](const QString& code) {
         GoTo(u"1009"_s);
         form_.hesap_kodu->SetFocus();
@@ -192,7 +192,7 @@ TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
     Press("F6");
 }
 
-TEST_F(EmployeeForm, ServiceCountsFromTheEntryHoweverItsFieldIsLeft) {
+TEST_F(EmployeeForm, StartOfServiceFollowsEntryDate) {
     GoTo(u"3001"_s);
     form_.adi->SetFocus();
     Type(u"ÖZGE"_s);
@@ -212,7 +212,7 @@ TEST_F(EmployeeForm, ServiceCountsFromTheEntryHoweverItsFieldIsLeft) {
                 ElementsAre(u"2025-02-03|2025-02-03"_s));
 }
 
-TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
+TEST_F(EmployeeForm, NewEmployeeIsNamedOnEachPage) {
     GoTo(u"1001"_s);
     GoTo(u"3001"_s);
     form_.adi->SetFocus();
@@ -224,7 +224,7 @@ TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
     EXPECT_EQ(form_.NufSicilNo->sicil_no_edt->Text() + u' ' + form_.NufSicilNo->ad_soyad_edt->Text(), u"3001 ÖZGE ");
 }
 
-TEST_F(EmployeeForm, TheNumberOfADeletedCardBringsNoTagsAndNobodyElsesService) {
+TEST_F(EmployeeForm, DeletedNumberWithHistoryIsRefused) {
     Execute(
         u"UPDATE TBLGIRCIK SET ILKISYERI='01', ILKSICILNO='1014', ESKI_ISYERI='01', ESKI_SICILNO='1014' WHERE "
         "ISYERI='02' AND SICILNO='1003'"_s);
@@ -244,7 +244,7 @@ TEST_F(EmployeeForm, TheNumberOfADeletedCardBringsNoTagsAndNobodyElsesService) {
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"_s), IsEmpty());
 }
 
-TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
+TEST_F(EmployeeForm, LongValuesAreStoredWhole) {
     GoTo(u"1001"_s);
     form_.soyadi->SetFocus();
     Type(u"KARAOSMANOĞLU ÇETİNKAYA"_s);
@@ -262,7 +262,7 @@ TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
                             "+90 532 555 10 01"_s));
 }
 
-TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
+TEST_F(EmployeeForm, EarlierLeaverShowsValuesOfCard) {
     GoTo(u"1014"_s);
     EXPECT_TRUE(form_.SSKBelge__1->Visible());
     EXPECT_FALSE(form_.SSKBelge__2->Visible());
@@ -318,7 +318,7 @@ TEST_F(EmployeeForm, ThePayslipPasswordIsNotStoredInTheClear) {
     EXPECT_EQ(form_.edtBordroSifre__2->Text(), u"Gizli12345");
 }
 
-TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
+TEST_F(EmployeeForm, WageScaleSetsWageOfNewEmployee) {
     Execute(u"UPDATE TBLKODPRM SET UCRETSCALEKOD='1', HANGIYILSAY='B'"_s);
     Execute(u"UPDATE TBLSICIL SET BUNYE_GIRTAR='2020-01-01' WHERE SICILNO='1001'"_s);
     for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,5,1"_s,
@@ -345,7 +345,7 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "five years on this day";
 }
 
-TEST_F(EmployeeForm, TheNameOfACodeFollowsWhatIsShownAndTyped) {
+TEST_F(EmployeeForm, CodeNameFollowsShownAndTypedCode) {
     Execute(u"UPDATE TBLSICIL SET KOD1 = '120' WHERE SICILNO = '1001'"_s);
     Execute(u"UPDATE TBLSICIL SET KOD1 = '' WHERE SICILNO = '1002'"_s);
     GoTo(u"1001"_s);
@@ -381,7 +381,7 @@ TEST_F(EmployeeForm, Law6322IsStoredWithTheCardAndOnlyWhereThereIsAMonth) {
     EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Enabled());
 }
 
-TEST_F(EmployeeForm, TheDesignsOfTheCardAreAskedForByEmployeeAndMonth) {
+TEST_F(EmployeeForm, PrintDesignKeyHasEmployeeAndMonth) {
     GoTo(u"1001"_s);
     const auto design = form_.BasimListesi();
     ASSERT_TRUE(design);
@@ -389,7 +389,7 @@ TEST_F(EmployeeForm, TheDesignsOfTheCardAreAskedForByEmployeeAndMonth) {
     EXPECT_EQ(design->key, u"<NO>1001</NO><YERKODU>01</YERKODU><YIL>2025</YIL><AY>1</AY>");
 }
 
-TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
+TEST_F(EmployeeForm, PhotoIsAddedToShownEmployee) {
     const QString path = QDir::temp().filePath(u"photo_of_1001.png"_s);
     TBitmap drawn;
     drawn.SetSize(30, 40);
@@ -415,7 +415,7 @@ TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
     EXPECT_TRUE(form_.NIPersonel->Picture()->Empty());
 }
 
-TEST_F(EmployeeForm, AControlThatTheAdministratorClosedStaysClosed) {
+TEST_F(EmployeeForm, ControlDisabledByAdministratorStaysDisabled) {
     TZFDRule rule;
     rule.ControlName = u"NEArge__2"_s;
     rule.Enabled = false;

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 namespace {
 
-void Empty(SqlDriver& driver) {
+void CreateCompanyWithoutEmployees(SqlDriver& driver) {
     CreateTestCompany(driver, 2023, 1);
     for (const QString& table : {u"TBLPUANTAJ"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s, u"TBLGIRCIK"_s, u"TBLSICIL"_s})
         driver.Execute(u"DELETE FROM "_s + table);
@@ -27,8 +27,8 @@ void Empty(SqlDriver& driver) {
 
 }  // namespace
 
-TEST(HireAndPay, TheFirstWageOfANewEmployee) {
-    PayrollDesktop desktop(Empty);
+TEST(HireAndPay, NewEmployeeGetsFirstWage) {
+    PayrollDesktop desktop(CreateCompanyWithoutEmployees);
     auto& card = desktop.Open<TMirSabitForm>(22);
     Type(u"2001"_s);
     Press("Tab");
@@ -63,7 +63,7 @@ TEST(HireAndPay, TheFirstWageOfANewEmployee) {
     EXPECT_THAT(rows(u"SELECT TIP,SIRA_NO,DEGER,TUTAR FROM TBLPUANTAJ"_s), ElementsAre(u"1|1|30|10008"_s));
 }
 
-TEST(HireAndPay, ANumberWithAPerCentSignAndAQuote) {
+TEST(HireAndPay, EmployeeNumberMayHavePercentSignAndQuote) {
     PayrollDesktop desktop(CreateSampleCompany);
     const QString number = u"A%1'2"_s;
     auto& card = desktop.Open<TMirSabitForm>(22);
@@ -94,7 +94,7 @@ TEST(HireAndPay, ANumberWithAPerCentSignAndAQuote) {
         ElementsAre(u"1|1|26005.5"_s, u"2|1|4196.33"_s));
 }
 
-TEST(HireAndPay, BothWindowsWithTheSampleCompany) {
+TEST(HireAndPay, CardAndPayrollWindowShowSampleEmployee) {
     PayrollDesktop desktop(CreateSampleCompany);
     const auto keepAll = [](TForm& form, TPageControl& pages, const QString& name) {
         for (int i = 0; i < pages.PageCount(); ++i) {

@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EmployeeChooser, GivesAnEmployeeOfTheCompanyToTheForm) {
+TEST_F(EmployeeChooser, PutsAnEmployeeOfTheCompanyIntoTheForm) {
     Choose([this](TSicilSecForm& chooser) {
         KeepPicture(chooser, "employee_chooser");
         User.Form([](TForm& lookup) { lookup.ModalResult = mrOk; });
@@ -82,7 +82,7 @@ TEST_F(EmployeeChooser, ListsOnlyTheCompaniesOfTheUser) {
     EXPECT_EQ(listed(), u"01");
 }
 
-TEST_F(EmployeeChooser, LeavesOneOfAnotherCompanyToTheHost) {
+TEST_F(EmployeeChooser, PassesAnEmployeeOfAnotherCompanyToTheHost) {
     Company->SetZelvar_Program(24);
     Host().Messages.clear();
     Choose([](TSicilSecForm& chooser) {

@@ -30,7 +30,7 @@ protected:
     EmployeeReport() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2024, 2); }) {}
 };
 
-TEST_F(EmployeeReport, HasTheQuickFiltersAndTheUsersOwnOnlyForItsRun) {
+TEST_F(EmployeeReport, AppliesTheUsersOwnRestrictionsToOneRunOnly) {
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2020-01-15'"_s);
     auto& form = Open<TZuvuOnSorguFormEk>();
     form.RaporBtn1->OnClick = [&](TObject* sender) {

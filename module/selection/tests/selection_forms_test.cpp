@@ -40,7 +40,7 @@ QStringList Restrictions(const TOnSorguForm& form) {
     return found;
 }
 
-QStringList SelectedBy(const TOnSorguForm& form) {
+QStringList ReadSelectedEmployees(const TOnSorguForm& form) {
     TXQuery query(nullptr);
     query.SQL()->SetText(u"SELECT ISYERI, SICILNO FROM SICILAYOTR"_s);
     form.SetWhereClause_NoSheet(query);
@@ -75,7 +75,7 @@ protected:
     }
 
     // Of both, as a report reads them: by the range of the first page, and by what the clerk has put in its place.
-    QString CompaniesIn(int program) {
+    QString ReadSelectedCompanies(int program) {
         auto& form = Open<TZuvuOnSorguFormEk>(program);
         const auto read = [&form] {
             TXQuery chosen(nullptr);
@@ -106,15 +106,15 @@ TEST_F(HeadOffice, AClerkReadsTheCompaniesInWhichHeMayOpenTheProgram) {
         SCOPED_TRACE(program);
         Allow(program, {.view = u'E'});
         AllowIn(u"02"_s, program, {.view = u'E'});
-        EXPECT_EQ(CompaniesIn(program), u"01 02");
+        EXPECT_EQ(ReadSelectedCompanies(program), u"01 02");
         AllowIn(u"02"_s, program, {});
-        EXPECT_EQ(CompaniesIn(program), u"01");
+        EXPECT_EQ(ReadSelectedCompanies(program), u"01");
     }
     AllowIn(u"02"_s, 64, {.view = u'E'});
     Change(u"UPDATE TBLKULLANP SET KULLANICI_ISIM = 'BAŞKA' WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
-    EXPECT_EQ(CompaniesIn(64), u"01") << "his number is somebody else's there";
+    EXPECT_EQ(ReadSelectedCompanies(64), u"01") << "his number is somebody else's there";
     Company->SetAdminMi(true);
-    EXPECT_EQ(CompaniesIn(64), u"01 02");
+    EXPECT_EQ(ReadSelectedCompanies(64), u"01 02");
 }
 
 TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
@@ -129,7 +129,7 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
 }
 
 // 02 is still in January, of which 1003 has worked two weeks.
-TEST_F(HeadOffice, EachCompanysPeopleGoByItsOwnMonth) {
+TEST_F(HeadOffice, EmployeesAreSelectedByTheirCompanysOwnMonth) {
     Change(
         u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-14' WHERE ISYERI = '02' AND SICILNO = '1003'; "
         "UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1009'; "
@@ -140,7 +140,7 @@ TEST_F(HeadOffice, EachCompanysPeopleGoByItsOwnMonth) {
         form.sirket1->SetText(first);
         form.sirket2->SetText(last);
         form.KolayKisitlar();
-        return SelectedBy(form);
+        return ReadSelectedEmployees(form);
     };
     const QStringList own = employeesOf(u"01"_s, u"01"_s);
     EXPECT_FALSE(own.contains(u"01 1009"));
@@ -151,7 +151,7 @@ TEST_F(HeadOffice, EachCompanysPeopleGoByItsOwnMonth) {
     EXPECT_THAT(employeesOf(u"01"_s, u"02"_s), UnorderedElementsAreArray(own + other));
 }
 
-TEST_F(HeadOffice, TheLookUpOfARestrictionShowsAClerkNoValuesOfAClosedCompany) {
+TEST_F(HeadOffice, RestrictionLookUpHidesValuesOfForbiddenCompanies) {
     Allow(140, {.view = u'E'});
     AllowIn(u"02"_s, 140, {});
     auto& form = Open<TZuvuOnSorguFormEk>(140);
@@ -168,7 +168,7 @@ TEST_F(HeadOffice, TheLookUpOfARestrictionShowsAClerkNoValuesOfAClosedCompany) {
     EXPECT_THAT(shown, ElementsAre(u"01"_s));
 }
 
-TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
+TEST_F(SelectionForms, ReplaceTheirQuickFiltersEachTimeThePageIsLeft) {
     auto& form = Open<TZuvuOnSorguFormEk2>();
     const auto plain = ElementsAre(u"!30 7 0"_s, u"14 4 '2024-02-01'"_s, u"13 2 '2024-02-29'"_s);
     form.Kolaykisitlar();
@@ -194,7 +194,7 @@ TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
     EXPECT_EQ(form.heskod_rehber->LURestriction, u" isyeri = '01' and yil = 2024 and ay = 2 and ayici = 0");
 }
 
-TEST_F(SelectionForms, KeepTheirRangeWhenItsBeginningIsOnlyPassed) {
+TEST_F(SelectionForms, KeepTheEndOfARangeWhenItsStartIsLeftUnchanged) {
     auto& form = Open<TZuvuOnSorguFormEk>();
     const auto leave = [&] {
         form.heskod->SetFocus();
@@ -214,7 +214,7 @@ TEST_F(SelectionForms, KeepTheirRangeWhenItsBeginningIsOnlyPassed) {
     EXPECT_EQ(leave(), u"0009") << "brought by a template";
 }
 
-TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {
+TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowTheQuickFilters) {
     auto& form = Open<TZuvuOnSorguFormEk2>();
     Restrict(form, {(*form.SahaLB->Items())[1], IsEqual, {u"AYŞE"_s}, true});
     const auto chooseAndLeave = [&](const QString& number) {
@@ -234,7 +234,7 @@ TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {
     EXPECT_EQ(chooseAndLeave(u"8"_s).size(), 4) << "what he removed stays away";
 }
 
-TEST_F(SelectionForms, LetInNobodyElseByAnOrAmongTheClerksOwnRestrictions) {
+TEST_F(SelectionForms, ApplyTheClerksOrRestrictionOnlyWithinTheQuickFilters) {
     for (const QString& table : {u"TBLSIRKET"_s, u"TBLSICIL"_s})
         CopyRows(Driver(), table, u"ISYERI"_s, u"'02'"_s, u"ISYERI = '01'"_s);
     Company.Database.LogIn(u"01"_s, true);
@@ -282,7 +282,7 @@ TEST_F(SelectionForms, KeepTheClerksOwnSortingUntilHePicksAnother) {
     EXPECT_FALSE(form.GetOrderSum(0));
 }
 
-TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {
+TEST_F(SelectionForms, UseTheCurrentMonthWhenThereIsNoLeaveMonth) {
     Change(u"UPDATE TBLSIRKET SET IZINYIL = 2023, IZINAY = 0"_s);
     auto& form = Open<TZuvuOnSorguFormEk2>();
     form.Kolaykisitlar();
@@ -302,7 +302,7 @@ TEST_F(SelectionForms, NameTheColumnsOfTheirQuery) {
     EXPECT_EQ((*ofAll.SahaLB->Items())[35], u"Durumu");
 }
 
-TEST_F(SelectionForms, OfAllCompaniesRestrictToTheChosenRange) {
+TEST_F(SelectionForms, RestrictToTheChosenRangeOfCompanies) {
     Company->MerkezMi = true;
     auto& form = Open<TZuvuOnSorguFormEk>();
     EXPECT_EQ(Screen().ActiveControl(), form.sicilno1);
@@ -328,7 +328,7 @@ TEST_F(SelectionForms, OfAllCompaniesRestrictToTheChosenRange) {
     EXPECT_FALSE(Open<TZuvuOnSorguFormEk>().sirket1->Visible());
 }
 
-TEST_F(SelectionForms, KeepToWhatTheReportAsksFor) {
+TEST_F(SelectionForms, ApplyTheRestrictionsThatAReportAdds) {
     auto& form = Open<TZuvuOnSorguFormEk>();
     form.Rapor_bazinda_kisitlar[0] = {15, IsAtLeast, u"'2023-01-01'"_s, false, true, 594};
     form.Rapor_bazinda_kisitlar[1] = {22, IsEqual, u"'1'"_s, true, false, 601};
@@ -368,7 +368,7 @@ TEST_F(SelectionForms, LookUpEmployeesAndCodes) {
     EXPECT_EQ(form.sicilno2->Text(), u"1001");
 }
 
-TEST_F(SelectionForms, OpenForTheProgramAndTheReportThatTheyServe) {
+TEST_F(SelectionForms, OpenWithTheirProgramAndReportId) {
     const ProgramForm<TZuvuOnSorguFormEk2> registration;
     TForm* opened = (*ProgramForms::Find(u"TZuvuOnSorguFormEk2"_s))(
         {.owner = MirMainForm, .module = PayrollModule, .program = 140, .reportId = u"822DAA3C"_s});
@@ -378,7 +378,7 @@ TEST_F(SelectionForms, OpenForTheProgramAndTheReportThatTheyServe) {
 }
 
 // He comes back in March, and that is entered in February.
-TEST_F(SelectionForms, WhoComesBackLaterBelongsOnlyToTheMonthsOfHisEarlierEmployment) {
+TEST_F(SelectionForms, SelectAReturningEmployeeOnlyForMonthsHeWorkedIn) {
     Change(
         u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
         "GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2020-01-01', NULL), ('01', '1001', '2024-03-04', NULL)"_s);
@@ -387,9 +387,9 @@ TEST_F(SelectionForms, WhoComesBackLaterBelongsOnlyToTheMonthsOfHisEarlierEmploy
     auto& ofEntries = Open<TZuvuOnSorguFormEk2>(177);
     const struct {
         QString exit;
-        int inFebruary, withDifferenceOfJanuary;
+        int countInFebruary, countWithDifferenceOfJanuary;
     } cases[] = {{u"2024-02-10"_s, 1, 1}, {u"2024-01-31"_s, 0, 1}, {u"2023-12-31"_s, 0, 0}};
-    for (const auto& [exit, inFebruary, withDifferenceOfJanuary] : cases) {
+    for (const auto& [exit, countInFebruary, countWithDifferenceOfJanuary] : cases) {
         SCOPED_TRACE(exit.toStdString());
         Change(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR = %1 WHERE GIRISTAR = '2020-01-01'", exit));
         for (TZuvuOnSorguForm* form : std::initializer_list<TZuvuOnSorguForm*>{&ofCompanies, &ofCompany, &ofEntries}) {
@@ -397,15 +397,15 @@ TEST_F(SelectionForms, WhoComesBackLaterBelongsOnlyToTheMonthsOfHisEarlierEmploy
             if (form == &ofCompanies) ofCompanies.KolayKisitlar();
             if (form == &ofCompany) ofCompany.Kolaykisitlar();
             if (isAboutEntries) ofEntries.Kolaykisitlar();
-            EXPECT_EQ(SelectedBy(*form).size(), isAboutEntries ? 0 : inFebruary);
+            EXPECT_EQ(ReadSelectedEmployees(*form).size(), isAboutEntries ? 0 : countInFebruary);
             form->FarkYilAyKisitAyar(2024, 1);
-            EXPECT_EQ(SelectedBy(*form).size(), isAboutEntries ? 0 : withDifferenceOfJanuary);
+            EXPECT_EQ(ReadSelectedEmployees(*form).size(), isAboutEntries ? 0 : countWithDifferenceOfJanuary);
             EXPECT_EQ(Restrictions(*form).last().section(u' ', 1), u"2 '2024-02-29'");
         }
     }
 }
 
-TEST_F(SelectionForms, RefuseAndCloseOnceAColleagueHasMovedTheMonth) {
+TEST_F(SelectionForms, RefuseAndCloseAfterAColleagueHasMovedTheMonth) {
     const QPointer<TZuvuOnSorguFormEk> form = &Open<TZuvuOnSorguFormEk>(140);
     const QPointer<TRaporForm> report = &RunReport(*form);
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 3"_s);
@@ -417,7 +417,7 @@ TEST_F(SelectionForms, RefuseAndCloseOnceAColleagueHasMovedTheMonth) {
     EXPECT_TRUE(report) << "it says of which month it is";
 }
 
-TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
+TEST_F(SelectionForms, CompareEmployeeNumbersAsNumbersNotAsTexts) {
     for (const QStringView number : {u"4", u"9", u"9-1", u"10", u"40", u"40A", u"58", u"100", u"A5"})
         Change(Sql(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('99', %1)", number));
     const struct {
@@ -435,7 +435,7 @@ TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
                  {IsBetween, u"'A1' AND 'A9'"_s, "A5"}};
     for (const auto& [kind, value, found] : cases)
         EXPECT_THAT(Rows(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI = '99' AND (%1)",
-                             Raw(CompareColumn(u"TBLSICIL.SICILNO"_s, kind, value)))),
+                             Raw(ColumnCondition(u"TBLSICIL.SICILNO"_s, kind, value)))),
                     UnorderedElementsAreArray(QString::fromLatin1(found).split(u' ')))
             << kind << ' ' << value.toStdString();
 }

@@ -42,11 +42,13 @@ protected:
                 "SIMDIKIYIL, SIMDIKIAY, 0, 1, %2, %3, %4 FROM TBLSIRKET WHERE ISYERI = '01'",
                 number, int(item), days, amount, CompanyMonth::Current().Condition()));
     }
-    void Employ(const QString& number, const QString& entry, const QString& exit = {}, const QString& reason = {}) {
+    void SetEmployment(const QString& number, const QString& entry, const QString& exit = {},
+                       const QString& reason = {}) {
         const QString dates = Sql(u"GIRISTAR = %1, CIKISTAR = NULLIF(%2, ''), AYRILIS_KODU = %3", entry, exit, reason);
         for (const QStringView table : {u"TBLSICIL ", u"TBLGIRCIK"}) Set(table, number, dates);
     }
-    void Absent(const QString& number, const QString& from, const QString& back, int days, const QString& reason) {
+    void AddUnpaidLeave(const QString& number, const QString& from, const QString& back, int days,
+                        const QString& reason) {
         Change(
             Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) "
                 "VALUES ('01', %1, %2, %3, %4, 'E', %5)",
@@ -76,7 +78,7 @@ protected:
         form.sirket2->SetText(u"02"_s);
         return form;
     }
-    void BeOfVersion2() { Company->OnayliVer().SetMajor(2); }
+    void UseDatabaseVersion2() { Company->OnayliVer().SetMajor(2); }
 
     const std::vector<PrintedForms::SentPage>& Print(TOnSorguForm& form, const char* picture = nullptr) {
         ClickOn(*form.RaporBtn1);
@@ -84,11 +86,11 @@ protected:
         if (picture) Printed.Keep(picture);
         return Printed.Pages;
     }
-    static void Expect(const PrintedForms::SentPage& page,
-                       std::initializer_list<std::pair<const char*, const char*>> values) {
+    static void ExpectValues(const PrintedForms::SentPage& page,
+                             std::initializer_list<std::pair<const char*, const char*>> values) {
         for (const auto& [name, value] : values) EXPECT_EQ(page[name].trimmed().toStdString(), value) << name;
     }
-    static QString Boxes(const PrintedForms::SentPage& page, const std::string& name, int count) {
+    static QString TextInBoxes(const PrintedForms::SentPage& page, const std::string& name, int count) {
         QString text;
         for (int i = 1; i <= count; ++i) text += page[(name + std::to_string(i)).c_str()].leftJustified(1);
         return text;

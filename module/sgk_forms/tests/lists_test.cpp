@@ -28,7 +28,7 @@ protected:
     void HireMany(int count, const QString& entry, const QString& exit = {}) {
         for (int i = 1; i <= count; ++i) {
             Hire(QString::number(2000 + i));
-            Employ(QString::number(2000 + i), entry, exit);
+            SetEmployment(QString::number(2000 + i), entry, exit);
         }
     }
     QStringList LinesOf(TOnSorguForm& form, const char* picture, int width = 0) {
@@ -51,23 +51,23 @@ protected:
 
 // --- Missing days ---
 
-TEST_F(Lists, AClosedMonthsMissingDaysAreThoseThatItShowedWhileItWasOpen) {
+TEST_F(Lists, ClosingTheMonthKeepsItsMissingDays) {
     Write(u"DELETE FROM EKSIKKOD; INSERT INTO EKSIKKOD VALUES ('01', 'İstirahat'), ('21', 'Ücretsiz izin')");
     Hire(u"1002"_s);
     Pay(u"1002"_s, Wage, 21, 21000);
     Pay(u"1002"_s, PaidLeave, 5, 5000);
-    Absent(u"1002"_s, u"2024-03-04"_s, u"2024-03-07"_s, 3, u"01"_s);
-    Absent(u"1002"_s, u"2024-03-11"_s, u"2024-03-13"_s, 2, u"18"_s);
+    AddUnpaidLeave(u"1002"_s, u"2024-03-04"_s, u"2024-03-07"_s, 3, u"01"_s);
+    AddUnpaidLeave(u"1002"_s, u"2024-03-11"_s, u"2024-03-13"_s, 2, u"18"_s);
     Hire(u"1003"_s);  // away for the whole month
     Pay(u"1003"_s, Wage, 0, 0);
-    Absent(u"1003"_s, u"2024-03-01"_s, u"2024-04-01"_s, 31, u"21"_s);
+    AddUnpaidLeave(u"1003"_s, u"2024-03-01"_s, u"2024-04-01"_s, 31, u"21"_s);
     Hire(u"1004"_s);  // has no row in April
-    Employ(u"1004"_s, u"2020-01-01"_s, u"2024-03-20"_s);
+    SetEmployment(u"1004"_s, u"2020-01-01"_s, u"2024-03-20"_s);
     Pay(u"1004"_s, Wage, 18, 18000);
-    Absent(u"1004"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
+    AddUnpaidLeave(u"1004"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
     Hire(u"1005"_s);  // one day of 31
     Pay(u"1005"_s, Wage, 30, 30000);
-    Absent(u"1005"_s, u"2024-03-04"_s, u"2024-03-05"_s, 1, u"01"_s);
+    AddUnpaidLeave(u"1005"_s, u"2024-03-04"_s, u"2024-03-05"_s, 1, u"01"_s);
 
     for (const bool isClosed : {false, true}) {
         if (isClosed) Transfer();
@@ -76,90 +76,90 @@ TEST_F(Lists, AClosedMonthsMissingDaysAreThoseThatItShowedWhileItWasOpen) {
         form.Ay__2->SetText(u"3"_s);
         ExportTo(form, u"EksikGun"_s);
         ASSERT_EQ(Print(form, "EksikGun").size(), 1);
-        Expect(Printed.Pages[0], {{"Adsoy1", "ALİ 1002"},
-                                  {"gsay1", "5"},
-                                  {"EksikN1", "27"},
-                                  {"gpek1", "1.000,00"},
-                                  {"eksikgun1", "KÇÖ ve Diğer Nedenler"},
-                                  {"gsay2", "31"},
-                                  {"eksikgun2", "Ücretsiz izin"},
-                                  {"gsay3", "2"},
-                                  {"EksikN3", "01"},
-                                  {"Adsoy4", ""},
-                                  {"TopGunSay", "38"}});
+        ExpectValues(Printed.Pages[0], {{"Adsoy1", "ALİ 1002"},
+                                        {"gsay1", "5"},
+                                        {"EksikN1", "27"},
+                                        {"gpek1", "1.000,00"},
+                                        {"eksikgun1", "KÇÖ ve Diğer Nedenler"},
+                                        {"gsay2", "31"},
+                                        {"eksikgun2", "Ücretsiz izin"},
+                                        {"gsay3", "2"},
+                                        {"EksikN3", "01"},
+                                        {"Adsoy4", ""},
+                                        {"TopGunSay", "38"}});
         EXPECT_THAT(Cells({{48, 61}, {68, 78}, {39, 107}}), ElementsAre(u"1.000,00", u"38", u"İl: İSTANBUL"));
         form.Close();
         Settle();
     }
 }
 
-TEST_F(Lists, AnAbsenceOverSeveralMonthsIsMissingInEachWithItsOwnDays) {
+TEST_F(Lists, AbsenceOverSeveralMonthsIsMissingInEachWithItsOwnDays) {
     Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
     for (const char* number : {"1002", "1003"}) Hire(QString::fromLatin1(number));
     Pay(u"1001"_s, Wage, 21, 21000);
-    Absent(u"1001"_s, u"2024-02-25"_s, u"2024-03-11"_s, 15, u"01"_s);
+    AddUnpaidLeave(u"1001"_s, u"2024-02-25"_s, u"2024-03-11"_s, 15, u"01"_s);
     Pay(u"1002"_s, Wage, 24, 24000);
-    Absent(u"1002"_s, u"2024-03-25"_s, u"2024-07-15"_s, 112, u"01"_s);
+    AddUnpaidLeave(u"1002"_s, u"2024-03-25"_s, u"2024-07-15"_s, 112, u"01"_s);
     Pay(u"1003"_s, Wage, 0, 0);
-    Absent(u"1003"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
-    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[1]", "10"}, {"EksikGunSay[2]", "7"}});
+    AddUnpaidLeave(u"1003"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
+    ExpectValues(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[1]", "10"}, {"EksikGunSay[2]", "7"}});
 
     for (const bool isClosed : {false, true}) {
         if (isClosed) Transfer();
         auto& form = Open<TDortAylikEksik>(204);
         for (TZelEdit* month : {form.Ay__1, form.Ay__2}) month->SetText(u"3"_s);
-        Expect(Print(form).at(0),
-               {{"gsay1", "10"}, {"EksikN1", "01"}, {"gsay2", "7"}, {"gsay3", "31"}, {"EksikN3", "21"}});
+        ExpectValues(Print(form).at(0),
+                     {{"gsay1", "10"}, {"EksikN1", "01"}, {"gsay2", "7"}, {"gsay3", "31"}, {"EksikN3", "21"}});
         form.Close();
         Settle();
     }
 }
 
-TEST_F(Lists, WhoHasLeftIsNotMissingThoughHisLeaveGoesOn) {
+TEST_F(Lists, LeaveAfterAnExitGivesNoMissingDays) {
     Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
     for (const char* number : {"1002", "1003"}) {
         Hire(QString::fromLatin1(number));
-        Employ(QString::fromLatin1(number), u"2020-01-01"_s, u"2024-03-20"_s, u"03"_s);
+        SetEmployment(QString::fromLatin1(number), u"2020-01-01"_s, u"2024-03-20"_s, u"03"_s);
     }
     Pay(u"1002"_s, Wage, 0, 0);
-    Absent(u"1002"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
+    AddUnpaidLeave(u"1002"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
     Pay(u"1003"_s, Wage, 5, 5000);
-    Absent(u"1003"_s, u"2024-03-06"_s, u"2024-03-30"_s, 24, u"21"_s);
-    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[2]", "20"}, {"EksikGunSay[3]", "15"}});
+    AddUnpaidLeave(u"1003"_s, u"2024-03-06"_s, u"2024-03-30"_s, 24, u"21"_s);
+    ExpectValues(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[2]", "20"}, {"EksikGunSay[3]", "15"}});
     Print(Open<TOnSorguForm>(199));
-    Expect(Printed.Pages.at(0), {{"EksikGunSay2", "20"}});
-    Expect(Printed.Pages.at(1), {{"EksikGunSay2", "15"}});
+    ExpectValues(Printed.Pages.at(0), {{"EksikGunSay2", "20"}});
+    ExpectValues(Printed.Pages.at(1), {{"EksikGunSay2", "15"}});
     for (const bool isClosed : {false, true}) {
         if (isClosed) Transfer();
         auto& form = Open<TDortAylikEksik>(204);
         for (TZelEdit* month : {form.Ay__1, form.Ay__2}) month->SetText(u"3"_s);
-        Expect(Print(form).at(0), {{"gsay1", "20"}, {"EksikN1", "21"}, {"gsay2", "15"}, {"gsay3", ""}});
+        ExpectValues(Print(form).at(0), {{"gsay1", "20"}, {"EksikN1", "21"}, {"gsay2", "15"}, {"gsay3", ""}});
         form.Close();
         Settle();
     }
 }
 
 // March is opened again.
-TEST_F(Lists, WhoLeftInFebruaryAndCameBackInAprilIsMissingInFebruary) {
+TEST_F(Lists, RehiredEmployeeKeepsMissingDaysOfHisEarlierEmployment) {
     Hire(u"1002"_s);
-    Employ(u"1002"_s, u"2024-04-01"_s);
+    SetEmployment(u"1002"_s, u"2024-04-01"_s);
     Write(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1002', '2020-01-01', "
         "'2024-02-20')");
     AddCard(u"1002"_s, {2024, 2}, u"NORMAL_GUN, NORMAL_MAT"_s, u"15, 15000"_s);
-    Absent(u"1002"_s, u"2024-02-05"_s, u"2024-02-10"_s, 5, u"01"_s);
+    AddUnpaidLeave(u"1002"_s, u"2024-02-05"_s, u"2024-02-10"_s, 5, u"01"_s);
     auto& form = Open<TDortAylikEksik>(204);
     form.Ay__1->SetText(u"2"_s);
-    Expect(Print(form).at(0), {{"Adsoy1", "ALİ 1002"}, {"gsay1", "5"}, {"Adsoy2", ""}});
+    ExpectValues(Print(form).at(0), {{"Adsoy1", "ALİ 1002"}, {"gsay1", "5"}, {"Adsoy2", ""}});
 }
 
-TEST_F(Lists, MissingDaysHavePagesAndTotalsOfEachCompanyAndNoneOfAnotherYear) {
+TEST_F(Lists, EachCompanyHasItsOwnMissingDayPagesAndTotals) {
     AddCompany();
     HireMany(21, u"2020-01-01"_s);
     for (int i = 2001; i <= 2021; ++i) {
         AddCard(QString::number(i), {2023, 4}, u"NORMAL_GUN, IZIN_GUN, NORMAL_MAT, IZIN_MAT"_s,
                 u"20, 5, 10000, 2500"_s);
-        Absent(QString::number(i), u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);
+        AddUnpaidLeave(QString::number(i), u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);
     }
     AddCard(u"1001"_s, {2023, 4}, u"NORMAL_GUN, NORMAL_MAT"_s, u"29, 2900"_s, u"02"_s);
     Write(
@@ -171,20 +171,21 @@ TEST_F(Lists, MissingDaysHavePagesAndTotalsOfEachCompanyAndNoneOfAnotherYear) {
     const auto& pages = Print(form);
     ASSERT_EQ(pages.size(), 3);
     EXPECT_EQ(pages[0]["gpek1"], u"         500,00");
-    Expect(pages[0],
-           {{"TopPek", "10.000,00"}, {"TopGunSay", "100"}, {"TopSayfa", "2"}, {"unvan2", "NAYİ VE TİCARET A.Ş."}});
-    Expect(pages[1], {{"TopGunSay", "5"}, {"sno1", "2"}, {"TopSayfa", "2"}});
-    Expect(pages[2], {{"unvan", "İKİNCİ A.Ş."}, {"TopPek", "100,00"}, {"sno1", "1"}, {"TopSayfa", "1"}});
+    ExpectValues(
+        pages[0],
+        {{"TopPek", "10.000,00"}, {"TopGunSay", "100"}, {"TopSayfa", "2"}, {"unvan2", "NAYİ VE TİCARET A.Ş."}});
+    ExpectValues(pages[1], {{"TopGunSay", "5"}, {"sno1", "2"}, {"TopSayfa", "2"}});
+    ExpectValues(pages[2], {{"unvan", "İKİNCİ A.Ş."}, {"TopPek", "100,00"}, {"sno1", "1"}, {"TopSayfa", "1"}});
 }
 
-TEST_F(Lists, DaysUndergroundAreMissingOnTheOrdinaryDocumentAndTheOthersOnTheirs) {
+TEST_F(Lists, UndergroundDaysAreMissingOnTheOrdinaryDocumentAndViceVersa) {
     Pay(u"1001"_s, Wage, 20, 20000);
     Pay(u"1001"_s, Underground, 10, 10000);
     auto& form = Open<TDortAylikEksik>(204);
     // March has one day more than is declared.
-    Expect(Print(form).at(0), {{"gsay1", "11"}, {"EksikN1", "25"}, {"gsay2", ""}});
+    ExpectValues(Print(form).at(0), {{"gsay1", "11"}, {"EksikN1", "25"}, {"gsay2", ""}});
     form.CBMaden->SetItemIndex(0);
-    Expect(Print(form).at(0), {{"gsay1", "21"}, {"EksikN1", "25"}, {"gsay2", ""}});
+    ExpectValues(Print(form).at(0), {{"gsay1", "21"}, {"EksikN1", "25"}, {"gsay2", ""}});
 }
 
 TEST_F(Lists, NotionalServiceAndResearchHaveDocumentsOfTheirOwn) {
@@ -203,7 +204,7 @@ TEST_F(Lists, NotionalServiceAndResearchHaveDocumentsOfTheirOwn) {
         Change(Sql(u"UPDATE TBLHESAPDET SET MADEN = %1 WHERE SIRA_NO = 4; DELETE FROM TBLSICIZIN", each.work));
         Pay(u"1001"_s, Wage, each.ordinaryDays, each.ordinaryDays * 1000);
         Pay(u"1001"_s, Underground, each.specialDays, each.specialDays * 1000);
-        if (each.absentDays > 0) Absent(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, each.absentDays, u"01"_s);
+        if (each.absentDays > 0) AddUnpaidLeave(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, each.absentDays, u"01"_s);
         form.CBMaden->SetItemIndex(each.document);
         Printed.Pages.clear();
         QStringList lines;
@@ -215,8 +216,8 @@ TEST_F(Lists, NotionalServiceAndResearchHaveDocumentsOfTheirOwn) {
     }
 }
 
-TEST_F(Lists, TheTextFormOfMissingDaysNumbersItsPagesAndLeavesWholeMonthsOut) {
-    BeOfVersion2();
+TEST_F(Lists, MissingDayTextFormNumbersItsPagesAndOmitsWholeMonths) {
+    UseDatabaseVersion2();
     HireMany(26, u"2024-03-02"_s);
     for (int i = 2001; i <= 2026; ++i) Pay(QString::number(i), Wage, 28, 28000);
     const QStringList lines = LinesOf(Open<TDortAylikEksik>(204), "EksikGunMetin", 182);
@@ -228,69 +229,69 @@ TEST_F(Lists, TheTextFormOfMissingDaysNumbersItsPagesAndLeavesWholeMonthsOut) {
     EXPECT_EQ(lines[61 + 10].left(8), u"³ 26   ³");
 }
 
-TEST_F(Lists, DaysBasesAndMissingDaysAreThoseOfThePremiumDocument) {
+TEST_F(Lists, AllFormsShowTheDaysAndBasesOfThePremiumDocument) {
     Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
     Hire(u"1002"_s);
-    Employ(u"1002"_s, u"2020-01-01"_s, u"2024-03-25"_s, u"03"_s);
+    SetEmployment(u"1002"_s, u"2020-01-01"_s, u"2024-03-25"_s, u"03"_s);
     Pay(u"1002"_s, Wage, 19, 19000);
     Pay(u"1002"_s, PaidLeave, 2, 2000);
     Pay(u"1002"_s, Bonus, 0, 3500.55);
-    Absent(u"1002"_s, u"2024-03-04"_s, u"2024-03-08"_s, 4, u"01"_s);
-    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[2]", "21"},
-                                                  {"PrimEKaz_Ucret[2]", "21.000,00"},
-                                                  {"PrimEKaz_Ikramiye[2]", "3.500,55"},
-                                                  {"EksikGunSay[2]", "4"},
-                                                  {"EksikGunNeden[2]", "1"},
-                                                  {"PrimOdeSayi", "51"},
-                                                  {"MalulMat", "54.500,55"},
-                                                  {"Malul", "10.900,11"}});
-    Expect(
+    AddUnpaidLeave(u"1002"_s, u"2024-03-04"_s, u"2024-03-08"_s, 4, u"01"_s);
+    ExpectValues(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[2]", "21"},
+                                                        {"PrimEKaz_Ucret[2]", "21.000,00"},
+                                                        {"PrimEKaz_Ikramiye[2]", "3.500,55"},
+                                                        {"EksikGunSay[2]", "4"},
+                                                        {"EksikGunNeden[2]", "1"},
+                                                        {"PrimOdeSayi", "51"},
+                                                        {"MalulMat", "54.500,55"},
+                                                        {"Malul", "10.900,11"}});
+    ExpectValues(
         Print(Open<TOnSorguForm>(199)).at(0),
         {{"CalismaGun2", "21"}, {"UcretTutar2", "21.000,00"}, {"IkramiyeTutar2", "3.500,55"}, {"EksikGunSay2", "4"}});
-    Expect(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"EksikN1", "01"}, {"gpek1", "1.166,69"}});
+    ExpectValues(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"EksikN1", "01"}, {"gpek1", "1.166,69"}});
     const QStringList summary = RowsOf(RunReport(Open<TOnSorguForm>(155)));
     EXPECT_EQ(Columns(summary.at(7), 6, 7), u"51|2");
     EXPECT_EQ(Columns(summary.at(16), 12, 14), u"54.500,55|20,00|10.900,11");
 }
 
-TEST_F(Lists, TheClosedPeriodsOfAMonthCountWithTheOpenOne) {
+TEST_F(Lists, AllFormsIncludeTheClosedPartsOfTheMonth) {
     Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
     Pay(u"1001"_s, Wage, 10, 10000);
     BatchRun run(MonthTransferJob());
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-    FollowCompanyPeriod();
-    Employ(u"1001"_s, u"2020-01-01"_s, u"2024-03-25"_s, u"03"_s);
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
+    ReloadCompanyPeriod();
+    SetEmployment(u"1001"_s, u"2020-01-01"_s, u"2024-03-25"_s, u"03"_s);
     Pay(u"1001"_s, Wage, 11, 13100);
-    Absent(u"1001"_s, u"2024-03-14"_s, u"2024-03-18"_s, 4, u"01"_s);
-    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[1]", "21"}, {"MalulMat", "23.100,00"}});
-    Expect(Print(Open<TOnSorguForm>(199)).at(0), {{"CalismaGun2", "21"}, {"UcretTutar2", "23.100,00"}});
-    Expect(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"gpek1", "1.100,00"}, {"gsay2", ""}});
+    AddUnpaidLeave(u"1001"_s, u"2024-03-14"_s, u"2024-03-18"_s, 4, u"01"_s);
+    ExpectValues(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[1]", "21"}, {"MalulMat", "23.100,00"}});
+    ExpectValues(Print(Open<TOnSorguForm>(199)).at(0), {{"CalismaGun2", "21"}, {"UcretTutar2", "23.100,00"}});
+    ExpectValues(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"gpek1", "1.100,00"}, {"gsay2", ""}});
     Set(u"TBLSICILEK", u"1001"_s, u"C_YEDEK1 = 'P'"_s);
     Write(u"UPDATE TBLSIRKET SET GUNLUK_SAAT = 7.5; UPDATE TBLHESAP SET GUNLUK_SAAT = 0");
-    Expect(Print(Open<TOnSorguForm>(230)).at(0), {{"Calsaat", "157.5"}, {"Kiseay", "1"}});
+    ExpectValues(Print(Open<TOnSorguForm>(230)).at(0), {{"Calsaat", "157.5"}, {"Kiseay", "1"}});
     const QStringList summary = RowsOf(RunReport(Open<TOnSorguForm>(155)));
     EXPECT_EQ(Columns(summary.at(7), 6, 6), u"21");
     EXPECT_EQ(Columns(summary.at(16), 12, 12), u"23.100,00");
 }
 
-TEST_F(Lists, PayThatCannotBeCalculatedIsNotDeclaredAsNone) {
+TEST_F(Lists, FailedCalculationStopsTheMissingDayForm) {
     Write(u"DELETE FROM TBLSICILEK");
-    Absent(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
+    AddUnpaidLeave(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
     EXPECT_THROW(Open<TDortAylikEksik>(204).RaporBtn1Click(nullptr), EPayrollError);
 }
 
 // --- The labour force ---
 
-TEST_F(Lists, HeadsAreCountedByKindAndSex) {
+TEST_F(Lists, EmployeesAreCountedByCategoryAndSex) {
     for (const char* number : {"1002", "1003", "1004", "1005", "1006"}) Hire(QString::fromLatin1(number));
     Set(u"TBLSICILEK", u"1002"_s, u"ISTIHDAM = 'M'"_s);
     Set(u"TBLSICIL", u"1002"_s, u"CINSIYET = 'K', AYRILIS_NEDENI = 'İstifa'"_s);
-    Employ(u"1002"_s, u"2020-01-01"_s, u"2024-03-31"_s);
+    SetEmployment(u"1002"_s, u"2020-01-01"_s, u"2024-03-31"_s);
     Set(u"TBLSICILEK", u"1003"_s, u"C_YEDEK1 = 'P'"_s);
     Set(u"TBLSICILAY", u"1004"_s, u"SAKATLIK_DRC = 2, SSKBELGE = '04'"_s);
     CopyRows(Driver(), u"TBLHESAP"_s, u"HESAPKODU,SSK"_s, u"'YOK','H'"_s, u"1 = 1"_s);
     Set(u"TBLSICILAY", u"1005"_s, u"HESAPKODU = 'YOK'"_s);
-    Employ(u"1006"_s, u"2024-03-10"_s);
+    SetEmployment(u"1006"_s, u"2024-03-10"_s);
     for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s})
         CopyRows(Driver(), table, u"AY"_s, u"2"_s, u"AY = 3"_s);
     AddCompany();
@@ -300,21 +301,21 @@ TEST_F(Lists, HeadsAreCountedByKindAndSex) {
     form.CBKisZaman->SetChecked(true);
     const auto& pages = Print(form, "IsgucuCiz");
     ASSERT_EQ(pages.size(), 4);
-    Expect(pages[0], {{"Bsize", "2"},
-                      {"Bsizeal", "1"},
-                      {"Bsizecal", "3"},
-                      {"Blik", "1"},
-                      {"Blikay", "1"},
-                      {"Blitopcal", "0"},
-                      {"Kise", "1"},
-                      {"Kisecal", "1"},
-                      {"Oze", "1"},
-                      {"Oztopcal", "1"},
-                      {"Yertop", "1"},
-                      {"Huktop", "0"}});
-    Expect(pages[1], {{"AdSoy1", "ALİ 1006"}, {"SosDurum1", "Normal"}, {"AdSoy2", ""}});
-    Expect(pages[2], {{"AdSoy111", "ALİ 1002"}, {"AlNeden111", "İstifa"}});
-    Expect(pages[3], {{"IsUnvan", "İKİNCİ A.Ş."}, {"Bsize", "1"}, {"Bsizecal", "1"}});
+    ExpectValues(pages[0], {{"Bsize", "2"},
+                            {"Bsizeal", "1"},
+                            {"Bsizecal", "3"},
+                            {"Blik", "1"},
+                            {"Blikay", "1"},
+                            {"Blitopcal", "0"},
+                            {"Kise", "1"},
+                            {"Kisecal", "1"},
+                            {"Oze", "1"},
+                            {"Oztopcal", "1"},
+                            {"Yertop", "1"},
+                            {"Huktop", "0"}});
+    ExpectValues(pages[1], {{"AdSoy1", "ALİ 1006"}, {"SosDurum1", "Normal"}, {"AdSoy2", ""}});
+    ExpectValues(pages[2], {{"AdSoy111", "ALİ 1002"}, {"AlNeden111", "İstifa"}});
+    ExpectValues(pages[3], {{"IsUnvan", "İKİNCİ A.Ş."}, {"Bsize", "1"}, {"Bsizecal", "1"}});
 
     TurnOn(u"AYLIKISGUCU"_s);
     form.CBAyHar->SetChecked(false);
@@ -323,27 +324,27 @@ TEST_F(Lists, HeadsAreCountedByKindAndSex) {
     for (const auto& [hours, persons] : {std::pair{97.5, "0"}, {292.5, "2"}, {390, "2"}}) {
         Pay(u"1003"_s, Hours, hours, 1000);
         ASSERT_EQ(Print(form, "IsgucuCiz2").size(), 2);
-        Expect(Printed.Pages[0], {{"Kisecal", persons}, {"Blikcal", "1"}});
+        ExpectValues(Printed.Pages[0], {{"Kisecal", persons}, {"Blikcal", "1"}});
     }
     EXPECT_EQ(Printed.Pages[0]["Calsaat"], u"390.0");
 }
 
-TEST_F(Lists, TheAnnexesGoOnOverPages) {
+TEST_F(Lists, LongAnnexesContinueOnFurtherPages) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(23, u"2024-03-02"_s, u"2024-03-20"_s);
-    Employ(u"2018"_s, u"2024-03-02"_s, u"2024-03-20"_s, u"03"_s);
+    SetEmployment(u"2018"_s, u"2024-03-02"_s, u"2024-03-20"_s, u"03"_s);
     const auto& pages = Print(Open<TfrmIsgucuCiz>(230));
     QStringList names;
     for (const auto& page : pages) names += page.name + u' ' + page.cloneRef;
     ASSERT_THAT(names, ElementsAre(u"Page1 ", u"Page2 ", u"PAGE4 Page2", u"Page3 ", u"PAGE5 Page3"));
-    Expect(pages[2], {{"Sira1", "23"}});
-    Expect(pages[4], {{"Sira111", "18"}, {"AlNeden111", "İstifa"}, {"AlNeden112", ""}});
+    ExpectValues(pages[2], {{"Sira1", "23"}});
+    ExpectValues(pages[4], {{"Sira111", "18"}, {"AlNeden111", "İstifa"}, {"AlNeden112", ""}});
 }
 
-TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
+TEST_F(Lists, AgencyFileHasEachMovementAndOmittedEmployeesAreReported) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('15', 'Toplu çıkarma')");
     Hire(u"1002"_s, u"KUL_STRING_1 = 'Yeni iş', MESLEGI = '2411.02'"_s);
-    Employ(u"1002"_s, u"2024-03-03"_s, u"2024-03-31"_s, u"15"_s);
+    SetEmployment(u"1002"_s, u"2024-03-03"_s, u"2024-03-31"_s, u"15"_s);
     Set(u"TBLSICILEK", u"1002"_s, u"B_YEDEK1 = 1"_s);
     Hire(u"1003"_s);
     Set(u"TBLSICIL", u"1003"_s, u"GIRISTAR = NULL"_s);
@@ -373,7 +374,7 @@ TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
     Print(form);
     EXPECT_EQ(ReadWholeFile(Path(u"isgucu.xml"_s)).count("<KISI "), 2);
 
-    Employ(u"1002"_s, u"2024-03-18"_s);
+    SetEmployment(u"1002"_s, u"2024-03-18"_s);
     Write(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
         "VALUES ('01', '1002', '2020-01-01', '2024-03-08', '15')");
@@ -394,7 +395,7 @@ TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
     EXPECT_TRUE(again.contains("\"2024-03-08T"));
 }
 
-TEST(LabourForceFile, HasNoListWithoutPersonsAndReadsItsOwnDates) {
+TEST(LabourForceFile, HasNoPersonListWhenEmptyAndReadsDatesItWrote) {
     TXMLIsgucuCizelgeType schedule = NewIsgucuCizelge();
     EXPECT_FALSE(schedule.OwnerDocument.Root().Find(u"KISILER"));
     schedule.Add({.ALINMAAYRILMATAR = EncodeDate(2024, 5, 31)});
@@ -404,15 +405,15 @@ TEST(LabourForceFile, HasNoListWithoutPersonsAndReadsItsOwnDates) {
 
 // --- The summary and the cards ---
 
-TEST_F(Lists, TheSummaryGroupsTheInsuredAndAnApprenticeChangesNobodysRates) {
+TEST_F(Lists, SummaryGroupsInsuredWithoutUsingApprenticeRates) {
     AddCompany();
     Hire(u"1002"_s, u"CINSIYET = 'K'"_s);
     Set(u"TBLSICILAY", u"1002"_s, u"SSK_DURUM = 'E', SSKBELGE = '02'"_s);
-    Employ(u"1002"_s, u"2020-01-01"_s, u"2024-03-31"_s);
+    SetEmployment(u"1002"_s, u"2020-01-01"_s, u"2024-03-31"_s);
     Pay(u"1002"_s, Wage, 30, 25000);
     Hire(u"1003"_s);
     Set(u"TBLSICILAY", u"1003"_s, u"SSK_DURUM = 'C', SSKBELGE = '07'"_s);
-    Employ(u"1003"_s, u"2024-03-01"_s);
+    SetEmployment(u"1003"_s, u"2024-03-01"_s);
     Pay(u"1003"_s, Wage, 30, 21000);
     auto& form = OpenForBothCompanies<TAylikSskForm>(155);
     QStringList rows = LinesOf(form, "SigortaIcmali");
@@ -441,15 +442,15 @@ TEST_F(Lists, TheSummaryGroupsTheInsuredAndAnApprenticeChangesNobodysRates) {
 }
 
 // He left in March, which is open again, and came back in May.
-TEST_F(Lists, WhoHasComeBackSinceWasEmployedBeforeInTheSummary) {
-    Employ(u"1001"_s, u"2020-01-01"_s, u"2024-03-15"_s, u"03"_s);
+TEST_F(Lists, SummaryCountsRehiredEmployeeAsEmployedBeforeTheMonth) {
+    SetEmployment(u"1001"_s, u"2020-01-01"_s, u"2024-03-15"_s, u"03"_s);
     Set(u"TBLSICIL", u"1001"_s, u"GIRISTAR = '2024-05-02', CIKISTAR = NULL"_s);
     Write(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1001', '2024-05-02')");
     Pay(u"1001"_s, Wage, 15, 15000);
     EXPECT_EQ(Columns(RowsOf(RunReport(Open<TAylikSskForm>(155))).at(2), 1, 6), u"Normal|1|0|1|1|15");
 }
 
-TEST_F(Lists, DaysUndergroundStandInTheSummaryOfTheMineAlone) {
+TEST_F(Lists, UndergroundDaysAreOnlyInTheUndergroundSummary) {
     Pay(u"1001"_s, Wage, 20, 20000);
     Pay(u"1001"_s, Underground, 10, 10000);
     auto& form = Open<TAylikSskForm>(155);
@@ -461,7 +462,7 @@ TEST_F(Lists, DaysUndergroundStandInTheSummaryOfTheMineAlone) {
     EXPECT_EQ(days.join(u' '), u"10 0 20");
 }
 
-TEST_F(Lists, ACardHasTheMonthsOfItsEmploymentInTheirOrder) {
+TEST_F(Lists, LedgerCardListsMonthsOfItsEmploymentInOrder) {
     AddCompany();
     Write(u"UPDATE TBLGIRCIK SET GIRISTAR = '2001-02-01', CIKISTAR = '2003-03-10' WHERE ISYERI = '02'");
     for (const auto& [month, values] : {std::pair{YearMonth{2023, 2}, u"20, 300"_s},
@@ -497,7 +498,7 @@ TEST_F(Lists, ACardHasTheMonthsOfItsEmploymentInTheirOrder) {
 
 // --- Text forms of entries and exits ---
 
-TEST_F(Lists, TheCoverListHasFirstAndRepeatedEntriesSideBySide) {
+TEST_F(Lists, CoverListShowsFirstAndRepeatedEntriesSideBySide) {
     HireMany(24, u"2024-03-05"_s);
     Write(u"UPDATE TBLSICIL SET SSK_NO = NULL WHERE SICILNO > '2003'");
     const QStringList lines = LinesOf(Open<TF_DizPus>(180), "DiziPusulasi", 131);
@@ -509,17 +510,17 @@ TEST_F(Lists, TheCoverListHasFirstAndRepeatedEntriesSideBySide) {
 }
 
 // The other book would show their letters: "ÚÄÄÄ".
-TEST_F(Lists, FramesStayFramesWhenTheListIsScheduled) {
+TEST_F(Lists, ScheduledListKeepsItsFrameCharacters) {
     HireMany(1, u"2024-03-05"_s);
     const int report = SaveTemplate(Open<TF_DizPus>(180), User, u"Dizi pusulası"_s);
     EXPECT_TRUE(CreateTemplateReportForm(*MirMainForm, report)->RaporBook->IsClassic());
     AwaitReports();
 }
 
-TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {
+TEST_F(Lists, MinistryListsHaveFourteenRowsPerPage) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(15, u"2024-03-05"_s);
-    Employ(u"2002"_s, u"2024-03-05"_s, u"2024-03-20"_s, u"03"_s);
+    SetEmployment(u"2002"_s, u"2024-03-05"_s, u"2024-03-20"_s, u"03"_s);
     Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '2002'");  // as the plants' import leaves him
     // Came back in the month in which he had left. A frame's corner has the code of his Â.
     Set(u"TBLSICIL", u"2003"_s, u"ADI = 'KÂMİL'"_s);
@@ -542,8 +543,8 @@ TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {
     EXPECT_EQ(FromOem(exits[22].left(96)).simplified(), u"│KÂMİL 2003 │HASAN │01.01.1990│01.03.2024 │İstifa │");
 }
 
-TEST_F(Lists, AnOldDatabaseGetsTheEntryDeclarationAsText) {
-    BeOfVersion2();
+TEST_F(Lists, OldDatabasePrintsEntryDeclarationAsText) {
+    UseDatabaseVersion2();
     HireMany(2, u"2024-03-05"_s);
     Set(u"TBLSICIL", u"2002"_s, u"SSK_NO = NULL, SAKATLIK_DRC = 1"_s);
     Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2");  // the company's work was moved from February

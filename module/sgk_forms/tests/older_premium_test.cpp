@@ -36,16 +36,16 @@ protected:
     }
 };
 
-TEST_F(OlderPremium, TheDeclarationHasEachPartOfAMonthOnItsDocument) {
+TEST_F(OlderPremium, EachPartOfAMonthIsDeclaredOnItsOwnDocument) {
     Pay(u"1001"_s, Wage, 28, 1200.50);
-    Absent(u"1001"_s, u"2008-05-05"_s, u"2008-05-06"_s, 1, u"01"_s);
-    Absent(u"1001"_s, u"2008-05-12"_s, u"2008-05-13"_s, 1, u"07"_s);
+    AddUnpaidLeave(u"1001"_s, u"2008-05-05"_s, u"2008-05-06"_s, 1, u"01"_s);
+    AddUnpaidLeave(u"1001"_s, u"2008-05-12"_s, u"2008-05-13"_s, 1, u"07"_s);
     Hire(u"1002"_s);
     Pay(u"1002"_s, Wage, 20, 1000);
     Pay(u"1002"_s, Underground, 10, 500);
     Hire(u"1003"_s);
     Set(u"TBLSICILAY", u"1003"_s, u"SSKBELGE = '15'"_s);
-    Employ(u"1003"_s, u"2008-05-02"_s, u"2008-05-16"_s, u"03"_s);
+    SetEmployment(u"1003"_s, u"2008-05-02"_s, u"2008-05-16"_s, u"03"_s);
     Pay(u"1003"_s, Wage, 10, 400);
     Pay(u"1003"_s, PaidLeave, 5, 200);
     auto& form = Open<TAylikPrimBilFrm>(222);
@@ -65,24 +65,24 @@ TEST_F(OlderPremium, TheDeclarationHasEachPartOfAMonthOnItsDocument) {
                                                      u"03 00000 1002 PEK=500.00 GUN=10 EKSIKGUNNEDENI=13"));
 }
 
-TEST_F(OlderPremium, AnApprenticeHasNoAccidentPremiumAsInHisPayroll) {
+TEST_F(OlderPremium, ApprenticeHasNoAccidentPremium) {
     HireMany(1);
     Set(u"TBLSICILAY", u"2001"_s, u"SSK_DURUM = 'C', SSKBELGE = '07'"_s);
-    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"SigortaliSayi", "2"}, {"iskazMat", "900,00"}});
+    ExpectValues(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"SigortaliSayi", "2"}, {"iskazMat", "900,00"}});
 }
 
-TEST_F(OlderPremium, AnAbsenceOverSeveralMonthsIsMissingInEach) {
+TEST_F(OlderPremium, AbsenceOverSeveralMonthsIsMissingInEach) {
     HireMany(2);
     for (const char* number : {"2001", "2002"}) Pay(QString::fromLatin1(number), Wage, 20, 600);
-    Absent(u"2001"_s, u"2008-04-20"_s, u"2008-05-11"_s, 21, u"01"_s);
-    Absent(u"2002"_s, u"2008-05-22"_s, u"2008-07-01"_s, 40, u"07"_s);
+    AddUnpaidLeave(u"2001"_s, u"2008-04-20"_s, u"2008-05-11"_s, 21, u"01"_s);
+    AddUnpaidLeave(u"2002"_s, u"2008-05-22"_s, u"2008-07-01"_s, 40, u"07"_s);
     EXPECT_THAT(Declare(Open<TAylikPrimBilFrm>(222)),
                 ElementsAre(u"01 00000 VELİ PEK=900.00 GUN=30", u"01 00000 2001 PEK=600.00 GUN=20 EKSIKGUNNEDENI=01",
                             u"01 00000 2002 PEK=600.00 GUN=20 EKSIKGUNNEDENI=07"));
-    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"UcrsizIzin", "2"}, {"UcrsizGun", "20"}});
+    ExpectValues(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"UcrsizIzin", "2"}, {"UcrsizGun", "20"}});
 }
 
-TEST_F(OlderPremium, NothingIsWrittenForNobody) {
+TEST_F(OlderPremium, NoFileIsWrittenWithoutEmployees) {
     auto& form = Open<TAylikPrimBilFrm>(222);
     form.sicilno1->SetText(u"9"_s);
     form.Ebildirge->SetText(Path(u"kimse.xml"_s));
@@ -97,19 +97,20 @@ TEST_F(OlderPremium, EachCompanyHasItsPagesAndTotals) {
     const auto& pages = Print(OpenForBothCompanies<TAylikPrimBilFrm>(221), "AylikBil");
     ASSERT_EQ(pages.size(), 3);
     EXPECT_EQ(pages[1]["CurSSayi"] + pages[1]["PrevSSayi"] + pages[1]["TopSSayi"], u" 13    7   20");
-    Expect(pages[0], {{"SBT_TSayfaSay", "2"},
-                      {"SigortaliSayi", "20"},
-                      {"PrimOdeSayi", "600"},
-                      {"IlkPekTop", "6.300,00"},
-                      {"MalulMat", "18.000,00"},
-                      {"Malul", "3.600,00"},
-                      {"SBT_ISSICILNO[10]", "1"}});
-    Expect(pages[1], {{"SoyADi1", "2007"}, {"TopPek", "18.000,00"}, {"SayfaNo3", "2"}});
-    Expect(pages[2],
-           {{"SBT_TSayfaSay", "1"}, {"PrimEKaz[1]", "3.954,60"}, {"MalulMat", "3.954,60"}, {"SBT_ISSICILNO[10]", "7"}});
+    ExpectValues(pages[0], {{"SBT_TSayfaSay", "2"},
+                            {"SigortaliSayi", "20"},
+                            {"PrimOdeSayi", "600"},
+                            {"IlkPekTop", "6.300,00"},
+                            {"MalulMat", "18.000,00"},
+                            {"Malul", "3.600,00"},
+                            {"SBT_ISSICILNO[10]", "1"}});
+    ExpectValues(pages[1], {{"SoyADi1", "2007"}, {"TopPek", "18.000,00"}, {"SayfaNo3", "2"}});
+    ExpectValues(
+        pages[2],
+        {{"SBT_TSayfaSay", "1"}, {"PrimEKaz[1]", "3.954,60"}, {"MalulMat", "3.954,60"}, {"SBT_ISSICILNO[10]", "7"}});
 }
 
-TEST_F(OlderPremium, OneWithoutDaysKeepsHisLineButIsNotCounted) {
+TEST_F(OlderPremium, EmployeeWithoutDaysIsPrintedButNotCounted) {
     HireMany(2);
     Pay(u"2001"_s, Wage, 0, 0);
     Write(u"UPDATE TBLSICILAY SET SSKBELGE = '13'");
@@ -117,19 +118,19 @@ TEST_F(OlderPremium, OneWithoutDaysKeepsHisLineButIsNotCounted) {
     form.BelgeTur->SetItemIndex(11);
     form.OnSorguPCont->SetActivePage(form.genel_kisit);
     KeepPicture(form, "AylikPrimBilFrm");
-    Expect(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", "2002"}, {"SigortaliSayi", "2"}});
+    ExpectValues(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", "2002"}, {"SigortaliSayi", "2"}});
     form.CBKisiEkle->SetChecked(true);
-    Expect(Print(form).at(0), {{"SigortaliSayi", "3"}});
+    ExpectValues(Print(form).at(0), {{"SigortaliSayi", "3"}});
 }
 
-TEST_F(OlderPremium, WhoLeftAndCameBackIsCountedInTheMonthsOfBothEmployments) {
+TEST_F(OlderPremium, RehiredEmployeeIsCountedInMonthsOfBothEmployments) {
     HireMany(1);
-    Employ(u"2001"_s, u"2008-05-19"_s);
+    SetEmployment(u"2001"_s, u"2008-05-19"_s);
     Write(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
         "VALUES ('01', '2001', '2007-01-01', '2008-05-09', '03')");
-    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0),
-           {{"CIKTarGun[2]", "9"}, {"SigortaliSayi", "2"}, {"AyiciGiren", "1"}, {"AyiciCikan", "1"}});
+    ExpectValues(Print(Open<TAylikPrimBilFrm>(221)).at(0),
+                 {{"CIKTarGun[2]", "9"}, {"SigortaliSayi", "2"}, {"AyiciGiren", "1"}, {"AyiciCikan", "1"}});
 
     Transfer();
     Write(
@@ -142,33 +143,33 @@ TEST_F(OlderPremium, WhoLeftAndCameBackIsCountedInTheMonthsOfBothEmployments) {
     difference.fyil->SetText(u"2008"_s);
     difference.fay->SetText(u"5"_s);
     difference.sicilno1->SetText(u"1001"_s);
-    Expect(Print(difference).at(0), {{"PrimEKaz[1]", "150,00"}, {"SigortaliSayi", "1"}, {"AyiciCikan", "1"}});
+    ExpectValues(Print(difference).at(0), {{"PrimEKaz[1]", "150,00"}, {"SigortaliSayi", "1"}, {"AyiciCikan", "1"}});
 }
 
-TEST_F(OlderPremium, PaidLeaveOfAClosedPeriodStaysOnTheMonthsDocument) {
+TEST_F(OlderPremium, DocumentIncludesPaidLeaveOfClosedParts) {
     Pay(u"1001"_s, Wage, 10, 300);
     Pay(u"1001"_s, PaidLeave, 2, 60);
     BatchRun run(MonthTransferJob());
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
+    ReloadCompanyPeriod();
     Pay(u"1001"_s, Wage, 18, 540);
-    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"GUNSAY[1]", "30"},
-                                                      {"PrimEKaz[1]", "900,00"},
-                                                      {"UcrIzGun[1]", "2"},
-                                                      {"UcrIzUcr[1]", "60,00"},
-                                                      {"IlkIGunTop", "2"},
-                                                      {"UcrIzin", "1"},
-                                                      {"UcrUcret", "60,00"}});
+    ExpectValues(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"GUNSAY[1]", "30"},
+                                                            {"PrimEKaz[1]", "900,00"},
+                                                            {"UcrIzGun[1]", "2"},
+                                                            {"UcrIzUcr[1]", "60,00"},
+                                                            {"IlkIGunTop", "2"},
+                                                            {"UcrIzin", "1"},
+                                                            {"UcrUcret", "60,00"}});
 }
 
-TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {
+TEST_F(OlderPremium, UndergroundDocumentHasOnlyUndergroundDays) {
     HireMany(1);
     Pay(u"2001"_s, Wage, 20, 1000);
     Pay(u"2001"_s, Underground, 10, 500);
     Hire(u"2002"_s);
     Pay(u"2002"_s, Underground, 30, 900);
     auto& form = Open<TAylikPrimBilFrm>(221);
-    Expect(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", ""}, {"SigortaliSayi", "2"}});
+    ExpectValues(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", ""}, {"SigortaliSayi", "2"}});
     enum { Below, Notional };
     form.CBMaden->SetItemIndex(Notional);
     Print(form);
@@ -176,13 +177,13 @@ TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {
     // With the setting the same days are of notional service.
     for (const int document : {Below, Notional}) {
         form.CBMaden->SetItemIndex(document);
-        Expect(Print(form).at(0), {{"SoyADI[1]", "2001"},
-                                   {"GUNSAY[1]", "10"},
-                                   {"PrimEKaz[1]", "500,00"},
-                                   {"SoyADI[2]", "2002"},
-                                   {"SigortaliSayi", "2"},
-                                   {"MalulMat", "1.400,00"},
-                                   {"SBT_BelgeTuru", document == Below ? "05" : "03"}});
+        ExpectValues(Print(form).at(0), {{"SoyADI[1]", "2001"},
+                                         {"GUNSAY[1]", "10"},
+                                         {"PrimEKaz[1]", "500,00"},
+                                         {"SoyADI[2]", "2002"},
+                                         {"SigortaliSayi", "2"},
+                                         {"MalulMat", "1.400,00"},
+                                         {"SBT_BelgeTuru", document == Below ? "05" : "03"}});
         TurnOn(u"ITIBARICALISMA"_s);
     }
 }
@@ -203,8 +204,8 @@ TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
     EXPECT_THAT(Declare(open(248)), ElementsAre(u"01 05084 VELİ PEK=150.00 GUN=0 UCRETLIIZINGUN=0 UIPEK=0.00"));
     TAylikPrimBilFrm& printed = open(227);
     printed.KanunNo->SetText(u"05084"_s);
-    Expect(Print(printed).at(0),
-           {{"PrimEKaz[1]", "150,00"}, {"GUNSAY[1]", ""}, {"SBT_Mahiyet[2]", "X"}, {"SBT_AY", "5"}});
+    ExpectValues(Print(printed).at(0),
+                 {{"PrimEKaz[1]", "150,00"}, {"GUNSAY[1]", ""}, {"SBT_Mahiyet[2]", "X"}, {"SBT_AY", "5"}});
 }
 
 // The floor of the premium lay above the minimum wage, and the employer bore the difference.
@@ -212,32 +213,32 @@ class OlderPremiumOf2004 : public OlderPremium {
 protected:
     OlderPremiumOf2004() : OlderPremium(4, 2004) {
         Write(u"UPDATE TBLGLOB SET ASG_UCRET = 423, SSK_TAB = 549.60, SSK_TAV = 2748.15");
-        Employ(u"1001"_s, u"2003-01-01"_s);
+        SetEmployment(u"1001"_s, u"2003-01-01"_s);
         Pay(u"1001"_s, Wage, 20, 300);
     }
 };
 
 TEST_F(OlderPremiumOf2004, UnderLaw5073TheFloorIsTheMinimumWage) {
     auto& form = Open<TAylikPrimBilFrm>(221);
-    Expect(Print(form).at(0), {{"PrimEKaz[1]", "366,40"}});
+    ExpectValues(Print(form).at(0), {{"PrimEKaz[1]", "366,40"}});
     form.AsgariUcret->SetItemIndex(1);
-    Expect(Print(form).at(0), {{"PrimEKaz[1]", "300,00"}});
+    ExpectValues(Print(form).at(0), {{"PrimEKaz[1]", "300,00"}});
 }
 
 class OlderPremiumWithRemission : public OlderPremium {
 protected:
     OlderPremiumWithRemission() : OlderPremium(8) {
         HireMany(1);
-        Employ(u"2001"_s, u"2008-07-01"_s);
+        SetEmployment(u"2001"_s, u"2008-07-01"_s);
         Set(u"TBLSICIL", u"2001"_s, u"BUNYE_GIRTAR = GIRISTAR"_s);
         Set(u"TBLSICILAY", u"2001"_s, u"SSKKANUN = '14447', K5763_M20_TERKIN = 'E'"_s);
     }
 };
 
-TEST_F(OlderPremiumWithRemission, AMembersLeaveStandsApartAndHeCountsWithoutAny) {
+TEST_F(OlderPremiumWithRemission, PaidLeaveOfRemittedEmployeeIsDeclaredSeparately) {
     auto& printed = Open<TAylikPrimBilFrm>(221);
     printed.KanunNo->SetText(u"14447"_s);
-    Expect(Print(printed).at(0), {{"IlkSTop", "1"}, {"IlkPekTop", "900,00"}});
+    ExpectValues(Print(printed).at(0), {{"IlkSTop", "1"}, {"IlkPekTop", "900,00"}});
 
     Pay(u"2001"_s, Wage, 25, 750);
     Pay(u"2001"_s, PaidLeave, 5, 150);
@@ -250,8 +251,8 @@ TEST_F(OlderPremiumWithRemission, AMembersLeaveStandsApartAndHeCountsWithoutAny)
 TEST_F(OlderPremiumWithRemission, DaysThatAreNeitherRemittedNorLeaveAreMissing) {
     Pay(u"2001"_s, Wage, 20, 600);
     Pay(u"2001"_s, PaidLeave, 5, 150);
-    Expect(Print(Open<TOnSorguForm>(204)).at(0),
-           {{"gsay1", "6"}, {"EksikN1", "13"}, {"gpek1", "30,00"}, {"gsay2", ""}});
+    ExpectValues(Print(Open<TOnSorguForm>(204)).at(0),
+                 {{"gsay1", "6"}, {"EksikN1", "13"}, {"gpek1", "30,00"}, {"gsay2", ""}});
 }
 
 }  // namespace

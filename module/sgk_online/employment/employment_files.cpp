@@ -9,11 +9,11 @@ namespace {
 
 // --- XML ---
 
-XmlDocument NewFile(const QString& root, const NotifyingWorkplace& workplace) {
+XmlDocument CreateXmlOfWorkplace(const QString& root, const NotifyingWorkplace& workplace) {
     const auto xml = XmlDocument::Parse(uR"(<?xml version="1.0" encoding="utf-8" standalone="yes"?><%1/>)"_s.arg(root));
     xml.Root()
         .Add(u"ISYERI")
-        .SetAttribute(u"ISYERISICIL", workplace.registry)
+        .SetAttribute(u"ISYERISICIL", workplace.registrationNumber)
         .SetAttribute(u"ISYERIARACINO", workplace.subcontractor)
         .SetAttribute(u"ISYERIUNVAN", workplace.title)
         .SetAttribute(u"ISYERIADRES", workplace.address);
@@ -45,7 +45,7 @@ void AddPeriod(const XmlElement& person, QStringView name, const ExitPeriod& per
 struct Column {
     int heading;  // a common text
     double width = 15;
-    bool isAtRight = false;
+    bool isRightAligned = false;
 };
 using Columns = std::vector<Column>;
 
@@ -54,7 +54,7 @@ Columns LeadingColumns(int transferHeading) {
             {2121}, {1977}, {2675}, {6476}};
 }
 
-QString YesOrNo(bool yes) { return yes ? u"Evet"_s : u"Hayır"_s; }
+QString YesOrNoText(bool yes) { return yes ? u"Evet"_s : u"Hayır"_s; }
 
 class Table {
 public:
@@ -75,8 +75,9 @@ public:
         Put({workplace.month.company, credentials.userName, credentials.workplaceCode, workplace.fSecurNr});
         PutNumber(workplace.month.year);
         PutNumber(workplace.month.month);
-        Put({YesOrNo(record.nakilIsySicil.has_value()), record.nakilIsySicil.value_or(QString()), record.sicilNo,
-             record.adi, record.soyadi, record.tcKimlikNo});
+        Put({YesOrNoText(record.transferWorkplaceNumber.has_value()),
+             record.transferWorkplaceNumber.value_or(QString()), record.sicilNo, record.adi, record.soyadi,
+             record.tcKimlikNo});
         sheet_.WriteToCellAsDate(row_, ++column_, DateToText(record.date));
     }
     void Put(const QStringList& texts) {
@@ -96,7 +97,7 @@ private:
         const QString name = GetExcelColumnName(++columns_);
         sheet_.SetColumnWidth(columns_, column.width);
         sheet_.SetColumnDataType(name, u"@"_s);
-        sheet_.SetColumnAlignment(name, column.isAtRight ? xlRight : xlLeft, xlCenter);
+        sheet_.SetColumnAlignment(name, column.isRightAligned ? xlRight : xlLeft, xlCenter);
         sheet_.WriteToCell(1, columns_, GetTextById(column.heading, CommonTextsModule));
         ExcelRange heading(sheet_.Sheet(), {{0, columns_ - 1}, {0, columns_ - 1}});
         heading.SetFont({.size = 12, .bold = true});
@@ -126,7 +127,7 @@ void PutPeriod(Table& table, const ExitPeriod& period) {
 }  // namespace
 
 XmlDocument EmploymentXml(std::span<const zelSrvEmpInRec> entries) {
-    const XmlDocument xml = NewFile(u"SGK4AISEGIRIS"_s, *entries.front().workplace);
+    const XmlDocument xml = CreateXmlOfWorkplace(u"SGK4AISEGIRIS"_s, *entries.front().workplace);
     for (const zelSrvEmpInRec& entry : entries)
         AddPerson(xml, entry, u"ISEGIRISTARIHI")
             .SetAttribute(u"SIGORTAKOLU", QString::number(entry.sigTur))
@@ -137,12 +138,12 @@ XmlDocument EmploymentXml(std::span<const zelSrvEmpInRec> entries) {
             .SetAttribute(u"MEZUNIYETBOLUMU", u"")
             .SetAttribute(u"CSGBISKOLU", entry.workplace->csgbCode)
             .SetAttribute(u"MESLEKKODU", entry.meslekKodu.left(7))
-            .SetAttribute(u"GOREVKODU", WorkersDuty.right(1));
+            .SetAttribute(u"GOREVKODU", WorkerDutyCode.right(1));
     return xml;
 }
 
 XmlDocument EmploymentXml(std::span<const zelSrvEmpOutRec> exits) {
-    const XmlDocument xml = NewFile(u"SGK4AISTENCIKIS"_s, *exits.front().workplace);
+    const XmlDocument xml = CreateXmlOfWorkplace(u"SGK4AISTENCIKIS"_s, *exits.front().workplace);
     for (const zelSrvEmpOutRec& exit : exits) {
         const XmlElement person = AddPerson(xml, exit, u"ISTENCIKISTARIHI")
                                       .SetAttribute(u"MESLEKKODU", exit.meslekKodu.left(7))
@@ -163,9 +164,9 @@ void WriteEmploymentSheet(TExcelWriter& sheet, std::span<const zelSrvEmpInRec> e
     Table table(sheet, u"IseGiris"_s, {LeadingColumns(6474), own, withResults ? results : Columns()});
     for (const zelSrvEmpInRec& entry : entries) {
         table.Begin(entry);
-        table.Put({QString::number(entry.sigTur), entry.meslekKodu, YesOrNo(entry.isDisabled),
-                   YesOrNo(entry.esHukumlu == u"E"), WorkersDuty.toString(), entry.workplace->csgbCode,
-                   EducationText(entry.ogrKodu), u"0"_s, QString(), YesOrNo(entry.isPartTime),
+        table.Put({QString::number(entry.sigTur), entry.meslekKodu, YesOrNoText(entry.isDisabled),
+                   YesOrNoText(entry.esHukumlu == u"E"), WorkerDutyCode.toString(), entry.workplace->csgbCode,
+                   EducationText(entry.ogrKodu), u"0"_s, QString(), YesOrNoText(entry.isPartTime),
                    entry.isPartTime ? QString::number(entry.az30Gun) : QString()});
     }
     table.Finish();

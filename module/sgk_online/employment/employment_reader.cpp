@@ -14,9 +14,9 @@ namespace {
 
 enum class Direction { In, Out };
 
-QString WithSubcontractor(const QString& first23, const WorkplaceNumber& number) {
-    if (first23.trimmed().isEmpty()) return {};
-    return first23 + number.subcontractor.trimmed().rightJustified(3, u'0');
+QString AppendSubcontractorNumber(const QString& first23Characters, const WorkplaceNumber& number) {
+    if (first23Characters.trimmed().isEmpty()) return {};
+    return first23Characters + number.subcontractor.trimmed().rightJustified(3, u'0');
 }
 
 NotifyingWorkplace ReadWorkplace(const CompanyMonth& month) {
@@ -25,11 +25,11 @@ NotifyingWorkplace ReadWorkplace(const CompanyMonth& month) {
     const WorkplaceNumber number(company);
     const int lineOfBusiness = Text(company, u"ISKODU").toInt();
     return {.month = month,
-            .registry = PaddedRegistry(number),
+            .registrationNumber = PaddedRegistrationNumber(number),
             .subcontractor = SubcontractorNumber(number),
             .title = Text(company, u"UNVAN").left(250),
             .address = WorkplaceAddress(company).left(200),
-            .fSecurNr = WithSubcontractor(number.InBoxes().left(23), number),
+            .fSecurNr = AppendSubcontractorNumber(number.TextForBoxes().left(23), number),
             .csgbCode = QString::number(lineOfBusiness).rightJustified(lineOfBusiness > 0 ? 2 : 1, u'0'),
             .credentials = ParsePortalCredentials(PortalCredentialsText(month.company))};
 }
@@ -53,7 +53,8 @@ Transfers ReadTransfers(const QString& company, Direction direction) {
         const TDateTime exit = row.FieldByName(u"CIKISTAR")->AsDateTime();
         if (entry != exit + 1 || Text(row, u"V_HESAPNO").trimmed() != Text(row, u"OWN_TAX_NUMBER").trimmed()) continue;
         const WorkplaceNumber other(row);
-        transfers[{Text(row, u"SICILNO"), isIn ? entry : exit}] = WithSubcontractor(other.WithCheck(), other);
+        transfers[{Text(row, u"SICILNO"), isIn ? entry : exit}] =
+            AppendSubcontractorNumber(other.RegistryWithCheckDigits(), other);
     }
     return transfers;
 }
@@ -63,8 +64,8 @@ void ForEachCard(const EmploymentSelection& selection, Direction direction, cons
                  const std::function<void(const TDataSet&, EmploymentRecord)>& work) {
     std::shared_ptr<const NotifyingWorkplace> workplace;
     Transfers transfers;
-    const QString order = u" ORDER BY E.ISYERI, E.SSKBELGE, E.SSKKANUN, "_s + ChosenOrder(selection.sorting);
-    ForEachEmployeeOf(select + order, selection.show, [&](const TDataSet& row) {
+    const QString order = u" ORDER BY E.ISYERI, E.SSKBELGE, E.SSKKANUN, "_s + SortingColumns(selection.sorting);
+    ForEachSelectedEmployee(select + order, selection.show, [&](const TDataSet& row) {
         if (const QString company = Text(row, u"ISYERI"); !workplace || workplace->month.company != company) {
             workplace = std::make_shared<NotifyingWorkplace>(ReadWorkplace({selection.month, company}));
             transfers = ReadTransfers(company, direction);
@@ -78,7 +79,7 @@ void ForEachCard(const EmploymentSelection& selection, Direction direction, cons
             .soyadi = Text(row, u"SOYADI").trimmed(),
             .meslekKodu = Text(row, u"MESLEGI")};
         if (const auto found = transfers.constFind({Text(row, u"SICILNO"), record.date}); found != transfers.cend())
-            record.nakilIsySicil = *found;
+            record.transferWorkplaceNumber = *found;
         work(row, std::move(record));
     });
 }
@@ -96,11 +97,11 @@ int EducationCode(char schooling) {
     }
 }
 
-ExitPeriod PeriodOf(const std::optional<PremiumMonth>& figures, const QString& documentKind, bool splitsBase) {
+ExitPeriod ToExitPeriod(const std::optional<PremiumMonth>& figures, const QString& documentKind, bool separatesBonus) {
     ExitPeriod period{documentKind};
     if (!figures) return period;
-    period.wage = RoundAmount(splitsBase ? figures->wage : figures->total);
-    if (splitsBase) period.bonus = std::max(RoundAmount(figures->total - figures->wage), 0.0);
+    period.wage = RoundAmount(separatesBonus ? figures->wage : figures->total);
+    if (separatesBonus) period.bonus = std::max(RoundAmount(figures->total - figures->wage), 0.0);
     period.missingDays = figures->missing.days;
     if (period.missingDays > 0) period.missingReason = figures->missing.reason;
     return period;
@@ -119,7 +120,7 @@ std::vector<zelSrvEmpInRec> ReadEntries(const EmploymentSelection& selection) {
     std::vector<zelSrvEmpInRec> entries;
     const QString select =
         Sql(u"SELECT E.*, K.TAHSILI FROM (%1) E JOIN SICIL K ON K.ISYERI = E.ISYERI AND K.SICILNO = E.SICILNO",
-            Raw(selection.cards));
+            Raw(selection.cardsSql));
     ForEachCard(selection, Direction::In, select, [&](const TDataSet& row, EmploymentRecord record) {
         zelSrvEmpInRec& entry = entries.emplace_back(zelSrvEmpInRec{std::move(record)});
         entry.sigTur = InsuranceKind(Letter(row, u"SSKDURUM", 'N'));
@@ -134,14 +135,14 @@ std::vector<zelSrvEmpInRec> ReadEntries(const EmploymentSelection& selection) {
 
 std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
     const YearMonth now = selection.month, before = now.Shifted(-1);
-    const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
+    const bool separatesBonus = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
     const QString select =
         Sql(u"SELECT E.*, (SELECT MAX(G.AYRILIS_KODU) FROM TBLGIRCIK G WHERE G.ISYERI = E.ISYERI AND G.SICILNO = "
             u"E.SICILNO AND "
             "G.CIKISTAR = E.CIKISTARIHI) AYRILIS_KODU, P.SSKBELGE ONCEKI_BELGE FROM (%1) E LEFT JOIN TBLSICILAY P ON "
             "P.ISYERI = E.ISYERI AND P.SICILNO = E.SICILNO AND P.YIL = %2 AND P.AY = %3 AND P.AYICI = 0 "
             "WHERE E.YIL = %4 AND E.AY = %5",
-            Raw(selection.cards), before.year, before.month, now.year, now.month);
+            Raw(selection.cardsSql), before.year, before.month, now.year, now.month);
     const UnchangedPayroll unchanged;
     std::optional<MonthResults> results;
     std::vector<zelSrvEmpOutRec> exits;
@@ -151,12 +152,12 @@ std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
         if (exits.empty() || exits.back().workplace != record.workplace) results.emplace(record.workplace->month);
         const QString kind = Text(row, u"SSKBELGE");
         const EmployeeMonth previous = month.Shifted(-1);
-        const std::optional<PremiumMonth> card = PremiumMonthOfCard(previous);
+        const std::optional<PremiumMonth> card = ReadClosedPremiumMonth(previous);
         exits.push_back({std::move(record), Text(row, u"AYRILIS_KODU"),
-                         PeriodOf(card, Text(row, u"ONCEKI_BELGE"), splitsBase),
-                         PeriodOf(CalculatePremiumMonth(*results, month.employee, WageRule::OfService),
-                                  kind.isEmpty() ? u"0"_s : kind, splitsBase)});
-        exits.back().previous.lacksCard = !card && WorksIn(previous);
+                         ToExitPeriod(card, Text(row, u"ONCEKI_BELGE"), separatesBonus),
+                         ToExitPeriod(CalculatePremiumMonth(*results, month.employee, WageRule::OfService),
+                                      kind.isEmpty() ? u"0"_s : kind, separatesBonus)});
+        exits.back().previous.lacksLedgerCard = !card && WorksIn(previous);
     });
     return exits;
 }

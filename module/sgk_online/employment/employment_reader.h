@@ -9,7 +9,7 @@ struct EmploymentSelection {
     // The cards. It ends in a condition, to which the clerk's own restrictions are added.
     static QString CardsSql();
 
-    QString cards;  // with those restrictions
+    QString cardsSql;  // with those restrictions
     YearMonth month;
     int sorting = 0;  // as the selection form numbers it
     std::function<void(const QString&)> show;

@@ -10,9 +10,9 @@
 
 struct NotifyingWorkplace {
     CompanyMonth month;
-    QString registry, subcontractor, title, address;  // as the XML has them
-    QString fSecurNr;                                 // all 26 characters
-    QString csgbCode;                                 // the ministry's line of business
+    QString registrationNumber, subcontractor, title, address;  // as the XML has them
+    QString fSecurNr;                                           // all 26 characters
+    QString csgbCode;                                           // the ministry's line of business
     std::optional<PortalCredentials> credentials;
 };
 
@@ -22,7 +22,7 @@ struct EmploymentRecord {
     TDateTime date = 0;
     QString tcKimlikNo, adi, soyadi, meslekKodu;
     // The number of the same employer's workplace from which he comes, or to which he goes.
-    std::optional<QString> nakilIsySicil;
+    std::optional<QString> transferWorkplaceNumber;
 };
 
 struct zelSrvEmpInRec : EmploymentRecord {
@@ -40,7 +40,7 @@ struct ExitPeriod {
     double wage = 0, bonus = 0;
     double missingDays = 0;
     QString missingReason = u"0"_s;
-    bool lacksCard = false;  // he worked in it, and nothing tells what he earned
+    bool lacksLedgerCard = false;  // he worked in it, and nothing tells what he earned
 };
 
 struct zelSrvEmpOutRec : EmploymentRecord {
@@ -49,7 +49,7 @@ struct zelSrvEmpOutRec : EmploymentRecord {
 };
 
 // Everybody is declared as a worker.
-constexpr QStringView WorkersDuty = u"02";
+constexpr QStringView WorkerDutyCode = u"02";
 
 inline QString YesOrNoLetter(bool yes) { return yes ? u"E"_s : u"H"_s; }
 // Of an insurance status.

@@ -42,13 +42,13 @@ void CheckWork(Findings& findings, const QString& occupation, const NotifyingWor
     findings.If(lineOfBusiness < 1 || lineOfBusiness > 28, 14538);
 }
 
-bool IsDocumentKind(int kind) {
+bool IsKnownDocumentKind(int kind) {
     constexpr std::pair<int, int> kinds[] = {{1, 2},   {4, 7},   {12, 14}, {19, 25}, {28, 37},
                                              {39, 39}, {41, 44}, {48, 51}, {90, 92}};
     return std::ranges::any_of(kinds, [=](const auto& range) { return kind >= range.first && kind <= range.second; });
 }
 
-bool MissingDaysDisagree(const sgkDonem& period) {
+bool HasWrongMissingDayReason(const sgkDonem& period) {
     return period.eksikgunsayisi > 0 ? period.eksikgunnedeni < 1 || period.eksikgunnedeni > 29
                                      : period.eksikgunnedeni > 0;
 }
@@ -61,7 +61,7 @@ bool IsExitReason(const QString& code) {
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
 // Both months go under the kind of document that he has now.
-sgkDonem SentPeriod(const zelSrvEmpOutRec& exit, const ExitPeriod& period) {
+sgkDonem ToRequestPeriod(const zelSrvEmpOutRec& exit, const ExitPeriod& period) {
     bool wasOnPayroll = false;
     period.documentKind.toInt(&wasOnPayroll);
     return {wasOnPayroll ? exit.current.documentKind.toInt() : 0, period.wage, period.bonus, int(period.missingDays),
@@ -82,27 +82,28 @@ QStringList CheckEmploymentEntry(const zelSrvEmpInRec& entry) {
     CheckWork(findings, entry.meslekKodu, *entry.workplace);
     findings.If(entry.esHukumlu != u"E" && entry.esHukumlu != u"H", 14539);
     findings.If(entry.isPartTime && (entry.az30Gun < 1 || entry.az30Gun > 29), 14543);
-    findings.If(entry.nakilIsySicil && !IsWorkplaceNumber(*entry.nakilIsySicil), 14545);
+    findings.If(entry.transferWorkplaceNumber && !IsWorkplaceNumber(*entry.transferWorkplaceNumber), 14545);
     return findings.Texts;
 }
 
 QStringList CheckEmploymentExit(const zelSrvEmpOutRec& exit) {
-    const sgkDonem current = SentPeriod(exit, exit.current), previous = SentPeriod(exit, exit.previous);
+    const sgkDonem current = ToRequestPeriod(exit, exit.current), previous = ToRequestPeriod(exit, exit.previous);
     Findings findings;
     CheckPerson(findings, exit);
     findings.If(!IsDateSet(exit.date), 14570);
     findings.If(!IsExitReason(exit.ayrilisNeden), 14580);
     CheckWork(findings, OccupationOf(exit), *exit.workplace);
-    findings.If(!IsDocumentKind(current.belgeturu), 14572);
+    findings.If(!IsKnownDocumentKind(current.belgeturu), 14572);
     findings.If(current.hakedilenucret < 0, 14574);
     findings.If(current.primikramiye < 0, 14576);
-    findings.If(MissingDaysDisagree(current), 14578);
-    findings.If(previous.belgeturu > 0 && !IsDocumentKind(previous.belgeturu), 14573);
-    if (exit.previous.lacksCard) findings.Texts.append(u"Önceki ayın kartoteksi yok; 57 numaralı programda giriniz"_s);
+    findings.If(HasWrongMissingDayReason(current), 14578);
+    findings.If(previous.belgeturu > 0 && !IsKnownDocumentKind(previous.belgeturu), 14573);
+    if (exit.previous.lacksLedgerCard)
+        findings.Texts.append(u"Önceki ayın kartoteksi yok; 57 numaralı programda giriniz"_s);
     findings.If(previous.hakedilenucret < 0, 14575);
     findings.If(previous.primikramiye < 0, 14577);
-    findings.If(MissingDaysDisagree(previous), 14579);
-    findings.If(exit.nakilIsySicil && !IsWorkplaceNumber(*exit.nakilIsySicil), 14571);
+    findings.If(HasWrongMissingDayReason(previous), 14579);
+    findings.If(exit.transferWorkplaceNumber && !IsWorkplaceNumber(*exit.transferWorkplaceNumber), 14571);
     return findings.Texts;
 }
 
@@ -112,7 +113,7 @@ sgk4AIseGirisParametre EntryRequest(const zelSrvEmpInRec& entry) {
                                    .soyad = entry.soyadi,
                                    .giristarihi = FormatSgkDate(entry.date),
                                    .sigortaliTuru = entry.sigTur,
-                                   .gorevkodu = WorkersDuty.toString(),
+                                   .gorevkodu = WorkerDutyCode.toString(),
                                    .meslekkodu = entry.meslekKodu,
                                    .csgbiskolu = entry.workplace->csgbCode,
                                    .eskihukumlu = entry.esHukumlu,
@@ -120,11 +121,14 @@ sgk4AIseGirisParametre EntryRequest(const zelSrvEmpInRec& entry) {
                                    .ogrenimkodu = QString::number(entry.ogrKodu),
                                    .kismiSureliCalisiyormu = YesOrNoLetter(entry.isPartTime),
                                    .kismiSureliCalismaGunSayisi = entry.az30Gun};
-    return {UserOf(*entry.workplace), {person}, YesOrNoLetter(entry.nakilIsySicil.has_value()), entry.nakilIsySicil};
+    return {UserOf(*entry.workplace),
+            {person},
+            YesOrNoLetter(entry.transferWorkplaceNumber.has_value()),
+            entry.transferWorkplaceNumber};
 }
 
 sgk4AIstenCikisParametre ExitRequest(const zelSrvEmpOutRec& exit) {
-    const sgkDonem previous = SentPeriod(exit, exit.previous);
+    const sgkDonem previous = ToRequestPeriod(exit, exit.previous);
     const bool hasPrevious = previous.belgeturu > 0 || previous.hakedilenucret > 0 || previous.primikramiye > 0;
     const sigortaliIstenCikis person{.tckimlikNo = exit.tcKimlikNo.toLongLong(),
                                      .ad = exit.adi,
@@ -133,9 +137,9 @@ sgk4AIstenCikisParametre ExitRequest(const zelSrvEmpOutRec& exit) {
                                      .istenCikisNedeni = exit.ayrilisNeden,
                                      .meslekkodu = OccupationOf(exit),
                                      .csgbiskolu = exit.workplace->csgbCode,
-                                     .bulundugumuzDonem = SentPeriod(exit, exit.current),
+                                     .bulundugumuzDonem = ToRequestPeriod(exit, exit.current),
                                      .oncekiDonem = hasPrevious ? previous : sgkDonem()};
-    return {UserOf(*exit.workplace), {person}, exit.nakilIsySicil};
+    return {UserOf(*exit.workplace), {person}, exit.transferWorkplaceNumber};
 }
 
 QString FormatSgkDate(TDateTime date) {

@@ -12,17 +12,19 @@
 
 namespace {
 
-constexpr int LongestText = 254;
-const QString NotSent = u"Gönderilmedi."_s;
+constexpr int LongestTextLength = 254;
+const QString NotSentText = u"Gönderilmedi."_s;
 
 // Where the answers of one service are kept.
 struct ResultPlaces {
-    QStringView table, date, serviceDate;
-    int firstColumn;
-    bool hasWorkplace;
+    QStringView table, date, serviceDateColumn;
+    int firstSheetColumn;
+    bool hasWorkplaceColumn;
 };
-constexpr ResultPlaces OfEntries{u"TBLISEGIRISLOG", u"GIRISTAR", u"SRVGIRISTARIH", FirstEntryResultColumn, false};
-constexpr ResultPlaces OfExits{u"TBLISTENCIKISLOG", u"CIKISTAR", u"SRVCIKISTARIH", FirstExitResultColumn, true};
+constexpr ResultPlaces EntryResultPlaces{u"TBLISEGIRISLOG", u"GIRISTAR", u"SRVGIRISTARIH", FirstEntryResultColumn,
+                                         false};
+constexpr ResultPlaces ExitResultPlaces{u"TBLISTENCIKISLOG", u"CIKISTAR", u"SRVCIKISTARIH", FirstExitResultColumn,
+                                        true};
 
 // A code that didn't come stays empty: 0 would read as success.
 struct Result {
@@ -36,16 +38,16 @@ struct Result {
     bool IsAccepted() const { return errCode == 0 && oprResult == 0; }
 };
 
-Result ResultOf(const std::optional<sigortaliIslemSonuclari>& answer) {
+Result ReadResult(const std::optional<sigortaliIslemSonuclari>& answer) {
     if (!answer || (answer->hataKodu == 0 && answer->sonuclar.empty()))
         throw EWebError(u"SGK yanıt verdi, ancak bildirimi kabul edip etmediğini yazmadı."_s);
-    Result result{answer->hataKodu, answer->hataAciklamasi.left(LongestText)};
+    Result result{answer->hataKodu, answer->hataAciklamasi.left(LongestTextLength)};
     if (answer->sonuclar.empty()) return result;
     const sigortaliSonuc& outcome = answer->sonuclar.front();
     result.oprResult = outcome.islemSonucu;
-    result.oprExp = outcome.islemAciklamasi.left(LongestText);
+    result.oprExp = outcome.islemAciklamasi.left(LongestTextLength);
     if (outcome.islemSonucu == 0) result.refCode = QString::number(outcome.referansKodu);
-    result.nameSurname = outcome.adSoyad.left(LongestText);
+    result.nameSurname = outcome.adSoyad.left(LongestTextLength);
     result.date = ParseSgkDate(outcome.tarih);
     if (outcome.sicilno != u"0") result.personNo = outcome.sicilno.left(30);
     if (outcome.tcKimlikNo > 0) result.idTCNo = QString::number(outcome.tcKimlikNo).left(11);
@@ -54,7 +56,7 @@ Result ResultOf(const std::optional<sigortaliIslemSonuclari>& answer) {
 }
 
 void WriteResultCells(TExcelWriter& sheet, const ResultPlaces& places, int row, const Result& result) {
-    const int first = places.firstColumn;
+    const int first = places.firstSheetColumn;
     if (result.errCode) sheet.WriteToCellAsNumber(row, first, QString::number(*result.errCode));
     sheet.WriteToCell(row, first + 1, result.errExp);
     if (result.oprResult) sheet.WriteToCellAsNumber(row, first + 2, QString::number(*result.oprResult));
@@ -64,7 +66,7 @@ void WriteResultCells(TExcelWriter& sheet, const ResultPlaces& places, int row, 
     if (result.date > 0) sheet.WriteToCellAsDate(row, first + 6, DateToText(result.date));
     sheet.WriteToCell(row, first + 7, result.personNo);
     sheet.WriteToCell(row, first + 8, result.idTCNo);
-    if (places.hasWorkplace) sheet.WriteToCell(row, first + 9, result.isyeriSicilNo);
+    if (places.hasWorkplaceColumn) sheet.WriteToCell(row, first + 9, result.isyeriSicilNo);
 }
 
 void LogResult(const ResultPlaces& places, const EmploymentRecord& record, const Result& result) {
@@ -76,12 +78,12 @@ void LogResult(const ResultPlaces& places, const EmploymentRecord& record, const
         "SRVSICILNO, SRVTCNO, KAYITTARIHI, KAYITYAPANKUL%4) VALUES (%5, %6, %7, %8, %9, %10, %11, %12, %13, %14, %15, "
         "%16, "
         "%17, %18, %19, %20%21)",
-        Raw(places.table.toString()), Raw(places.date.toString()), Raw(places.serviceDate.toString()),
-        Raw(places.hasWorkplace ? u", ISYERISICIL"_s : QString()), month.company, record.sicilNo, month.year,
+        Raw(places.table.toString()), Raw(places.date.toString()), Raw(places.serviceDateColumn.toString()),
+        Raw(places.hasWorkplaceColumn ? u", ISYERISICIL"_s : QString()), month.company, record.sicilNo, month.year,
         month.month, SqlDate(record.date), code(result.errCode), result.errExp, code(result.oprResult), result.oprExp,
         result.refCode, result.nameSurname, result.date > 0 ? SqlValue(SqlDate(result.date)) : null, result.personNo,
         result.idTCNo, SqlDate(Now(), true), PayrollSession().Zelvar_User_Name(),
-        Raw(places.hasWorkplace ? Sql(u", %1", result.isyeriSicilNo) : QString())));
+        Raw(places.hasWorkplaceColumn ? Sql(u", %1", result.isyeriSicilNo) : QString())));
 }
 
 QString EmploymentRowPrefix(int row, const EmploymentRecord& record) {
@@ -90,8 +92,8 @@ QString EmploymentRowPrefix(int row, const EmploymentRecord& record) {
 
 // The whole batch is held back while any record has a finding. Gives the file that has them.
 template <class Record>
-QString FileWithFindings(std::span<const Record> records, const EmploymentBatch& batch,
-                         QStringList (*check)(const Record&)) {
+QString WriteFindingsFile(std::span<const Record> records, const EmploymentBatch& batch,
+                          QStringList (*check)(const Record&)) {
     QString lines;
     int row = FirstEmploymentRow;
     for (const Record& record : records) {
@@ -110,43 +112,46 @@ QString FileWithFindings(std::span<const Record> records, const EmploymentBatch&
 
 // Gives the reason why the batch can't go on, if there is one.
 template <class Call>
-QString SendOne(const EmploymentRecord& record, int row, const ResultPlaces& places, TExcelWriter& sheet,
-                BatchOutcome& outcome, Call call) {
+QString SendRecord(const EmploymentRecord& record, int row, const ResultPlaces& places, TExcelWriter& sheet,
+                   BatchOutcome& outcome, Call call) {
     Result result;
-    QString interruption;
+    QString reasonOfInterruption;
     try {
-        result = ResultOf(call());
-        ++(result.IsAccepted() ? outcome.accepted : outcome.refused);
+        result = ReadResult(call());
+        ++(result.IsAccepted() ? outcome.acceptedCount : outcome.refusedCount);
     } catch (const ESOAPNotSent& error) {
-        return NotSent + u' ' + error.Message();
+        return NotSentText + u' ' + error.Message();
     } catch (const Exception& error) {
-        interruption =
+        reasonOfInterruption =
             u"Sonuç bilinmiyor: SGK bu bildirimi almış olabilir. Yeniden göndermeden önce SGK'nın internet sayfasından denetleyiniz. "_s +
             error.Message();
-        result.errExp = interruption.left(LongestText);
+        result.errExp = reasonOfInterruption.left(LongestTextLength);
     }
     WriteResultCells(sheet, places, row, result);
     try {
         LogResult(places, record, result);
     } catch (const Exception& error) {
-        interruption += u" Bu bildirimin sonucu dosyaya yazıldı, ancak programa kaydedilemedi: "_s + error.Message();
+        reasonOfInterruption +=
+            u" Bu bildirimin sonucu dosyaya yazıldı, ancak programa kaydedilemedi: "_s + error.Message();
     }
-    return interruption.trimmed();
+    return reasonOfInterruption.trimmed();
 }
 
 template <class Record, class Call>
 BatchOutcome SendAll(std::span<const Record> records, const EmploymentBatch& batch, const ResultPlaces& places,
                      Call call) {
     for (int i = 0; i < std::ssize(records); ++i)
-        WriteResultCells(batch.sheet, places, FirstEmploymentRow + i, {.errExp = NotSent});
+        WriteResultCells(batch.sheet, places, FirstEmploymentRow + i, {.errExp = NotSentText});
     BatchOutcome outcome;
     int row = FirstEmploymentRow;
     for (const Record& record : records) {
         if (batch.show) batch.show(record.workplace->month.company + u' ' + record.sicilNo);
-        const QString interruption = SendOne(record, row, places, batch.sheet, outcome, [&] { return call(record); });
-        if (!interruption.isEmpty()) {
-            outcome.interruption = EmploymentRowPrefix(row, record) + u"\r\n"_s + interruption;
-            if (&record != &records.back()) outcome.interruption += u"\r\nBundan sonraki bildirimler gönderilmedi."_s;
+        const QString reasonOfInterruption =
+            SendRecord(record, row, places, batch.sheet, outcome, [&] { return call(record); });
+        if (!reasonOfInterruption.isEmpty()) {
+            outcome.reasonOfInterruption = EmploymentRowPrefix(row, record) + u"\r\n"_s + reasonOfInterruption;
+            if (&record != &records.back())
+                outcome.reasonOfInterruption += u"\r\nBundan sonraki bildirimler gönderilmedi."_s;
             break;
         }
         ++row;
@@ -157,17 +162,17 @@ BatchOutcome SendAll(std::span<const Record> records, const EmploymentBatch& bat
 }  // namespace
 
 BatchOutcome SendEmploymentEntries(std::span<const zelSrvEmpInRec> entries, const EmploymentBatch& batch) {
-    if (const QString file = FileWithFindings(entries, batch, CheckEmploymentEntry); !file.isEmpty())
+    if (const QString file = WriteFindingsFile(entries, batch, CheckEmploymentEntry); !file.isEmpty())
         return {.findingsFile = file};
     const WS_SgkIseGiris port = GetWS_SgkIseGiris();
-    return SendAll(entries, batch, OfEntries,
+    return SendAll(entries, batch, EntryResultPlaces,
                    [&](const zelSrvEmpInRec& entry) { return port.iseGirisKaydet(EntryRequest(entry)); });
 }
 
 BatchOutcome SendEmploymentExits(std::span<const zelSrvEmpOutRec> exits, const EmploymentBatch& batch) {
-    if (const QString file = FileWithFindings(exits, batch, CheckEmploymentExit); !file.isEmpty())
+    if (const QString file = WriteFindingsFile(exits, batch, CheckEmploymentExit); !file.isEmpty())
         return {.findingsFile = file};
     const WS_SgkIstenCikis port = GetWS_SgkIstenCikis();
-    return SendAll(exits, batch, OfExits,
+    return SendAll(exits, batch, ExitResultPlaces,
                    [&](const zelSrvEmpOutRec& exit) { return port.istenCikisKaydet(ExitRequest(exit)); });
 }

@@ -19,9 +19,9 @@ struct EmploymentBatch {
 
 struct BatchOutcome {
     QString findingsFile;  // when there is one, nothing was sent
-    int accepted = 0;
-    int refused = 0;
-    QString interruption;  // at which row the batch ended, and why
+    int acceptedCount = 0;
+    int refusedCount = 0;
+    QString reasonOfInterruption;  // at which row the batch ended, and why
 };
 
 // They raise only before anything is sent: for a company without credentials, a missing setting, a file.

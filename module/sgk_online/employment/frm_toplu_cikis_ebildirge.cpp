@@ -19,16 +19,16 @@ void TFrmTopluCikisEBildirge::KolayKisitlar() {
 }
 
 QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selection) {
-    QStringList notes = NotesOnCompaniesInOtherMonths(selection.month, selection.cards);
+    QStringList notes = NotesOnCompaniesInOtherMonths(selection.month, selection.cardsSql);
     const std::vector<zelSrvEmpOutRec> exits = ReadExits(selection);
     QStringList withoutCard;
     for (const zelSrvEmpOutRec& exit : exits)
-        if (exit.previous.lacksCard) withoutCard.append(exit.sicilNo);
+        if (exit.previous.lacksLedgerCard) withoutCard.append(exit.sicilNo);
     if (!withoutCard.isEmpty())
         notes.append(
             u"Şu personelin %1 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: %2. Kartoteksini 57 numaralı programda giriniz."_s
-                .arg(selection.month.Shifted(-1).Caption(), ListedEmployees(withoutCard)));
-    return Deliver(exits, SendEmploymentExits, u"IstenCikis"_s) + notes;
+                .arg(selection.month.Shifted(-1).Caption(), EmployeeListText(withoutCard)));
+    return WriteOrSend(exits, SendEmploymentExits, u"IstenCikis"_s) + notes;
 }
 
 #include "moc_frm_toplu_cikis_ebildirge.cpp"

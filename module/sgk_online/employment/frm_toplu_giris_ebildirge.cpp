@@ -11,14 +11,14 @@ const ProgramForm<TFrmTopluGirisEBildirge> registration;
 void TFrmTopluGirisEBildirge::KolayKisitlar() {
     constexpr int entryDateText = 593;
     // Who starts next month must be declared before that, while the payroll is still in this one.
-    takesLaterEntries = true;
+    includesLaterEntries = true;
     Rapor_bazinda_kisitlar[0] = {quint8(GirisTarIndex), IsAtLeast, FirstDay(stquery->TableName), true, true,
                                  entryDateText};
     TTopluBildirgeForm::KolayKisitlar();
 }
 
 QStringList TFrmTopluGirisEBildirge::Declare(const EmploymentSelection& selection) {
-    return Deliver(ReadEntries(selection), SendEmploymentEntries, u"IseGiris"_s);
+    return WriteOrSend(ReadEntries(selection), SendEmploymentEntries, u"IseGiris"_s);
 }
 
 #include "moc_frm_toplu_giris_ebildirge.cpp"

@@ -6,7 +6,7 @@
 
 namespace {
 
-PremiumMonth WithMissingDays(PremiumMonth figures, const EmployeeMonth& month) {
+PremiumMonth AddMissingDays(PremiumMonth figures, const EmployeeMonth& month) {
     if (figures.days >= 30) return figures;
     MissingDays missing = GetMissingDayReason(month.company, month.employee, month.year, month.month);
     // What was entered before his exit may reach beyond it, or have been paid.
@@ -18,15 +18,15 @@ PremiumMonth WithMissingDays(PremiumMonth figures, const EmployeeMonth& month) {
 
 }  // namespace
 
-std::optional<PremiumMonth> PremiumMonthOfCard(const EmployeeMonth& month) {
+std::optional<PremiumMonth> ReadClosedPremiumMonth(const EmployeeMonth& month) {
     TXQuery card(nullptr);
     if (!card.RecSQL(TXQuery::SQLWithNoLock(
             Sql(u"SELECT NORMAL_GUN, IZIN_GUN, NORMAL_MAT, IZIN_MAT, SSKISVRUCRET FROM KARTX WHERE %1",
                 month.ConditionOfAllParts()))))
         return std::nullopt;
-    return WithMissingDays({Amount(card, u"NORMAL_GUN") + Amount(card, u"IZIN_GUN"),
-                            Amount(card, u"NORMAL_MAT") + Amount(card, u"IZIN_MAT"), Amount(card, u"SSKISVRUCRET")},
-                           month);
+    return AddMissingDays({Amount(card, u"NORMAL_GUN") + Amount(card, u"IZIN_GUN"),
+                           Amount(card, u"NORMAL_MAT") + Amount(card, u"IZIN_MAT"), Amount(card, u"SSKISVRUCRET")},
+                          month);
 }
 
 std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, const QString& employee, WageRule rule) {
@@ -46,5 +46,5 @@ std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, con
     figures.total += closed.ssk_isvr_mat_hes;
     figures.days += double(RoundHalfEven(closed.toplam_gun));
     figures.wage += closed.ssk_isvr_ucret_hes;
-    return WithMissingDays(figures, month.month.Employee(employee));
+    return AddMissingDays(figures, month.month.Employee(employee));
 }

@@ -14,7 +14,7 @@ struct PremiumMonth {
 };
 
 // A closed month, by its card; none without one.
-std::optional<PremiumMonth> PremiumMonthOfCard(const EmployeeMonth& month);
+std::optional<PremiumMonth> ReadClosedPremiumMonth(const EmployeeMonth& month);
 
 // The month with all its parts; none without payroll. The institution's service and its portal differ in what they take
 // for the wage.

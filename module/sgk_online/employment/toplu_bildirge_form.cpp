@@ -36,7 +36,7 @@ void WriteXmlFiles(std::span<const Record> records, const QString& path) {
     }
 }
 
-QString FindingsPrefix(const QFileInfo& file, const QString& usual) {
+QString FindingsFilePrefix(const QFileInfo& file, const QString& usual) {
     const QString name = file.fileName().section(QRegularExpression(u"[. ]"_s), 0, 0);
     return file.dir().filePath(name.isEmpty() ? usual : name);
 }
@@ -44,12 +44,12 @@ QString FindingsPrefix(const QFileInfo& file, const QString& usual) {
 QStringList ClosingLines(const BatchOutcome& outcome) {
     if (!outcome.findingsFile.isEmpty())
         return {GetTextById(FindingsText, CommonTextsModule), QFileInfo(outcome.findingsFile).fileName()};
-    if (outcome.refused == 0 && outcome.interruption.isEmpty()) return {DeclarationDoneText()};
+    if (outcome.refusedCount == 0 && outcome.reasonOfInterruption.isEmpty()) return {DeclarationDoneText()};
     QStringList lines = {
         u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Her birinin sonucu, kaydettiğiniz dosyada yazılıdır."_s
-            .arg(outcome.accepted)
-            .arg(outcome.refused)};
-    if (!outcome.interruption.isEmpty()) lines.append(outcome.interruption);
+            .arg(outcome.acceptedCount)
+            .arg(outcome.refusedCount)};
+    if (!outcome.reasonOfInterruption.isEmpty()) lines.append(outcome.reasonOfInterruption);
     return lines;
 }
 
@@ -81,7 +81,7 @@ void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);
     if (CBSgkGonder->Checked() && !WritesSpreadsheet())
         Refuse(*XMLDosya, GetTextById(XmlIsNotSentText, CommonTextsModule));
-    if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) return;
+    if (CBSgkGonder->Checked() && !CheckRightWithMessage(InsertOperation)) return;
     // Found out now: what has been sent can't be taken back.
     if (!QFileInfo(QFileInfo(path).absolutePath()).isWritable())
         Refuse(*XMLDosya, u"Bu klasör yok ya da içine dosya yazılamıyor. Başka bir klasör seçiniz."_s);
@@ -96,8 +96,8 @@ void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
 }
 
 template <class Record>
-QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send<Record> send,
-                                        const QString& usualPrefix) {
+QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<Record>& records, SendFunction<Record> send,
+                                            const QString& defaultPrefix) {
     if (records.empty()) return {NobodyToDeclareText()};
     const QString path = ChosenFile(*XMLDosya);
     if (!WritesSpreadsheet()) {
@@ -110,13 +110,13 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
     QString demanded;
     for (const Record& record : records)
         if (const QString& company = record.workplace->month.company; sends && company != demanded)
-            DemandWorkIn(demanded = company, InsertOperation);
+            DemandRightToWorkIn(demanded = company, InsertOperation);
     TExcelWriter sheet(false);
     WriteEmploymentSheet(sheet, records, sends);
     BatchOutcome outcome;
     if (sends)
-        outcome = send(records, {FindingsPrefix(QFileInfo(path), usualPrefix), records.front().workplace->month, sheet,
-                                 [this](const QString& text) { ShowStatus(*this, text); }});
+        outcome = send(records, {FindingsFilePrefix(QFileInfo(path), defaultPrefix), records.front().workplace->month,
+                                 sheet, [this](const QString& text) { ShowStatus(*this, text); }});
     if (sheet.SaveAs(path)) return ClosingLines(outcome);
 
     const QString failure = u"Dosyaya yazılamadı: "_s + path;
@@ -124,13 +124,13 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
     return {
         failure,
         u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Hangilerini reddettiğini sistem yöneticinizden öğrenebilirsiniz."_s
-            .arg(outcome.accepted)
-            .arg(outcome.refused),
-        outcome.interruption};
+            .arg(outcome.acceptedCount)
+            .arg(outcome.refusedCount),
+        outcome.reasonOfInterruption};
 }
-template QStringList TTopluBildirgeForm::Deliver(const std::vector<zelSrvEmpInRec>&, Send<zelSrvEmpInRec>,
-                                                 const QString&);
-template QStringList TTopluBildirgeForm::Deliver(const std::vector<zelSrvEmpOutRec>&, Send<zelSrvEmpOutRec>,
-                                                 const QString&);
+template QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<zelSrvEmpInRec>&, SendFunction<zelSrvEmpInRec>,
+                                                     const QString&);
+template QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<zelSrvEmpOutRec>&, SendFunction<zelSrvEmpOutRec>,
+                                                     const QString&);
 
 #include "moc_toplu_bildirge_form.cpp"

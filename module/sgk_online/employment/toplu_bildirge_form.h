@@ -22,9 +22,10 @@ protected:
     virtual QStringList Declare(const EmploymentSelection& selection) = 0;
 
     template <class Record>
-    using Send = BatchOutcome (*)(std::span<const Record>, const EmploymentBatch&);
+    using SendFunction = BatchOutcome (*)(std::span<const Record>, const EmploymentBatch&);
     template <class Record>
-    QStringList Deliver(const std::vector<Record>& records, Send<Record> send, const QString& usualPrefix);
+    QStringList WriteOrSend(const std::vector<Record>& records, SendFunction<Record> send,
+                            const QString& defaultPrefix);
 
 private:
     bool WritesSpreadsheet() const;

@@ -11,7 +11,7 @@
 namespace {
 
 // Whatever could end the literal or the script, or is changed by a code page, goes by its number.
-QString ScriptLiteral(const QString& text) {
+QString ToScriptLiteral(const QString& text) {
     QString literal = u"\""_s;
     for (const QChar c : text) {
         const bool isPlain = c >= u' ' && c <= u'~' && c != u'"' && c != u'\\' && c != u'<';
@@ -20,7 +20,7 @@ QString ScriptLiteral(const QString& text) {
     return literal + u'"';
 }
 
-QByteArray PageFile(const QString& name) { return ReadWholeFile(u":/portal/"_s + name); }
+QByteArray ReadPageFile(const QString& name) { return ReadWholeFile(u":/portal/"_s + name); }
 
 // The module owns it, and so ends it at the latest.
 class PortalWindow : public TComponent {
@@ -43,18 +43,18 @@ PortalPage::PortalPage(Portal portal, QString title, QStringList scripts, const 
 }
 
 void PortalPage::Set(QStringView variable, const QString& text) {
-    variables_.append(variable.toString() + u" = "_s + ScriptLiteral(text));
+    variables_.append(variable.toString() + u" = "_s + ToScriptLiteral(text));
 }
 
-void PortalPage::Fill(QStringView field, const QString& value) {
-    fields_.append(u'[' + ScriptLiteral(field.toString()) + u", "_s + ScriptLiteral(value) + u']');
+void PortalPage::FillField(QStringView field, const QString& value) {
+    fields_.append(u'[' + ToScriptLiteral(field.toString()) + u", "_s + ToScriptLiteral(value) + u']');
 }
 
 QString PortalPage::Html() const {
     QString head = u"<title>"_s + title_.toHtmlEscaped() + u"</title>\n<script>const "_s + variables_.join(u", ") +
                    u", fields = ["_s + fields_.join(u", ") + u"];</script>\n"_s;
     for (const QString& script : scripts_) head += u"<script src=\"%1\" defer></script>\n"_s.arg(script);
-    return QString::fromUtf8(PageFile(u"page.html"_s)).replace(u"<!-- head -->"_s, head);
+    return QString::fromUtf8(ReadPageFile(u"page.html"_s)).replace(u"<!-- head -->"_s, head);
 }
 
 void PortalPage::SayfayiAc() const {
@@ -66,7 +66,7 @@ void PortalPage::SayfayiAc() const {
     // The portal's forms are sent in the encoding of the page that holds them.
     settings.files[u"page"_s] = {ok, u"text/html; charset=ISO-8859-9"_s, Encode(Html(), CodePage::Iso8859_9)};
     for (const QString& script : scripts_)
-        settings.files[script] = {ok, u"text/javascript; charset=utf-8"_s, PageFile(script)};
+        settings.files[script] = {ok, u"text/javascript; charset=utf-8"_s, ReadPageFile(script)};
 
     auto relay = std::make_unique<WebRelay>(std::move(settings));
     OpenWithDesktop(relay->EntranceFile());

@@ -14,7 +14,7 @@ public:
 
     void Set(QStringView variable, const QString& text);
     // A field of the portal's form, by "#id" or by its name. The page fills them in this order.
-    void Fill(QStringView field, const QString& value);
+    void FillField(QStringView field, const QString& value);
 
     // In a window of the browser, for which nobody waits. It is served until it is closed, or the module is.
     void SayfayiAc() const;

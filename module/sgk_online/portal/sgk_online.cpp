@@ -19,7 +19,7 @@
 
 namespace {
 
-std::optional<PortalCredentials> CredentialsOrMessage(const QString& company) {
+std::optional<PortalCredentials> ReadCredentialsOrWarn(const QString& company) {
     const auto credentials = ParsePortalCredentials(PortalCredentialsText(company));
     if (!credentials) ShowMessageBox(IncompleteCredentialsText(), InformationMessage);
     return credentials;
@@ -33,7 +33,7 @@ void Upload(const QString& path, const QString& company, Portal portal, const QS
         ShowMessageBox(u"XML Dosyası bulunamadı."_s, InformationMessage);
         return;
     }
-    const auto credentials = CredentialsOrMessage(company);
+    const auto credentials = ReadCredentialsOrWarn(company);
     if (!credentials) return;
     PortalPage page(portal, title, {script}, *credentials);
     page.Set(u"xmlStr", QString::fromUtf8(ReadWholeFile(path)).replace(u'\r', u' ').replace(u'\n', u' '));
@@ -56,9 +56,9 @@ QString TwoDigits(int number) { return QString::number(number).rightJustified(2,
 struct EmployeeCard {
     EmployeeCard(const QString& company, const QString& number) {
         card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", company, number));
-        further.RecSQL(Sql(u"SELECT * FROM SICILEK WHERE ISYERI = %1 AND SICILNO = %2", company, number));
+        cardExtension.RecSQL(Sql(u"SELECT * FROM SICILEK WHERE ISYERI = %1 AND SICILNO = %2", company, number));
     }
-    TXQuery card{nullptr}, further{nullptr};
+    TXQuery card{nullptr}, cardExtension{nullptr};
 };
 
 void FillAddress(PortalPage& page, const TDataSet& card) {
@@ -68,41 +68,41 @@ void FillAddress(PortalPage& page, const TDataSet& card) {
         const std::optional<qint64> id = ParseInt(home(column));
         return id ? ReadText(Sql(select, *id)).value_or(QString()) : QString();
     };
-    page.Fill(u"#tx_Bulvar", home(u"EVADRBULVAR"));
-    page.Fill(u"tx_Cadde", home(u"EVADRCADDE"));
-    page.Fill(u"#tx_Sokak", home(u"EVADRSOKAK"));
-    page.Fill(u"tx_Mah", nameOf(u"SELECT SEMT_ISIM FROM SEMT WHERE SEMTID = %1", u"EVSEMT"));
-    page.Fill(u"tx_Kapi", home(u"EVADRDISKAPINO"));
-    page.Fill(u"tx_Daire", home(u"EVADRICKAPINO"));
-    page.Fill(u"#adresIlId", home(u"EVIL"));
-    page.Fill(u"adresIlceId", nameOf(u"SELECT ILCE_ISIM FROM ILCE WHERE ILCEID = %1", u"EVILCE"));
-    page.Fill(u"tx_Koy", home(u"EVADRKOY"));
-    page.Fill(u"tx_PostaKodu", home(u"EVPOSTAKODU"));
+    page.FillField(u"#tx_Bulvar", home(u"EVADRBULVAR"));
+    page.FillField(u"tx_Cadde", home(u"EVADRCADDE"));
+    page.FillField(u"#tx_Sokak", home(u"EVADRSOKAK"));
+    page.FillField(u"tx_Mah", nameOf(u"SELECT SEMT_ISIM FROM SEMT WHERE SEMTID = %1", u"EVSEMT"));
+    page.FillField(u"tx_Kapi", home(u"EVADRDISKAPINO"));
+    page.FillField(u"tx_Daire", home(u"EVADRICKAPINO"));
+    page.FillField(u"#adresIlId", home(u"EVIL"));
+    page.FillField(u"adresIlceId", nameOf(u"SELECT ILCE_ISIM FROM ILCE WHERE ILCEID = %1", u"EVILCE"));
+    page.FillField(u"tx_Koy", home(u"EVADRKOY"));
+    page.FillField(u"tx_PostaKodu", home(u"EVPOSTAKODU"));
 }
 
 void FillTelephone(PortalPage& page, QStringView areaField, QStringView numberField, const QString& written) {
     const QString number = written.trimmed().remove(u' ').remove(u'-');
-    if (!number.startsWith(u'0') || number.size() <= 10) return page.Fill(numberField, number);
-    page.Fill(areaField, number.left(4));
-    page.Fill(numberField, number.mid(4, 7));
+    if (!number.startsWith(u'0') || number.size() <= 10) return page.FillField(numberField, number);
+    page.FillField(areaField, number.left(4));
+    page.FillField(numberField, number.mid(4, 7));
 }
 
 void FillContact(PortalPage& page, const EmployeeCard& employee, QStringView telephone, QStringView mobile) {
-    page.Fill(u"tx_Eposta", Text(employee.card, u"EMAIL"));
+    page.FillField(u"tx_Eposta", Text(employee.card, u"EMAIL"));
     FillTelephone(page, u"tx_Tel1alan", telephone, Text(employee.card, u"TEL"));
-    FillTelephone(page, u"tx_Tel2alan", mobile, Text(employee.further, u"CEPTEL"));
-    page.Fill(u"cbMeslek", Text(employee.card, u"MESLEGI").trimmed() + u"  "_s);  // as the portal's list has it
+    FillTelephone(page, u"tx_Tel2alan", mobile, Text(employee.cardExtension, u"CEPTEL"));
+    page.FillField(u"cbMeslek", Text(employee.card, u"MESLEGI").trimmed() + u"  "_s);  // as the portal's list has it
 }
 
 // --- The two months of an exit ---
 
 // The form's first period is the month before the exit. Without figures it is left empty.
-void FillPeriod(PortalPage& page, int period, YearMonth month, const Employments& works,
-                const std::optional<PremiumMonth>& figures, const QString& documentKind, bool splitsBase) {
+void FillPeriod(PortalPage& page, int period, YearMonth month, const Employments& employments,
+                const std::optional<PremiumMonth>& figures, const QString& documentKind, bool separatesBonus) {
     constexpr QStringView monthNames[] = {u"OCAK",   u"SUBAT",   u"MART",  u"NISAN", u"MAYIS", u"HAZIRAN",
                                           u"TEMMUZ", u"AGUSTOS", u"EYLUL", u"EKIM",  u"KASIM", u"ARALIK"};
     const auto fill = [&](const QString& field, const QString& value) {
-        page.Fill(QString(field + QString::number(period)), figures ? value : QString());
+        page.FillField(QString(field + QString::number(period)), figures ? value : QString());
     };
     const auto fillDay = [&](const QString& field, const std::optional<Employment>& work,
                              TDateTime Employment::*const day) {
@@ -116,15 +116,15 @@ void FillPeriod(PortalPage& page, int period, YearMonth month, const Employments
     if (figures) fill(u"ay"_s, monthNames[month.month - 1].toString());
     fill(u"belgetur"_s, documentKind);
     fill(u"gun"_s, QString::number(RoundHalfEven(earned.days)));
-    fill(u"heu"_s, FloatToText(RoundAmount(splitsBase ? earned.wage : earned.total)));
-    fill(u"prim_ikrm"_s, splitsBase && bonus > 0 ? FloatToText(bonus) : QString());
-    fillDay(u"isegiris"_s, works.LastEntryIn(month), &Employment::entry);
-    fillDay(u"istencik"_s, works.LastExitIn(month), &Employment::exit);
+    fill(u"heu"_s, FloatToText(RoundAmount(separatesBonus ? earned.wage : earned.total)));
+    fill(u"prim_ikrm"_s, separatesBonus && bonus > 0 ? FloatToText(bonus) : QString());
+    fillDay(u"isegiris"_s, employments.LastEntryIn(month), &Employment::entry);
+    fillDay(u"istencik"_s, employments.LastExitIn(month), &Employment::exit);
 
     const QString second = period == 2 ? u"2"_s : QString();
-    const bool hasCount = splitsBase && earned.missing.days > 0;
-    page.Fill(QString(u"eksikgunsayisi"_s + second), hasCount ? FloatToText(earned.missing.days) : QString());
-    page.Fill(QString(u"eksikgunnedeni"_s + second), earned.missing.reason);
+    const bool hasCount = separatesBonus && earned.missing.days > 0;
+    page.FillField(QString(u"eksikgunsayisi"_s + second), hasCount ? FloatToText(earned.missing.days) : QString());
+    page.FillField(QString(u"eksikgunnedeni"_s + second), earned.missing.reason);
 }
 
 }  // namespace
@@ -139,7 +139,7 @@ void SgkOnline::TopluGirCikXmlGonder(const QString& filePath, const QString& isy
 }
 
 void SgkOnline::BildirgeHtmlOlustur(const QString& sicilNo) {
-    const auto credentials = CredentialsOrMessage(CurrentCompany());
+    const auto credentials = ReadCredentialsOrWarn(CurrentCompany());
     if (!credentials) return;
     const EmployeeCard employee(CurrentCompany(), sicilNo);
     const TDataSet& card = employee.card;
@@ -148,27 +148,27 @@ void SgkOnline::BildirgeHtmlOlustur(const QString& sicilNo) {
     page.Set(u"tckno", IdentityNumberOf(card));
 
     const auto [year, month, day] = DecodeDate(card.FieldByName(u"GIRISTAR")->AsDateTime());
-    page.Fill(u"tx_TekIsGirTarGG", TwoDigits(day));
-    page.Fill(u"tx_TekIsGirTarAA", TwoDigits(month));
-    page.Fill(u"tx_TekIsGirTarYY", QString::number(year));
+    page.FillField(u"tx_TekIsGirTarGG", TwoDigits(day));
+    page.FillField(u"tx_TekIsGirTarAA", TwoDigits(month));
+    page.FillField(u"tx_TekIsGirTarYY", QString::number(year));
     if (const char status = Letter(card, u"SSK_DURUM", ' '); status == 'N' || InsuranceKind(status) != 0)
-        page.Fill(u"#sigtur", QString::number(InsuranceKind(status)));
-    page.Fill(u"cmb_Ozurkod", YesOrNoLetter(Count(card, u"SAKATLIK_DRC") != 0));
-    page.Fill(u"cmb_eskiHukumlu", YesOrNoLetter(Count(employee.further, u"B_YEDEK1") != 0));
-    page.Fill(u"#30gundenaz", YesOrNoLetter(Text(employee.further, u"C_YEDEK1") != u"F"));
+        page.FillField(u"#sigtur", QString::number(InsuranceKind(status)));
+    page.FillField(u"cmb_Ozurkod", YesOrNoLetter(Count(card, u"SAKATLIK_DRC") != 0));
+    page.FillField(u"cmb_eskiHukumlu", YesOrNoLetter(Count(employee.cardExtension, u"B_YEDEK1") != 0));
+    page.FillField(u"#30gundenaz", YesOrNoLetter(Text(employee.cardExtension, u"C_YEDEK1") != u"F"));
     FillAddress(page, card);
-    page.Fill(u"cmb_Ulke", u"TC"_s);
+    page.FillField(u"cmb_Ulke", u"TC"_s);
     FillContact(page, employee, u"tx_Tel1", u"tx_Tel2");
-    page.Fill(u"cbgorev", WorkersDuty.toString());
+    page.FillField(u"cbgorev", WorkerDutyCode.toString());
     page.SayfayiAc();
 }
 
 void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
-    const auto credentials = CredentialsOrMessage(CurrentCompany());
+    const auto credentials = ReadCredentialsOrWarn(CurrentCompany());
     if (!credentials) return;
     const EmployeeMonth now = CompanyMonth::Current().Employee(sicilNo), before = now.Shifted(-1);
-    const Employments works = Employments::Of(now);
-    const auto left = works.LastExitIn(now);
+    const Employments employments = Employments::Of(now);
+    const auto left = employments.LastExitIn(now);
     if (!left) return;
     const MonthResults month(now);
     const std::optional<PremiumMonth> figures = CalculatePremiumMonth(month, sicilNo, WageRule::OfPortal);
@@ -185,14 +185,14 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     FillContact(page, employee, u"tx_Tel", u"tx_Cep");
 
     const QString kind = Text(employee.card, u"SICSSKBELGE");
-    const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
-    FillPeriod(page, 1, before, works, PremiumMonthOfCard(before), kind, splitsBase);
-    FillPeriod(page, 2, now, works, figures, kind, splitsBase);
+    const bool separatesBonus = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
+    FillPeriod(page, 1, before, employments, ReadClosedPremiumMonth(before), kind, separatesBonus);
+    FillPeriod(page, 2, now, employments, figures, kind, separatesBonus);
     const WorkplaceNumber workplace(month.Row());
-    page.Fill(u"tx_csgb_S", workplace.sector);
-    page.Fill(u"tx_csgb_Meslek", workplace.trade);
-    page.Fill(u"tx_csgb_DosyaNo", workplace.file);
-    page.Fill(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // the card has three digits
-    page.Fill(u"txtnedenKodu", left->reasonCode);
+    page.FillField(u"tx_csgb_S", workplace.sector);
+    page.FillField(u"tx_csgb_Meslek", workplace.trade);
+    page.FillField(u"tx_csgb_DosyaNo", workplace.file);
+    page.FillField(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // the card has three digits
+    page.FillField(u"txtnedenKodu", left->reasonCode);
     page.SayfayiAc();
 }

@@ -17,7 +17,7 @@ RegistryParts::RegistryParts(const QString& ISYERISICIL) {
 TISYERIData::TISYERIData(const TDataSet& company) {
     constexpr int longestText = 50;
     const WorkplaceNumber number(company);
-    ISYERISICIL = PaddedRegistry(number);
+    ISYERISICIL = PaddedRegistrationNumber(number);
     KONTROLNO = number.check.rightJustified(2);
     ISYERIARACINO = SubcontractorNumber(number);
     ISYERIUNVAN = Text(company, u"UNVAN").left(longestText);

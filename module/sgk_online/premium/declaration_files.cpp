@@ -20,57 +20,57 @@ struct Column {
     QStringView heading;
     double width;
     Content content = Content::Text;
-    bool isAtRight = content != Content::Text;
-    int headingText = 0;
+    bool isRightAligned = content != Content::Text;
+    int headingTextNumber = 0;
 };
-constexpr double Narrow = 14, Middle = 16.43, Wide = 25.71;
-constexpr Column Numbered(int text, double width, Content content = Content::Text) {
-    return {.width = width, .content = content, .headingText = text};
+constexpr double NarrowWidth = 14, MediumWidth = 16.43, WideWidth = 25.71;
+constexpr Column WithNumberedHeading(int text, double width, Content content = Content::Text) {
+    return {.width = width, .content = content, .headingTextNumber = text};
 }
 constexpr Column Columns[] = {
-    {u"Belge Mahiyeti", Wide},
-    Numbered(1727, Narrow),
-    {u"Düzenlemeye Esas Kanun No", Wide},
-    {u"Yeni Unite Kodu", Middle},
-    {u"Eski Unite Kodu", Middle},
-    {u"İşyeri Sıra Numarası", Narrow},
+    {u"Belge Mahiyeti", WideWidth},
+    WithNumberedHeading(1727, NarrowWidth),
+    {u"Düzenlemeye Esas Kanun No", WideWidth},
+    {u"Yeni Unite Kodu", MediumWidth},
+    {u"Eski Unite Kodu", MediumWidth},
+    {u"İşyeri Sıra Numarası", NarrowWidth},
     {u"İl Kodu", 10.43},
-    {u"Alt Işveren Numarası", Narrow},
-    {u"Sosyal Güvenlik Sicil No", Wide},
-    Numbered(1617, Wide),
-    Numbered(164, Middle),
-    Numbered(582, Middle),
-    {u"Prim Ödeme Günü", Narrow, Content::Count},
-    {u"Uzaktan Çalışma Gün", Narrow, Content::Count},
-    {u"Hakedilen Ücret", Narrow, Content::AmountText},
-    {u"Prim İkramiye", Narrow, Content::AmountText},
-    {u"İşe Giriş Gün", Narrow, Content::Text, true},
-    {u"İşe Giriş Ay", Narrow, Content::Text, true},
-    {u"İşten Cıkış Gün", Narrow, Content::Text, true},
-    {u"İşten Cıkış Ay", Narrow, Content::Text, true},
-    {u"İşten Cıkış Nedeni", Middle},
-    {u"Eksik Gün Sayısı", Middle, Content::Text, true},
-    {u"Eksik Gün Nedeni", Middle},
-    Numbered(14274, Narrow),
-    {u"Rap Çalıştı", Narrow},
-    {u"Tahakkuk Nedeni", Middle},
-    {u"Hizmet Dönem Ay", Middle},
-    {u"Hizmet Dönem Yıl", Middle, Content::Text, true},
-    {u"Gelir Vergisinden Muaf Mı", Wide},
-    Numbered(1528, Wide, Content::Amount),
-    {u"Gelir Vergisi Engellilik Oranı", Wide, Content::Count},
-    {u"Hesaplanan Gelir Vergisi", Wide, Content::Amount},
-    {u"Asgari Ücret İstisna GV Tutarı", Wide, Content::Amount},
-    {u"Gelir Vergisi Kesintisi", Wide, Content::Amount},
-    {u"Asgari Ücret İstisna DV Tutarı", Wide, Content::Amount},
-    {u"Damga Vergisi Kesintisi", Wide, Content::Amount},
+    {u"Alt Işveren Numarası", NarrowWidth},
+    {u"Sosyal Güvenlik Sicil No", WideWidth},
+    WithNumberedHeading(1617, WideWidth),
+    WithNumberedHeading(164, MediumWidth),
+    WithNumberedHeading(582, MediumWidth),
+    {u"Prim Ödeme Günü", NarrowWidth, Content::Count},
+    {u"Uzaktan Çalışma Gün", NarrowWidth, Content::Count},
+    {u"Hakedilen Ücret", NarrowWidth, Content::AmountText},
+    {u"Prim İkramiye", NarrowWidth, Content::AmountText},
+    {u"İşe Giriş Gün", NarrowWidth, Content::Text, true},
+    {u"İşe Giriş Ay", NarrowWidth, Content::Text, true},
+    {u"İşten Cıkış Gün", NarrowWidth, Content::Text, true},
+    {u"İşten Cıkış Ay", NarrowWidth, Content::Text, true},
+    {u"İşten Cıkış Nedeni", MediumWidth},
+    {u"Eksik Gün Sayısı", MediumWidth, Content::Text, true},
+    {u"Eksik Gün Nedeni", MediumWidth},
+    WithNumberedHeading(14274, NarrowWidth),
+    {u"Rap Çalıştı", NarrowWidth},
+    {u"Tahakkuk Nedeni", MediumWidth},
+    {u"Hizmet Dönem Ay", MediumWidth},
+    {u"Hizmet Dönem Yıl", MediumWidth, Content::Text, true},
+    {u"Gelir Vergisinden Muaf Mı", WideWidth},
+    WithNumberedHeading(1528, WideWidth, Content::Amount),
+    {u"Gelir Vergisi Engellilik Oranı", WideWidth, Content::Count},
+    {u"Hesaplanan Gelir Vergisi", WideWidth, Content::Amount},
+    {u"Asgari Ücret İstisna GV Tutarı", WideWidth, Content::Amount},
+    {u"Gelir Vergisi Kesintisi", WideWidth, Content::Amount},
+    {u"Asgari Ücret İstisna DV Tutarı", WideWidth, Content::Amount},
+    {u"Damga Vergisi Kesintisi", WideWidth, Content::Amount},
 };
 constexpr int ColumnCount = std::size(Columns);
 constexpr int MissingDaysColumn = 22;
 
 // Numbers with a point.
-std::array<QString, ColumnCount> ValuesOf(const TBORDROData& period, const TBILDIRGELERData& document,
-                                          const TSIGORTALIData& row) {
+std::array<QString, ColumnCount> ColumnValues(const TBORDROData& period, const TBILDIRGELERData& document,
+                                              const TSIGORTALIData& row) {
     const RegistryParts workplace(row.ISYERISICIL);
     return {period.BELGEMAHIYET(),
             document.BELGETURU,
@@ -116,18 +116,18 @@ bool IsAmount(const Column& column) {
 
 // --- The text file ---
 
-QString TextField(const Column& column, QString value) {
+QString FormatTextField(const Column& column, QString value) {
     if (IsAmount(column) && !value.isEmpty()) return FormatDeclarationAmount(value.toDouble(), u',');
     // One of these in a name would shift the columns behind it.
     return value.replace(u'\t', u' ').replace(u'\r', u' ').replace(u'\n', u' ');
 }
 
-QString TextOf(const TAYLIKBILDIRGELERData& data) {
+QString DeclarationText(const TAYLIKBILDIRGELERData& data) {
     QString text;
     data.ForEachRow([&](const TBILDIRGELERData& document, const TSIGORTALIData& row) {
-        const auto values = ValuesOf(data.BORDROData, document, row);
+        const auto values = ColumnValues(data.BORDROData, document, row);
         for (int i = 0; i < ColumnCount; ++i)
-            text += TextField(Columns[i], values[size_t(i)]) + (i + 1 < ColumnCount ? u"\t"_s : u"\r\n"_s);
+            text += FormatTextField(Columns[i], values[size_t(i)]) + (i + 1 < ColumnCount ? u"\t"_s : u"\r\n"_s);
     });
     return text;
 }
@@ -190,14 +190,15 @@ void LayOutSheet(TExcelWriter& sheet) {
         const bool isWhole = column.content == Content::Count || number == MissingDaysColumn;
         sheet.SetColumnWidth(number, column.width);
         sheet.SetColumnDataType(name, IsAmount(column) ? u"#.##0,00"_s : isWhole ? u"0"_s : u"@"_s);
-        sheet.SetColumnAlignment(name, column.isAtRight ? xlRight : xlLeft, xlCenter);
+        sheet.SetColumnAlignment(name, column.isRightAligned ? xlRight : xlLeft, xlCenter);
     }
 }
 
 void WriteHeadings(TExcelWriter& sheet) {
     for (int number = 1; number <= ColumnCount; ++number) {
         const Column& column = Columns[number - 1];
-        sheet.WriteToCell(1, number, column.headingText ? PayrollText(column.headingText) : column.heading.toString());
+        sheet.WriteToCell(1, number,
+                          column.headingTextNumber ? PayrollText(column.headingTextNumber) : column.heading.toString());
     }
 }
 
@@ -206,7 +207,7 @@ void WriteHeadings(TExcelWriter& sheet) {
 void WriteDeclarationText(const TAYLIKBILDIRGELERData& data, const QString& path) {
     ConnTransaction transaction;
     WriteMuhtasarRows(data);
-    WriteTextFile(path, TextOf(data));
+    WriteTextFile(path, DeclarationText(data));
     transaction.Commit();
 }
 
@@ -223,7 +224,7 @@ void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QStrin
         ++line;
     }
     data.ForEachRow([&](const TBILDIRGELERData& document, const TSIGORTALIData& row) {
-        const auto values = ValuesOf(data.BORDROData, document, row);
+        const auto values = ColumnValues(data.BORDROData, document, row);
         ++line;
         for (int i = 0; i < ColumnCount; ++i) {
             const QString& value = values[size_t(i)];

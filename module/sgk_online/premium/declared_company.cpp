@@ -27,9 +27,9 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
         withUnpaidLeave_.insert(row.Field(0)->AsString());
 }
 
-int DeclaredCompany::PartsOfMonth() const { return Count(Results.Row(), u"KACAYICI"); }
+int DeclaredCompany::PartCountOfMonth() const { return Count(Results.Row(), u"KACAYICI"); }
 
-puantaj_record DeclaredCompany::DifferencesOf(const QString& employee) const {
+puantaj_record DeclaredCompany::SumOfChosenDifferences(const QString& employee) const {
     if (!options_.addsDifferenceTaxes) return {};
     return SumOfTotals(
         RowsOf(employee, Sql(u"SELECT * FROM FPUAN WHERE %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3",

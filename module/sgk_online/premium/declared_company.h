@@ -16,14 +16,14 @@ public:
     const TDataSet& Row() const { return row_; }
     const TISYERIData& Workplace() const { return workplace_; }
     bool IsDifference() const { return options_.isDifference; }
-    int PartsOfMonth() const;
+    int PartCountOfMonth() const;
     // Paid leave counts among the days of a remission.
     bool CountsActualLeave() const { return countsActualLeave_; }
 
     Employments EmploymentsOf(const QString& employee) const { return Employments::Of(Month.Employee(employee)); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
     // Whose taxes are declared with the month.
-    puantaj_record DifferencesOf(const QString& employee) const;
+    puantaj_record SumOfChosenDifferences(const QString& employee) const;
 
 private:
     const PremiumOptions& options_;

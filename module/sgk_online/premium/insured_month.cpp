@@ -37,7 +37,7 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
                                       .Cinsiyet = Letter(row_, u"CINSIYETI", 'E'),
                                       .GirisTar = employment_.entry,
                                       .CikisTar = employment_.exit};
-    const char kind = LetterOf(options_.work);
+    const char kind = EngineLetterOf(options_.work);
     if (options_.isDifference) {
         PJ = company_.Results.OpenPart(month_.employee);
         FillFarkPremiumDocRecord(totals, P, month_, employee, PJ, kind);
@@ -62,7 +62,7 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
 void InsuredMonth::KeepResearchOfEarlierParts() {
     if (PJ.Arge || PJ.itibari || registeredLaw_ != ResearchLaw || GetDevMadenGun() <= 0) return;
     PJ.Arge = true;
-    PJ.IsFullTimeArge = GetDevMadenGun() == PJ.ssk_norm_gun + Carried(u"DEV_NORMAL_GUN");
+    PJ.IsFullTimeArge = GetDevMadenGun() == PJ.ssk_norm_gun + FromEarlierParts(u"DEV_NORMAL_GUN");
 }
 
 // A member stands with his normal days on the remission's document, and with his paid leave on another.
@@ -72,14 +72,14 @@ void InsuredMonth::DetectRemissionMembership() {
         isMarked6111 && !TSicilAyBilgi::BelongsToK6111GM10(month_.employee, month_.company, month_.year, month_.month);
     // Under any other code he has one document, and all his days stand on it.
     if (!IsPremiumDocLawCode(registeredLaw_)) return;
-    of5763_ = IsYes(row_, u"K5763_M20_TERKIN") && !Is5763Exhausted();
-    of5921_ = IsYes(row_, u"K5921_GM9_TERKIN");
-    of6111_ = isMarked6111 && !has6111Ended_;
+    isUnder5763_ = IsYes(row_, u"K5763_M20_TERKIN") && !Is5763Exhausted();
+    isUnder5921_ = IsYes(row_, u"K5921_GM9_TERKIN");
+    isUnder6111_ = isMarked6111 && !has6111Ended_;
     if (!IsRemissionMember()) return;
 
     JoinEarlierParts();
     const bool fillsMonth = PJ.ssk_norm_gun + PJ.ssk_izin_gun >= 30;
-    missesOtherDocument_ = IsPartial() || (PJ.ssk_izin_gun > 0 && fillsMonth && !company_.CountsActualLeave());
+    missesOtherDocument_ = IsPartlyRemitted() || (PJ.ssk_izin_gun > 0 && fillsMonth && !company_.CountsActualLeave());
     if (printedLaw_ == FivePointsLaw && Is5763Ending()) return KeepPartAfterFifthYear();
     if (!showsNormalDays_) return KeepLeavePartOnly(PJ);
     if (!company_.CountsActualLeave()) RemoveLeavePart(PJ);
@@ -88,19 +88,19 @@ void InsuredMonth::DetectRemissionMembership() {
 
 // The engine's remitted days and bases are those of the whole month, so what they leave must be taken of that too.
 void InsuredMonth::JoinEarlierParts() {
-    PJ.ssk_norm_gun += Carried(u"DEV_NORMAL_GUN");
-    PJ.ssk_izin_gun += Carried(u"DEV_IZIN_GUN");
-    PJ.ssk_isvr_mat_hes += Carried(u"DEV_NORMAL_IMA") + Carried(u"DEV_IZIN_IMA");
-    PJ.ssk_isvr_izin_hes += Carried(u"DEV_IZIN_IMA");
-    PJ.ssk_isvr_ucret_hes += Carried(u"DEV_SSK_ISVR_UCRET");
-    PJ.UzakCalismaGun += Carried(u"DEVUZAKCALISMAGUN");
+    PJ.ssk_norm_gun += FromEarlierParts(u"DEV_NORMAL_GUN");
+    PJ.ssk_izin_gun += FromEarlierParts(u"DEV_IZIN_GUN");
+    PJ.ssk_isvr_mat_hes += FromEarlierParts(u"DEV_NORMAL_IMA") + FromEarlierParts(u"DEV_IZIN_IMA");
+    PJ.ssk_isvr_izin_hes += FromEarlierParts(u"DEV_IZIN_IMA");
+    PJ.ssk_isvr_ucret_hes += FromEarlierParts(u"DEV_SSK_ISVR_UCRET");
+    PJ.UzakCalismaGun += FromEarlierParts(u"DEVUZAKCALISMAGUN");
     whole_ = PJ;
 }
 
 void InsuredMonth::Apply5763PartForPrint() {
-    if (!of5763_ || !options_.prints || PJ.TK5763M20_TERKIN_GUN2 <= 0) return;
+    if (!isUnder5763_ || !options_.prints || PJ.TK5763M20_TERKIN_GUN2 <= 0) return;
     Compute5763Split();
-    const InsuredPart part = OrdinaryOfServiceYear(printedLaw_ == registeredLaw_);
+    const InsuredPart part = OrdinaryPartOfServiceYear(printedLaw_ == registeredLaw_);
     // The month's figures hold the special work, which each line takes out again.
     PJ.ssk_norm_gun = part.Gun + GetMadenGun() + GetDevMadenGun();
     PJ.ssk_isvr_mat_hes = part.Kazanc + GetMadenBase() + GetDevMadenBase();
@@ -123,7 +123,7 @@ void InsuredMonth::KeepPartAfterFifthYear() {
 std::optional<double> InsuredMonth::DocumentBase() {
     if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes - GetMadenBase() - GetDevMadenBase();
     if (PrintsRestOfRemission()) {
-        if (IsPartial()) {
+        if (IsPartlyRemitted()) {
             RestoreDayAndBaseFields(PJ, whole_);
             return UnremittedPart().Kazanc;
         }
@@ -131,19 +131,19 @@ std::optional<double> InsuredMonth::DocumentBase() {
         return PJ.ssk_isvr_izin_hes;
     }
     if (printedLaw_ == FivePointsLaw && options_.work == WorkKind::Other) return FivePointsDocumentBase();
-    if ((printedLaw_ == Law5921 && of5921_) || (printedLaw_ == Law6111 && of6111_)) {
+    if ((printedLaw_ == Law5921 && isUnder5921_) || (printedLaw_ == Law6111 && isUnder6111_)) {
         const double remitted = RemittedPart().base;
         if (remitted == 0 && PJ.ssk_norm_gun + PJ.toplam_gun > 0) return {};
         return remitted - (options_.work == WorkKind::Other ? GetMadenBase() + GetDevMadenBase() : 0);
     }
     if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) {
         if (options_.work != WorkKind::Other) return PJ.K5763M20_TERKIN_MATRAH1;
-        const InsuredPart part = OrdinaryOfServiceYear(true);
+        const InsuredPart part = OrdinaryPartOfServiceYear(true);
         const bool isAllSpecial = part.Kazanc == 0 && SpecialDaysOfServiceYear(true) > 0;
         return isAllSpecial ? std::nullopt : std::optional(part.Kazanc);
     }
     if (IsLawOfNextServiceYear(registeredLaw_, printedLaw_))
-        return PJ.K5763M20_TERKIN_MATRAH2 == 0 ? std::nullopt : std::optional(OrdinaryOfServiceYear(false).Kazanc);
+        return PJ.K5763M20_TERKIN_MATRAH2 == 0 ? std::nullopt : std::optional(OrdinaryPartOfServiceYear(false).Kazanc);
     return 0;
 }
 
@@ -170,21 +170,23 @@ void InsuredMonth::DecideLawCode() {
 
 bool InsuredMonth::IsOnPrintedDocument() const {
     const bool isOrdinary = options_.work == WorkKind::Other;
-    if (isOrdinary && !options_.documentKind.isEmpty() && options_.documentKind != OrdinaryDocument()) return false;
+    if (isOrdinary && !options_.documentKind.isEmpty() && options_.documentKind != OrdinaryDocumentKind()) return false;
     if (isOrdinary && registeredLaw_ == ResearchLaw && IsArgeNotRetired()) return printedLaw_ == LawOfRest();
     if (law_ == printedLaw_) return true;
     if (!isOrdinary) return false;
-    if (of5763_ && ServiceYearOfLaw(printedLaw_) > 0) return true;
+    if (isUnder5763_ && ServiceYearOfLaw(printedLaw_) > 0) return true;
     // What his own law leaves of the month.
-    return (IsMemberUnderOwnCode() && printedLaw_ == LawOfRest()) || (Is5763Ending() && printedLaw_ == FivePointsLaw);
+    return (IsDeclaredUnderRemissionLaw() && printedLaw_ == LawOfRest()) ||
+           (Is5763Ending() && printedLaw_ == FivePointsLaw);
 }
 
-bool InsuredMonth::IsMemberUnderOwnCode() const {
-    return (of5763_ && ServiceYearOfLaw(law_) > 0) || (of5921_ && law_ == Law5921) || (of6111_ && law_ == Law6111);
+bool InsuredMonth::IsDeclaredUnderRemissionLaw() const {
+    return (isUnder5763_ && ServiceYearOfLaw(law_) > 0) || (isUnder5921_ && law_ == Law5921) ||
+           (isUnder6111_ && law_ == Law6111);
 }
 
 bool InsuredMonth::PrintsRestOfRemission() const {
-    return IsMemberUnderOwnCode() && IsLawAmong(printedLaw_, {FivePointsLaw, NoLaw});
+    return IsDeclaredUnderRemissionLaw() && IsLawAmong(printedLaw_, {FivePointsLaw, NoLaw});
 }
 
 // His card still names the law, but it remits nothing: he is declared as anybody else.
@@ -194,7 +196,7 @@ bool InsuredMonth::Is5763Exhausted() const {
 
 // His fifth year of service ends within the month.
 bool InsuredMonth::Is5763Ending() const {
-    return of5763_ && registeredLaw_ == LastServiceYearLaw && PJ.TK5763M20_TERKIN_GUN2 > 0;
+    return isUnder5763_ && registeredLaw_ == LastServiceYearLaw && PJ.TK5763M20_TERKIN_GUN2 > 0;
 }
 
 bool InsuredMonth::HasK5763M24Terkin() const { return IsYes(row_, u"K5763_M24_TERKIN"); }
@@ -205,19 +207,21 @@ double InsuredMonth::RemissibleDays() const {
     return whole_.ssk_norm_gun + (company_.CountsActualLeave() ? whole_.ssk_izin_gun : 0);
 }
 
-bool InsuredMonth::Is5921Partial() const { return of5921_ && RemissibleDays() != PJ.TK5921GM9_TERKIN_GUN; }
+bool InsuredMonth::Is5921Partial() const { return isUnder5921_ && RemissibleDays() != PJ.TK5921GM9_TERKIN_GUN; }
 
 bool InsuredMonth::Is6111Partial() const {
-    return of6111_ && whole_.ssk_norm_gun > 0 && RemissibleDays() != PJ.TK6111GM10_TERKIN_GUN;
+    return isUnder6111_ && whole_.ssk_norm_gun > 0 && RemissibleDays() != PJ.TK6111GM10_TERKIN_GUN;
 }
 
-InsuredMonth::Remitted InsuredMonth::RemittedPart() const {
-    return of5921_ ? Remitted{double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET}
-                   : Remitted{double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH, PJ.K6111GM10_TERKIN_UCRET};
+InsuredMonth::RemittedFigures InsuredMonth::RemittedPart() const {
+    return isUnder5921_
+               ? RemittedFigures{double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET}
+               : RemittedFigures{double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH,
+                                 PJ.K6111GM10_TERKIN_UCRET};
 }
 
 InsuredPart InsuredMonth::UnremittedPart() const {
-    const Remitted remitted = RemittedPart();
+    const RemittedFigures remitted = RemittedPart();
     return {.Gun = whole_.ssk_norm_gun + whole_.ssk_izin_gun - remitted.days,
             .Kazanc = whole_.ssk_isvr_mat_hes - RoundAmount(remitted.base),
             .Kazanc_Ucret = whole_.ssk_isvr_ucret_hes + whole_.ssk_isci_taban_fark - RoundAmount(remitted.wage)};

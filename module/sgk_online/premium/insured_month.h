@@ -35,12 +35,12 @@ public:
     std::vector<InsuredLine> PrintedLines(PremiumDocBuffers& totals);
     std::vector<InsuredLine> DeclaredRows();
 
-    const puantaj_record& Calculated() const { return calculated_; }
+    const puantaj_record& CalculatedPayroll() const { return calculated_; }
 
 private:
     enum class RowKind { Normal, Special, FirstServiceYear, SecondServiceYear, Rest };
     // The part of the month that law 5921 or law 6111 remits.
-    struct Remitted {
+    struct RemittedFigures {
         double days, base, wage;
     };
 
@@ -56,17 +56,17 @@ private:
     std::optional<double> FivePointsDocumentBase() const;
     void DecideLawCode();
     bool IsOnPrintedDocument() const;
-    bool IsMemberUnderOwnCode() const;
+    bool IsDeclaredUnderRemissionLaw() const;
     bool PrintsRestOfRemission() const;
-    bool IsRemissionMember() const { return of5763_ || of5921_ || of6111_; }
+    bool IsRemissionMember() const { return isUnder5763_ || isUnder5921_ || isUnder6111_; }
     bool Is5763Exhausted() const;
     bool Is5763Ending() const;
     double RemissibleDays() const;
     bool Is5921Partial() const;
     bool Is6111Partial() const;
-    bool IsPartial() const { return Is5921Partial() || Is6111Partial(); }
+    bool IsPartlyRemitted() const { return Is5921Partial() || Is6111Partial(); }
     bool HasK5763M24Terkin() const;
-    Remitted RemittedPart() const;
+    RemittedFigures RemittedPart() const;
     InsuredPart UnremittedPart() const;
 
     // insured_values.cpp: days, bases and missing days
@@ -78,25 +78,27 @@ private:
     void Compute5763Split();
     MissingDays ComputeMissingDays(const InsuredLine& line, const QString& law, RowKind kind) const;
     double DeclaredDaysOfMonth(double declared) const;
-    void AddDaysOfOtherDocuments(MissingDays& missing, double days, double ofMonth, const QString& law) const;
-    void FillUpToEmployment(MissingDays& missing, double days, double declared) const;
-    MissingDays Compute5763PartMissingDays(bool isFirst, double ofMonth) const;
+    void AddDaysOfOtherDocuments(MissingDays& missing, double days, double daysOfMonth, const QString& law) const;
+    void ExtendMissingDaysToEmployment(MissingDays& missing, double days, double declared) const;
+    MissingDays Compute5763PartMissingDays(bool isFirst, double daysOfMonth) const;
     TDateTime StartOfService() const;
     bool IsArgeNotRetired() const { return PJ.Arge && status_ != 'E'; }
     bool IsPositiveDays(double days) const { return !options_.isDifference && days > 0; }
-    bool HasSpecial(double days) const { return IsArgeNotRetired() || PJ.itibari || days > 0; }
-    bool HasSpecialWork() const { return HasSpecial(PJ.maden_gun + Carried(u"DEV_MADEN_GUN")); }
+    bool IsSpecialWorker(double days) const { return IsArgeNotRetired() || PJ.itibari || days > 0; }
+    bool HasSpecialWork() const { return IsSpecialWorker(PJ.maden_gun + FromEarlierParts(u"DEV_MADEN_GUN")); }
     double GetMadenGun() const { return HasSpecialWork() ? PJ.maden_gun : 0; }
     double GetMadenBase() const { return HasSpecialWork() ? PJ.maden_isvr_hes : 0; }
-    double GetDevMadenGun() const { return Carried(u"DEV_MADEN_GUN"); }
-    double GetDevMadenBase() const { return HasSpecialWork() ? Carried(u"DEV_MADEN_IMA") : 0; }
+    double GetDevMadenGun() const { return FromEarlierParts(u"DEV_MADEN_GUN"); }
+    double GetDevMadenBase() const { return HasSpecialWork() ? FromEarlierParts(u"DEV_MADEN_IMA") : 0; }
     double MadenWage(double wage) const;
     double SpecialDaysOfServiceYear(bool isFirst) const;
-    InsuredPart OrdinaryOfServiceYear(bool isFirst) const;
+    InsuredPart OrdinaryPartOfServiceYear(bool isFirst) const;
     // What earlier parts of the month left; a difference payroll stands alone.
-    double Carried(QStringView column) const { return options_.isDifference ? 0 : Amount(row_, column); }
+    double FromEarlierParts(QStringView column) const { return options_.isDifference ? 0 : Amount(row_, column); }
     // Of the ordinary days and bases: a member's month has them in it already.
-    double NotJoined(QStringView column) const { return IsRemissionMember() ? 0 : Carried(column); }
+    double FromEarlierPartsIfNotJoined(QStringView column) const {
+        return IsRemissionMember() ? 0 : FromEarlierParts(column);
+    }
 
     // insured_rows.cpp: the lines
     bool HasDaysOrBase(const InsuredPart& part) const { return IsPositiveDays(part.Gun) || part.Kazanc > 0; }
@@ -108,7 +110,7 @@ private:
     void AddLines(const InsuredPart& part, RowKind kind, double otherDays);
     void AddInsuredRow(const InsuredPart& part, RowKind kind);
     bool HasNotionalService() const;
-    QString OrdinaryDocument() const;
+    QString OrdinaryDocumentKind() const;
     void SelectRowDocument(InsuredLine& line, RowKind kind) const;
     QString LawOfRest() const;
     RowKind KindOfPrintedLine() const;
@@ -129,7 +131,7 @@ private:
     puantaj_record calculated_;
     puantaj_record whole_;  // a member's, with the earlier parts of the month
     puantaj_record PJ;      // what of it belongs to the document at hand
-    bool of5763_ = false, of5921_ = false, of6111_ = false;
+    bool isUnder5763_ = false, isUnder5921_ = false, isUnder6111_ = false;
     bool has6111Ended_ = false;
     bool showsNormalDays_ = false;      // the document is the remission's own
     bool missesOtherDocument_ = false;  // the days on his other document are missing days on this one

@@ -8,7 +8,7 @@
 
 namespace {
 
-const QString UndergroundDocument = u"05"_s;
+const QString UndergroundDocumentKind = u"05"_s;
 
 void SetEntryAndExit(InsuredLine& line, const Employment& period, const YearMonth& month) {
     line.GirGun = month.Contains(period.entry) ? DecodeDate(period.entry).day : 0;
@@ -19,15 +19,15 @@ void SetEntryAndExit(InsuredLine& line, const Employment& period, const YearMont
 }  // namespace
 
 std::vector<InsuredLine> InsuredMonth::PrintedLines(PremiumDocBuffers& totals) {
-    PremiumDocBuffers withHim = totals;
-    if (!ComputeEmployeeMonth(withHim)) return {};
+    PremiumDocBuffers newTotals = totals;
+    if (!ComputeEmployeeMonth(newTotals)) return {};
     PrepareRowValues();
     if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0) return {};
     // Who has neither days nor earnings is listed all the same, on the ordinary document.
     const bool isEmpty = !IsPositiveDays(normal_.Gun) && normal_.Kazanc + normal_.Kazanc_Ucret <= 0;
     if (isEmpty && options_.work != WorkKind::Other) return {};
     AddNormalLines();
-    totals = withHim;
+    totals = newTotals;
     return std::move(lines_);
 }
 
@@ -43,7 +43,7 @@ std::vector<InsuredLine> InsuredMonth::DeclaredRows() {
 
 void InsuredMonth::AddInsuredRowsOfEmployee() {
     // Who left and came back has no anniversary between the two: each employment is a row under the law of his year.
-    if (of5763_ && EmploymentsBeginningOrEnding().size() < 2)
+    if (isUnder5763_ && EmploymentsBeginningOrEnding().size() < 2)
         AddServiceYearRows();
     else if (HasDaysOrBase(normal_))
         AddNormalLines();
@@ -52,7 +52,7 @@ void InsuredMonth::AddInsuredRowsOfEmployee() {
 }
 
 void InsuredMonth::AddServiceYearRows() {
-    InsuredPart first = OrdinaryOfServiceYear(true), second = OrdinaryOfServiceYear(false);
+    InsuredPart first = OrdinaryPartOfServiceYear(true), second = OrdinaryPartOfServiceYear(false);
     first.UzakCalismaGunu = second.UzakCalismaGunu = normal_.UzakCalismaGunu;
     if (HasDaysOrBase(first)) AddInsuredRow(first, RowKind::FirstServiceYear);
     if (HasDaysOrBase(second)) AddInsuredRow(second, RowKind::SecondServiceYear);
@@ -60,19 +60,21 @@ void InsuredMonth::AddServiceYearRows() {
         AddInsuredRow(normal_, RowKind::Rest);
 }
 
-bool InsuredMonth::HasRestRow() const { return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartial()); }
+bool InsuredMonth::HasRestRow() const {
+    return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartlyRemitted());
+}
 
 // What a remission doesn't cover: the days outside its term, or else the paid leave.
 void InsuredMonth::AddRestRow() {
     RestoreDayAndBaseFields(PJ, whole_);
     InsuredPart rest;
-    if (IsPartial()) {
+    if (IsPartlyRemitted()) {
         rest = UnremittedPart();
     } else {
         KeepLeavePartOnly(PJ);
         if (HasK5763M24Terkin()) {
-            const double remitted =
-                of5921_ || of6111_ ? RemittedPart().days : PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2;
+            const double remitted = isUnder5921_ || isUnder6111_ ? RemittedPart().days
+                                                                 : PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2;
             if (PJ.isci_gun == remitted) return;
         } else if (PJ.ssk_izin_gun <= 0) {
             return;
@@ -125,14 +127,14 @@ bool InsuredMonth::HasNotionalService() const {
 
 // Without a kind for it on his card, notional service stands under the card's own. Ordinary days beside it don't earn
 // that document's addition.
-QString InsuredMonth::OrdinaryDocument() const {
+QString InsuredMonth::OrdinaryDocumentKind() const {
     const QString kind = Text(row_, u"BELGE").left(2);
-    const bool isOfService = Text(row_, u"TASARRUFNO").isEmpty() && NotionalDocuments.contains(kind);
+    const bool isOfService = Text(row_, u"TASARRUFNO").isEmpty() && NotionalServiceDocumentKinds.contains(kind);
     return isOfService && HasNotionalService() ? u"01"_s : kind;
 }
 
 void InsuredMonth::SelectRowDocument(InsuredLine& line, RowKind kind) const {
-    line.belge = OrdinaryDocument();
+    line.belge = OrdinaryDocumentKind();
     if (options_.prints) {
         line.Kanun = printedLaw_;
     } else if (kind == RowKind::Special) {
@@ -140,7 +142,7 @@ void InsuredMonth::SelectRowDocument(InsuredLine& line, RowKind kind) const {
         if (HasNotionalService())
             line.belge = Text(row_, Text(row_, u"TASARRUFNO").isEmpty() ? u"BELGE"_s : u"TASARRUFNO"_s).left(2);
         else if (!IsArgeNotRetired())
-            line.belge = UndergroundDocument;
+            line.belge = UndergroundDocumentKind;
     } else if (kind == RowKind::Rest || IsArgeNotRetired()) {
         line.Kanun = LawOfRest();
     } else {

@@ -11,11 +11,11 @@
 namespace {
 
 // Reasons for missing days.
-const QString SeveralReasons = u"12"_s;
-const QString OnOtherDocument = u"25"_s;
+const QString SeveralReasonsCode = u"12"_s;
+const QString OnOtherDocumentCode = u"25"_s;
 
 // Short-time work and pandemic leave have codes of their own for "and other reasons".
-void GiveReason(MissingDays& missing, const QString& reason) {
+void SetMissingDayReason(MissingDays& missing, const QString& reason) {
     if (missing.reason != u"27" && missing.reason != u"29") missing.reason = reason;
 }
 
@@ -47,28 +47,29 @@ void InsuredMonth::PrepareRowValues() {
 InsuredPart InsuredMonth::ChooseNormalPart() const {
     const InsuredPart all{PJ.ssk_norm_gun + PJ.ssk_izin_gun, PJ.ssk_isvr_mat_hes,
                           PJ.ssk_isvr_ucret_hes + PJ.ssk_isci_taban_fark};
-    if (!of5921_ && !of6111_) return all;
-    if (PrintsRestOfRemission()) return IsPartial() ? UnremittedPart() : all;
+    if (!isUnder5921_ && !isUnder6111_) return all;
+    if (PrintsRestOfRemission()) return IsPartlyRemitted() ? UnremittedPart() : all;
 
-    const Remitted remitted = RemittedPart();
+    const RemittedFigures remitted = RemittedPart();
     InsuredPart part{remitted.days, remitted.base, remitted.wage + PJ.ssk_isci_taban_fark};
     // A bonus in a month without work.
-    if (!of5921_ && part.Kazanc_Ucret == 0 && part.Gun == 30 && part.Kazanc > 0) part.Gun = 0;
+    if (!isUnder5921_ && part.Kazanc_Ucret == 0 && part.Gun == 30 && part.Kazanc > 0) part.Gun = 0;
     return part;
 }
 
 void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_ = ChooseNormalPart();
     normal_.UzakCalismaGunu = PJ.UzakCalismaGun;
-    normal_.Gun += NotJoined(u"DEV_NORMAL_GUN") + NotJoined(u"DEV_IZIN_GUN");
-    normal_.UzakCalismaGunu += NotJoined(u"DEVUZAKCALISMAGUN");
-    normal_.Kazanc += NotJoined(u"DEV_NORMAL_IMA") + NotJoined(u"DEV_IZIN_IMA");
-    normal_.Kazanc_Ucret += NotJoined(u"DEV_SSK_ISVR_UCRET");
+    normal_.Gun += FromEarlierPartsIfNotJoined(u"DEV_NORMAL_GUN") + FromEarlierPartsIfNotJoined(u"DEV_IZIN_GUN");
+    normal_.UzakCalismaGunu += FromEarlierPartsIfNotJoined(u"DEVUZAKCALISMAGUN");
+    normal_.Kazanc += FromEarlierPartsIfNotJoined(u"DEV_NORMAL_IMA") + FromEarlierPartsIfNotJoined(u"DEV_IZIN_IMA");
+    normal_.Kazanc_Ucret += FromEarlierPartsIfNotJoined(u"DEV_SSK_ISVR_UCRET");
     // His special work is taken out of the remission's days, not of their rest.
     if (PrintsRestOfRemission() && !(printedLaw_ == FivePointsLaw && Is5763Ending())) return;
     if (PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
         normal_.Gun -= GetMadenGun() + GetDevMadenGun();
-        if (HasSpecial(PJ.UzakArgeGun)) normal_.UzakCalismaGunu -= PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
+        if (IsSpecialWorker(PJ.UzakArgeGun))
+            normal_.UzakCalismaGunu -= PJ.UzakArgeGun + FromEarlierParts(u"DEVARGEUZAKCALGUN");
     }
     const double special = GetMadenBase() + GetDevMadenBase();
     normal_.Kazanc -= special;
@@ -80,19 +81,22 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
 
 void InsuredMonth::ComputeLeaveDaysAndBase() {
     const bool hasFivePoints = IsRemissionMember() && HasK5763M24Terkin();
-    const double days = (hasFivePoints ? PJ.TK5763M24_TERKIN_GUN : PJ.ssk_izin_gun) + NotJoined(u"DEV_IZIN_GUN");
-    const double base = (hasFivePoints ? PJ.K5763M24_TERKIN_MATRAH : PJ.ssk_isvr_izin_hes) + NotJoined(u"DEV_IZIN_IMA");
+    const double days =
+        (hasFivePoints ? PJ.TK5763M24_TERKIN_GUN : PJ.ssk_izin_gun) + FromEarlierPartsIfNotJoined(u"DEV_IZIN_GUN");
+    const double base = (hasFivePoints ? PJ.K5763M24_TERKIN_MATRAH : PJ.ssk_isvr_izin_hes) +
+                        FromEarlierPartsIfNotJoined(u"DEV_IZIN_IMA");
     leave_ = options_.isDifference || days >= 1 ? InsuredPart{days, base, base} : InsuredPart();
 }
 
 void InsuredMonth::ComputeMadenDaysAndBases() {
     maden_ = {.Kazanc = GetMadenBase() + GetDevMadenBase()};
     if (!IsArgeNotRetired() || PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
-        maden_.Gun = PJ.maden_gun + Carried(u"DEV_MADEN_GUN");
-        maden_.UzakCalismaGunu = PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
+        maden_.Gun = PJ.maden_gun + FromEarlierParts(u"DEV_MADEN_GUN");
+        maden_.UzakCalismaGunu = PJ.UzakArgeGun + FromEarlierParts(u"DEVARGEUZAKCALGUN");
     }
-    maden_.Kazanc_Ucret =
-        IsArgeNotRetired() ? maden_.Kazanc : MadenWage(NotJoined(u"DEV_SSK_ISVR_UCRET") + PJ.ssk_isvr_ucret_hes);
+    maden_.Kazanc_Ucret = IsArgeNotRetired()
+                              ? maden_.Kazanc
+                              : MadenWage(FromEarlierPartsIfNotJoined(u"DEV_SSK_ISVR_UCRET") + PJ.ssk_isvr_ucret_hes);
 }
 
 double InsuredMonth::MadenWage(double wage) const {
@@ -110,7 +114,7 @@ double InsuredMonth::SpecialDaysOfServiceYear(bool isFirst) const {
 }
 
 // Without special work, whose days are paid at a rate of their own.
-InsuredPart InsuredMonth::OrdinaryOfServiceYear(bool isFirst) const {
+InsuredPart InsuredMonth::OrdinaryPartOfServiceYear(bool isFirst) const {
     const double all = GetMadenGun() + GetDevMadenGun();
     const double days = isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2;
     const double wage = isFirst ? firstYearWage_ : secondYearWage_;
@@ -124,7 +128,7 @@ InsuredPart InsuredMonth::OrdinaryOfServiceYear(bool isFirst) const {
 // The anniversary of his entry parts the month between the laws of two years of service.
 void InsuredMonth::Compute5763Split() {
     ComputeNormalDaysAndBases();
-    if (!of5763_) return;
+    if (!isUnder5763_) return;
     double days = normal_.Gun, before = 0, after = 0;
     const int year = GetIncentiveServiceYear(month_.company, month_.employee, days, StartOfService(), before, after,
                                              normal_.Kazanc, month_.year, month_.month);
@@ -150,31 +154,32 @@ MissingDays InsuredMonth::ComputeMissingDays(const InsuredLine& line, const QStr
         missing = GetMissingDayReason(month_.company, month_.employee, month_.year, month_.month);
     if (missing.reason.startsWith(u'0')) missing.reason.remove(0, 1);
 
-    const double declared = Carried(u"DEV_NORMAL_GUN") + PJ.toplam_gun + Carried(u"DEV_IZIN_GUN") + missing.days;
-    const double ofMonth = DeclaredDaysOfMonth(declared);
+    const double declared =
+        FromEarlierParts(u"DEV_NORMAL_GUN") + PJ.toplam_gun + FromEarlierParts(u"DEV_IZIN_GUN") + missing.days;
+    const double daysOfMonth = DeclaredDaysOfMonth(declared);
     const auto restIsElsewhere = [&] {
-        missing.days = ofMonth - days;
-        GiveReason(missing, OnOtherDocument);
+        missing.days = daysOfMonth - days;
+        SetMissingDayReason(missing, OnOtherDocumentCode);
     };
     if (PJ.K5763M20_TERKIN_MATRAH2 > 0) {
         if (kind == RowKind::FirstServiceYear || kind == RowKind::SecondServiceYear)
-            missing = Compute5763PartMissingDays(kind == RowKind::FirstServiceYear, ofMonth);
+            missing = Compute5763PartMissingDays(kind == RowKind::FirstServiceYear, daysOfMonth);
         else if (PJ.ssk_isvr_izin_hes > 0)
             restIsElsewhere();
     }
 
     if (kind == RowKind::Special) {
-        if (days < ofMonth && ofMonth != missing.days + days) restIsElsewhere();
+        if (days < daysOfMonth && daysOfMonth != missing.days + days) restIsElsewhere();
     } else if (maden_.Gun <= 0) {
-        AddDaysOfOtherDocuments(missing, days, ofMonth, law);
+        AddDaysOfOtherDocuments(missing, days, daysOfMonth, law);
     } else {
         if (missing.days == 0) {
-            GiveReason(missing, OnOtherDocument);
-            if (ofMonth > 30 && month_.Days() > 30) missing.days = 1;
+            SetMissingDayReason(missing, OnOtherDocumentCode);
+            if (daysOfMonth > 30 && month_.Days() > 30) missing.days = 1;
         }
-        missing.days = days >= ofMonth || PJ.IsFullTimeArge ? missing.days + maden_.Gun : ofMonth - days;
+        missing.days = days >= daysOfMonth || PJ.IsFullTimeArge ? missing.days + maden_.Gun : daysOfMonth - days;
     }
-    FillUpToEmployment(missing, days, declared);
+    ExtendMissingDaysToEmployment(missing, days, declared);
     return missing;
 }
 
@@ -188,36 +193,38 @@ double InsuredMonth::DeclaredDaysOfMonth(double declared) const {
     return declared == 30 && month_.Days() == 31 && isWholeMonth ? 31 : declared;
 }
 
-void InsuredMonth::AddDaysOfOtherDocuments(MissingDays& missing, double days, double ofMonth,
+void InsuredMonth::AddDaysOfOtherDocuments(MissingDays& missing, double days, double daysOfMonth,
                                            const QString& law) const {
-    if (of5763_ && HasK5763M24Terkin() &&
+    if (isUnder5763_ && HasK5763M24Terkin() &&
         PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2 + PJ.TK5763M24_TERKIN_GUN > 0) {
-        if (ofMonth > 30 && missing.days == 1 && month_.Days() == 31) missing = {};
+        if (daysOfMonth > 30 && missing.days == 1 && month_.Days() == 31) missing = {};
         if (PJ.TK5763M24_TERKIN_GUN <= 0) return;
-        GiveReason(missing, law != FivePointsLaw || missing.days == 0 ? OnOtherDocument : SeveralReasons);
-        missing.days = ofMonth - days;
+        SetMissingDayReason(missing,
+                            law != FivePointsLaw || missing.days == 0 ? OnOtherDocumentCode : SeveralReasonsCode);
+        missing.days = daysOfMonth - days;
     } else if (missesOtherDocument_) {
         if (!IsLawAmong(law, {Law5921, Law6111}))
-            missing.days = ofMonth - days;
-        else if (IsPartial())
-            missing.days = ofMonth - RemittedPart().days;
+            missing.days = daysOfMonth - days;
+        else if (IsPartlyRemitted())
+            missing.days = daysOfMonth - RemittedPart().days;
         else if (!company_.CountsActualLeave())
             missing.days = whole_.ssk_izin_gun;
-        GiveReason(missing, OnOtherDocument);
+        SetMissingDayReason(missing, OnOtherDocumentCode);
     }
 }
 
-MissingDays InsuredMonth::Compute5763PartMissingDays(bool isFirst, double ofMonth) const {
+MissingDays InsuredMonth::Compute5763PartMissingDays(bool isFirst, double daysOfMonth) const {
     const TDateTime anniversary =
         month_.FirstDay() + std::min(int(DecodeDate(StartOfService()).day), month_.Days()) - 1;
     const MissingDays leave =
         isFirst ? GetLeaveReasonCode(month_.company, month_.employee, month_.FirstDay(), anniversary - 1)
                 : GetLeaveReasonCode(month_.company, month_.employee, anniversary, month_.LastDay());
-    return {ofMonth - OrdinaryOfServiceYear(isFirst).Gun, leave.days != 0 ? SeveralReasons : OnOtherDocument};
+    return {daysOfMonth - OrdinaryPartOfServiceYear(isFirst).Gun,
+            leave.days != 0 ? SeveralReasonsCode : OnOtherDocumentCode};
 }
 
 // The institution takes a row only when its days and its missing days make up the days of employment.
-void InsuredMonth::FillUpToEmployment(MissingDays& missing, double days, double declared) const {
+void InsuredMonth::ExtendMissingDaysToEmployment(MissingDays& missing, double days, double declared) const {
     const double accounted = days + missing.days;
     if (accounted >= month_.Days()) return;
     double employed = month_.Days();
@@ -231,5 +238,5 @@ void InsuredMonth::FillUpToEmployment(MissingDays& missing, double days, double 
     }
     missing.days = employed - days;
     if (periods.empty() || accounted < 30)
-        GiveReason(missing, missing.reason.isEmpty() ? OnOtherDocument : SeveralReasons);
+        SetMissingDayReason(missing, missing.reason.isEmpty() ? OnOtherDocumentCode : SeveralReasonsCode);
 }

@@ -37,7 +37,7 @@ const ProgramForm<TKanun5510Madde80AylikPrimBilFrm> registration;
 enum Program { Document = 221, Declaration = 222, DifferenceDocument = 227, DifferenceDeclaration = 248 };
 constexpr int CumulationQuestion = 14520;
 
-bool Prints(int program) { return program == Document || program == DifferenceDocument; }
+bool IsPrintProgram(int program) { return program == Document || program == DifferenceDocument; }
 
 // The other format's file, whose name was left standing, must not be written over.
 bool IsNameOfOtherFormat(const QString& path, bool isXml) {
@@ -62,12 +62,12 @@ void SetAllVisible(std::initializer_list<TControl*> controls, bool visible) {
 }  // namespace
 
 TForm* TKanun5510Madde80AylikPrimBilFrm::Open(ProgramStart start) {
-    start.reportId =
-        Prints(start.program) ? u"2178BB56-B028-4886-B416-916D346A65DD"_s : u"DA8CAF21-A243-4891-9F0B-05D8D08DE612"_s;
+    start.reportId = IsPrintProgram(start.program) ? u"2178BB56-B028-4886-B416-916D346A65DD"_s
+                                                   : u"DA8CAF21-A243-4891-9F0B-05D8D08DE612"_s;
     return FormOlustur<TKanun5510Madde80AylikPrimBilFrm>(start);
 }
 
-bool TKanun5510Madde80AylikPrimBilFrm::IsPrintMode() const { return Prints(ZelPrgNo()); }
+bool TKanun5510Madde80AylikPrimBilFrm::IsPrintMode() const { return IsPrintProgram(ZelPrgNo()); }
 bool TKanun5510Madde80AylikPrimBilFrm::IsDifference() const {
     return ZelPrgNo() == DifferenceDocument || ZelPrgNo() == DifferenceDeclaration;
 }
@@ -121,22 +121,23 @@ void TKanun5510Madde80AylikPrimBilFrm::BrowseBtnClick(TObject*) {
     if (!IsXmlFormat()) excelFileFormat_ = SaveD->FilterIndex == 1 ? xlTextWindows : xlOpenXMLWorkbook;
 }
 
-YearMonth TKanun5510Madde80AylikPrimBilFrm::MonthOf(TZelEdit& year, TZelEdit& month) {
+YearMonth TKanun5510Madde80AylikPrimBilFrm::ReadMonth(TZelEdit& year, TZelEdit& month) {
     if (year.AsInteger() < 1900 || year.AsInteger() > 2079) RefuseQuietly(year, u"Yılı dört basamakla giriniz."_s);
     if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseQuietly(month, u"Ayı 1 ile 12 arasında giriniz."_s);
     return {year.AsInteger(), month.AsInteger()};
 }
 
 PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
-    PremiumOptions options{.isDifference = IsDifference(),
-                           .nature = DocumentNature(std::max(cmbMahiyet->ItemIndex(), 0)),
-                           .cumulates = sirkum->Checked(),
-                           .taxNumberOf = edtVKN_Isyeri->Visible() ? edtVKN_Isyeri->Text().trimmed() : QString(),
-                           .sorting = Siralama->ItemIndex(),
-                           .prints = IsPrintMode(),
-                           .isXml = IsXmlFormat()};
-    if (!options.taxNumberOf.isEmpty() &&
-        ShowMessageBox(options.taxNumberOf + u' ' + PayrollText(CumulationQuestion), QuestionMessage) != mrYes)
+    PremiumOptions options{
+        .isDifference = IsDifference(),
+        .nature = DocumentNature(std::max(cmbMahiyet->ItemIndex(), 0)),
+        .cumulates = sirkum->Checked(),
+        .companyWithTaxNumber = edtVKN_Isyeri->Visible() ? edtVKN_Isyeri->Text().trimmed() : QString(),
+        .sorting = Siralama->ItemIndex(),
+        .prints = IsPrintMode(),
+        .isXml = IsXmlFormat()};
+    if (!options.companyWithTaxNumber.isEmpty() &&
+        ShowMessageBox(options.companyWithTaxNumber + u' ' + PayrollText(CumulationQuestion), QuestionMessage) != mrYes)
         RefuseQuietly(*edtVKN_Isyeri, {});
 
     if (IsPrintMode()) {
@@ -145,7 +146,7 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
         options.documentKind = BelgeTur->Text().left(2);
         if (CBMaden->ItemIndex() >= 0) options.work = WorkKind(CBMaden->ItemIndex());
         options.employerKind = rdgIsVeren->ItemIndex();
-        options.ownersIdentity = AraciTCNO->Text();
+        options.ownerIdentityNumber = AraciTCNO->Text();
         options.printsIdentityNumbers = cbTcKimlikBas->Checked();
     } else if (ChosenFile(*Ebildirge).isEmpty()) {
         RefuseQuietly(*Ebildirge, u"Dosya adını giriniz."_s);
@@ -154,14 +155,14 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
                                          : u"Text biçiminde dosya adı .txt veya .xlsx ile bitmelidir."_s);
     } else if (CBSgkGonder->Checked() && !IsXmlFormat()) {
         Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir. \"EBildirge Formatı\" için XML seçiniz."_s);
-    } else if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) {
+    } else if (CBSgkGonder->Checked() && !CheckRightWithMessage(InsertOperation)) {
         Abort();
     }
-    options.month = IsDifference() ? MonthOf(*fyil, *fay) : YearMonth(CompanyMonth::Current());
+    options.month = IsDifference() ? ReadMonth(*fyil, *fay) : YearMonth(CompanyMonth::Current());
     if (Panel1->Visible() && cbFarkGVDahil->Checked()) {
         options.addsDifferenceTaxes = true;
-        options.firstDifference = MonthOf(*farkBasYil, *farkBasAy);
-        options.lastDifference = MonthOf(*farkBitYil, *farkBitAy);
+        options.firstDifference = ReadMonth(*farkBasYil, *farkBasAy);
+        options.lastDifference = ReadMonth(*farkBitYil, *farkBitAy);
     }
     return options;
 }
@@ -213,23 +214,23 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         return run.IsSplitByCompany() ? FileOfCompany(entered, file.company) : entered;
     };
     if (CBSgkGonder->Checked())
-        for (const CompanyDeclaration& file : files) DemandWorkIn(file.company, InsertOperation);
+        for (const CompanyDeclaration& file : files) DemandRightToWorkIn(file.company, InsertOperation);
     QStringList written;
     for (const CompanyDeclaration& file : files) {
         written.append(pathOf(file));
         Write(file, written.last());
-        if (!file.unclaimed.isEmpty())
+        if (!file.withUnclaimedRemission.isEmpty())
             notes.append(
                 u"Kartında Kanun No 00000 yazdığı için, puantajında prim teşviki olan şu personel dosyaya teşviksiz yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
-                ListedEmployees(file.unclaimed));
-        if (!file.asWorkers.isEmpty())
+                EmployeeListText(file.withUnclaimedRemission));
+        if (!file.declaredAsWorkers.isEmpty())
             notes.append(
                 u"Kartında Belge Türü 01 yazdığı için, emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
-                ListedEmployees(file.asWorkers));
-        if (!file.overfull.isEmpty())
+                EmployeeListText(file.declaredAsWorkers));
+        if (!file.withTooManyDays.isEmpty())
             notes.append(
                 u"Şu personelin prim günleri ile eksik günlerinin toplamı, o ay işyerinde çalıştığı süreden fazla (puantajını denetleyiniz): "_s +
-                ListedEmployees(file.overfull));
+                EmployeeListText(file.withTooManyDays));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
                 u"Şirket kümülasyonu seçildiği için dosyadaki bütün sigortalılar tek bir SGK sicil numarasıyla yazıldı (işyeri: %1)."_s

@@ -30,7 +30,7 @@ private:
     bool IsDifference() const;
     bool IsXmlFormat() const;
     PremiumOptions ChosenOptions();
-    YearMonth MonthOf(TZelEdit& year, TZelEdit& month);
+    YearMonth ReadMonth(TZelEdit& year, TZelEdit& month);
     QString Selection(const PremiumOptions& options);
     void Print(PremiumRun& run, QStringList notes);
     void Declare(PremiumRun& run, QStringList notes);

@@ -8,7 +8,7 @@
 
 namespace {
 
-Raw OrElse(const QString& column, QStringView empty) {
+Raw ColumnOrDefault(const QString& column, QStringView empty) {
     return {Sql(u"%1(%2, %3)", Raw(GetIsNullFunc()), Raw(column), empty)};
 }
 
@@ -19,7 +19,7 @@ QString DocumentKindCondition(const PremiumOptions& options) {
     if (kind.isEmpty()) return Sql(u"%1 IS NOT NULL", column);
     // Ordinary days beside notional service may stand there, too.
     if (kind == u"01" && options.work == WorkKind::Other)
-        return Sql(u"(%1 IN (%2) OR %1 IS NULL)", column, NotionalDocuments + QStringList{kind});
+        return Sql(u"(%1 IN (%2) OR %1 IS NULL)", column, NotionalServiceDocumentKinds + QStringList{kind});
     if (kind == u"01") return Sql(u"(%1 = '01' OR SSKBELGE IS NULL)", column);
     // War veterans and those disabled in the fight against terror.
     if (kind == u"24") return u"SSKBELGE = '24' AND I_YEDEK1 = 'E'"_s;
@@ -27,7 +27,7 @@ QString DocumentKindCondition(const PremiumOptions& options) {
 }
 
 // With and without the leading zero.
-QStringList Spellings(const std::vector<QStringView>& laws) {
+QStringList AddUnpaddedCodes(const std::vector<QStringView>& laws) {
     QStringList codes;
     for (const QStringView law : laws) {
         codes.append(law.toString());
@@ -46,18 +46,18 @@ QString LawCondition(const PremiumOptions& options) {
         laws.insert(laws.end(), {ResearchLaw, Law5921, Law6111});
         laws.insert(laws.end(), std::begin(ServiceYearLaws), std::end(ServiceYearLaws));
     }
-    return Sql(u"%1 IN (%2)", OrElse(u"SSKKANUN"_s, NoLaw), Spellings(laws));
+    return Sql(u"%1 IN (%2)", ColumnOrDefault(u"SSKKANUN"_s, NoLaw), AddUnpaddedCodes(laws));
 }
 
 QString DocumentCondition(const PremiumOptions& options) {
     return u" AND "_s + DocumentKindCondition(options) + u" AND "_s + LawCondition(options);
 }
 
-QString OrderOf(const PremiumOptions& options) {
+QString DocumentOrderSql(const PremiumOptions& options) {
     const QString documents = options.prints      ? u"E.ISYERI, "_s
                               : options.cumulates ? u"BELGE, KANUN, E.ISYERI, "_s
                                                   : u"E.ISYERI, BELGE, KANUN, "_s;
-    return documents + ChosenOrder(options.sorting);
+    return documents + SortingColumns(options.sorting);
 }
 
 }  // namespace
@@ -68,13 +68,13 @@ QString PremiumSelectionSql(const PremiumOptions& options) {
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, ADI, SOYADI, ILKSOYADI, SSKNO, SSKDURUM, BUNYE_GIRTAR, GIRISTARIHI, "
             "CINSIYETI, EMEKLINO, TCKIMLIK, I_YEDEK1, SAKATLIKDERECE, MESLEGI, TASARRUFNO, %1 BELGE, %2 KANUN "
             "FROM %3 SICILAYOTR WHERE 1=1",
-            OrElse(u"SSKBELGE"_s, u"01"), OrElse(u"SSKKANUN"_s, NoLaw),
+            ColumnOrDefault(u"SSKBELGE"_s, u"01"), ColumnOrDefault(u"SSKKANUN"_s, NoLaw),
             Raw(options.isDifference ? u"SICILAYOTR"_s : u"SICILAYOTRBORDRO"_s));
-    if (options.cumulates && !options.taxNumberOf.isEmpty())
+    if (options.cumulates && !options.companyWithTaxNumber.isEmpty())
         sql +=
             Sql(u" AND ISYERI IN (SELECT SIR.ISYERI FROM SIRKET SIR, SIRKET VKN WHERE SIR.V_HESAPNO = VKN.V_HESAPNO "
                 "AND VKN.ISYERI = %1)",
-                options.taxNumberOf);
+                options.companyWithTaxNumber);
     if (options.prints && !options.isDifference) sql += DocumentCondition(options);
     return sql;
 }
@@ -91,7 +91,7 @@ QString PremiumEmployeesSql(const PremiumOptions& options, const QString& select
         "FROM (%1) E JOIN SICILAY M ON M.ISYERI = E.ISYERI AND M.SICILNO = E.SICILNO "
         "JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND "
         "H.AYICI = 0 WHERE M.YIL = %2 AND M.AY = %3 AND M.AYICI = 0 AND H.SSK = 'E'%4 ORDER BY %5",
-        Raw(selection), options.month.year, options.month.month, Raw(condition), Raw(OrderOf(options)));
+        Raw(selection), options.month.year, options.month.month, Raw(condition), Raw(DocumentOrderSql(options)));
 }
 
-char LetterOf(WorkKind work) { return "EIAH"[int(work)]; }
+char EngineLetterOf(WorkKind work) { return "EIAH"[int(work)]; }

@@ -11,6 +11,6 @@ QString PremiumSelectionSql(const PremiumOptions& options);
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection);
 
 // The kinds for all branches of insurance with an addition to the service.
-inline const QStringList NotionalDocuments = {u"29"_s, u"32"_s, u"35"_s};
+inline const QStringList NotionalServiceDocumentKinds = {u"29"_s, u"32"_s, u"35"_s};
 
-char LetterOf(WorkKind work);  // as the engine knows it
+char EngineLetterOf(WorkKind work);  // as the engine knows it

@@ -10,9 +10,9 @@ struct PremiumOptions {
     YearMonth month;
     bool isDifference = false;  // the difference payroll of that month
     DocumentNature nature = DocumentNature::Original;
-    bool cumulates = false;  // all companies in one document
-    QString taxNumberOf;     // only the companies with this one's tax number
-    int sorting = 0;         // as the selection form numbers it
+    bool cumulates = false;        // all companies in one document
+    QString companyWithTaxNumber;  // only the companies with this one's tax number
+    int sorting = 0;               // as the selection form numbers it
 
     // One document is printed at a time; an e-declaration has all of the month.
     bool prints = false;
@@ -20,7 +20,7 @@ struct PremiumOptions {
     QString documentKind;  // empty for any
     WorkKind work = WorkKind::Other;
     int employerKind = 0;  // employer, subcontractor, one who takes insured persons over
-    QString ownersIdentity;
+    QString ownerIdentityNumber;
     bool printsIdentityNumbers = true;
 
     bool isXml = true;

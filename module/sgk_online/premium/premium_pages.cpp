@@ -15,15 +15,15 @@ namespace {
 constexpr int LinesOfFirstPage = 7, LinesOfOtherPages = 25;
 const QString SecondPage = u"PAGE2"_s;
 
-TemplateCell At(int column, int row) { return {.row = row, .column = column}; }
+TemplateCell CellAt(int column, int row) { return {.row = row, .column = column}; }
 
 // Wider when it must be: a figure is never cut.
-QString Figure(int width, int decimals, double value) {
+QString FormatFigure(int width, int decimals, double value) {
     return FormatAmountField(std::max(width, int(FloatToFixedText(value, decimals, false).size())), decimals, false,
                              value);
 }
-QString CountField(int width, double count) { return Figure(width, 0, count); }
-QString AmountField(double amount, int width = 15) { return Figure(width, AmountDecimals(), amount); }
+QString CountField(int width, double count) { return FormatFigure(width, 0, count); }
+QString AmountField(double amount, int width = 15) { return FormatFigure(width, AmountDecimals(), amount); }
 
 }  // namespace
 
@@ -31,8 +31,9 @@ PremiumPages::PremiumPages(const PremiumOptions& options, const DeclaredCompany&
     : options_(options),
       company_(company),
       code_(company.Month.company),
-      splitsBase_(TK5510M80::DoGetIsK5510M80After062010(options.month.year, options.month.month)),
-      form_(splitsBase_ ? u"aylikbilK5510M80_072010"_s : u"aylikbilK5510M80"_s, u"Aylık Prim ve Hizmet Belgesi"_s) {}
+      separatesBonus_(TK5510M80::DoGetIsK5510M80After062010(options.month.year, options.month.month)),
+      form_(separatesBonus_ ? u"aylikbilK5510M80_072010"_s : u"aylikbilK5510M80"_s, u"Aylık Prim ve Hizmet Belgesi"_s) {
+}
 
 void PremiumPages::Add(const DeclaredCompany& company, const TDataSet& employee) {
     for (const InsuredLine& line : InsuredMonth(options_, company, employee).PrintedLines(buffers_)) {
@@ -45,7 +46,7 @@ void PremiumPages::Add(const DeclaredCompany& company, const TDataSet& employee)
 
 bool PremiumPages::Finish() {
     if (form_.PageCount() == 0) return false;
-    ReadSGKPremiumRates(buffers_, company_.Results.Parameters(), LetterOf(options_.work), insurance_.status,
+    ReadSGKPremiumRates(buffers_, company_.Results.Parameters(), EngineLetterOf(options_.work), insurance_.status,
                         insurance_.documentKind, insurance_.foughtTerror);
     WritePageTotals();
     WriteBranchTotals();
@@ -55,7 +56,7 @@ bool PremiumPages::Finish() {
 
 void PremiumPages::Print(TOnSorguForm& selection, bool isOneOfSeveral) {
     form_.Print(selection, nullptr,
-                {.key = splitsBase_ ? u"AylikPrimExcel_072010"_s : u"AylikPrimExcel"_s,
+                {.key = separatesBonus_ ? u"AylikPrimExcel_072010"_s : u"AylikPrimExcel"_s,
                  .rowsPerPage = 187,
                  .rowsPerOtherPage = 252,
                  .company = isOneOfSeveral ? code_ : QString()});
@@ -79,52 +80,52 @@ void PremiumPages::WriteDocumentHeader() {
     TReportParams& page = LastPage();
     const QString tick = u"X"_s;
     WriteWorkplace();
-    page.AddParam(u"SBT_YIL"_s, QString::number(options_.month.year), At(213, 8));
-    page.AddParam(u"SBT_AY"_s, QString::number(options_.month.month), At(213, 12));
+    page.AddParam(u"SBT_YIL"_s, QString::number(options_.month.year), CellAt(213, 8));
+    page.AddParam(u"SBT_AY"_s, QString::number(options_.month.month), CellAt(213, 12));
     const int nature = int(options_.nature);
-    page.AddParam(u"SBT_Mahiyet[%1]"_s.arg(nature + 1), tick, At(213 + 16 * nature, 18));
+    page.AddParam(u"SBT_Mahiyet[%1]"_s.arg(nature + 1), tick, CellAt(213 + 16 * nature, 18));
     const std::pair<QString, int> employers[] = {
         {u"SBT_Isveren"_s, 78}, {u"SBT_Araci"_s, 120}, {u"SBT_SigDevir"_s, 169}};
     const auto& [employer, column] = employers[std::clamp(options_.employerKind, 0, 2)];
-    page.AddParam(employer, tick, At(column, 19));
+    page.AddParam(employer, tick, CellAt(column, 19));
 
     const QString kind = options_.work == WorkKind::Underground ? u"05"_s : options_.documentKind;
-    page.AddParam(u"SBT_BelgeTuru"_s, kind.isEmpty() ? u"01"_s : kind, At(213, 27));
-    page.AddParam(u"SBT_DuzKanunNo"_s, options_.KanunNo, At(213, 32));
-    page.AddParam(u"TCKimlikNo"_s, options_.ownersIdentity, At(49, 47));
-    if (form_.PageCount() == 1) return page.AddParam(u"Sayfa"_s, u"1"_s, At(213, 46));
+    page.AddParam(u"SBT_BelgeTuru"_s, kind.isEmpty() ? u"01"_s : kind, CellAt(213, 27));
+    page.AddParam(u"SBT_DuzKanunNo"_s, options_.KanunNo, CellAt(213, 32));
+    page.AddParam(u"TCKimlikNo"_s, options_.ownerIdentityNumber, CellAt(49, 47));
+    if (form_.PageCount() == 1) return page.AddParam(u"Sayfa"_s, u"1"_s, CellAt(213, 46));
 
     const QString number = QString::number(form_.PageCount());
     const QString digits = number.rightJustified(3);
     page.AddParam(u"SayfaNo1"_s, digits.chopped(2));
     page.AddParam(u"SayfaNo2"_s, digits.right(2).left(1));
     page.AddParam(u"SayfaNo3"_s, digits.right(1));
-    page.AddParam(u"SayfaNoExcel3"_s, number, At(213, 46));
+    page.AddParam(u"SayfaNoExcel3"_s, number, CellAt(213, 46));
 }
 
 void PremiumPages::WriteWorkplace() {
     TReportParams& page = LastPage();
     const TDataSet& company = company_.Row();
-    const QString boxes = WorkplaceNumber(company).InBoxes();
+    const QString boxes = WorkplaceNumber(company).TextForBoxes();
     for (int i = 0; i < boxes.size(); ++i)
-        page.AddParam(u"SBT_ISSICILNO[%1]"_s.arg(i + 1), boxes[i], At(69 + 4 * i, 13));
+        page.AddParam(u"SBT_ISSICILNO[%1]"_s.arg(i + 1), boxes[i], CellAt(69 + 4 * i, 13));
 
     const QString title = Text(company, u"UNVAN");
     if (title.size() <= 40) {
-        page.AddParam(u"SBT_UNVAN"_s, title, At(49, 23));
+        page.AddParam(u"SBT_UNVAN"_s, title, CellAt(49, 23));
     } else {
-        page.AddParam(u"unvan"_s, title.left(35), At(49, 23));
-        page.AddParam(u"unvan2"_s, title.mid(35), At(49, 26));
+        page.AddParam(u"unvan"_s, title.left(35), CellAt(49, 23));
+        page.AddParam(u"unvan2"_s, title.mid(35), CellAt(49, 26));
     }
-    page.AddParam(u"SBT_SEHIR"_s, Text(company, u"IL"), At(78, 37));
+    page.AddParam(u"SBT_SEHIR"_s, Text(company, u"IL"), CellAt(78, 37));
     page.AddParam(u"SBT_ADRES"_s,
                   Text(company, u"CADDE") + u' ' + Text(company, u"SOKAK") + u' ' + Text(company, u"KAPINO"),
-                  At(49, 29));
-    page.AddParam(u"SBT_ilce"_s, Text(company, u"ILCE"), At(78, 34));
-    page.AddParam(u"SBT_PK"_s, Text(company, u"POSTAKODU"), At(87, 40));
-    page.AddParam(u"SBT_Telefon"_s, Text(company, u"TELEFON"), At(49, 43));
-    page.AddParam(u"SBT_EPosta"_s, Text(company, u"EPOSTA"), At(72, 43));
-    page.AddParam(u"SBT_VergiNo"_s, Text(company, u"V_HESAPNO"), At(72, 47));
+                  CellAt(49, 29));
+    page.AddParam(u"SBT_ilce"_s, Text(company, u"ILCE"), CellAt(78, 34));
+    page.AddParam(u"SBT_PK"_s, Text(company, u"POSTAKODU"), CellAt(87, 40));
+    page.AddParam(u"SBT_Telefon"_s, Text(company, u"TELEFON"), CellAt(49, 43));
+    page.AddParam(u"SBT_EPosta"_s, Text(company, u"EPOSTA"), CellAt(72, 43));
+    page.AddParam(u"SBT_VergiNo"_s, Text(company, u"V_HESAPNO"), CellAt(72, 47));
 }
 
 // --- Lines ---
@@ -132,14 +133,14 @@ void PremiumPages::WriteWorkplace() {
 void PremiumPages::PlacePrintRow(const TDataSet& employee, const InsuredLine& line) {
     const TAylikPrimBKolonlari names(form_.PageCount() == 1, line_);
     const auto put = [&](const QString& name, int column, const QString& value) {
-        LastPage().AddParam(name, value, At(column, 96 + 5 * line_), At(column, 59 + 5 * line_));
+        LastPage().AddParam(name, value, CellAt(column, 96 + 5 * line_), CellAt(column, 59 + 5 * line_));
     };
     constexpr int amountWidth = 13;
     put(names.SicilNo(), 9, Text(employee, options_.printsIdentityNumbers ? u"TCKIMLIK"_s : u"SSKNO"_s));
     put(names.Adi(), 42, Text(employee, u"ADI"));
     put(names.Soyadi(), 66, Text(employee, u"SOYADI"));
     put(names.IlkSoyadi(), 90, Text(employee, u"ILKSOYADI"));
-    if (splitsBase_) {
+    if (separatesBonus_) {
         const double wage = RoundAmount(line.Kazanc_Ucret);
         put(names.PrimEsasKazanc_Ucret(), 114, AmountField(wage, amountWidth));
         if (const double bonus = RoundAmount(line.Kazanc - wage); bonus > 0)
@@ -164,7 +165,7 @@ void PremiumPages::PlacePrintRow(const TDataSet& employee, const InsuredLine& li
         put(names.CikisTarihiAyi(), 206, month);
         ++exits_;
     }
-    if (!splitsBase_) {
+    if (!separatesBonus_) {
         put(names.EksikGunNedeni(), 217, line.missing.reason);
     } else if (line.missing.days > 0) {
         put(names.EksikGunSayisi(), 217, FloatToText(line.missing.days));
@@ -178,9 +179,9 @@ void PremiumPages::PlacePrintRow(const TDataSet& employee, const InsuredLine& li
 void PremiumPages::WritePageTotals() {
     TReportParams& page = LastPage();
     const auto put = [&](const Totals& totals, const QStringList& names, int row, int personsWidth, int daysWidth) {
-        page.AddParam(names[0], CountField(personsWidth, totals.persons), At(78, row));
-        if (!options_.isDifference) page.AddParam(names[1], CountField(daysWidth, totals.days), At(96, row));
-        page.AddParam(names[2], AmountField(totals.base), At(114, row));
+        page.AddParam(names[0], CountField(personsWidth, totals.persons), CellAt(78, row));
+        if (!options_.isDifference) page.AddParam(names[1], CountField(daysWidth, totals.days), CellAt(96, row));
+        page.AddParam(names[2], AmountField(totals.base), CellAt(114, row));
     };
     const Totals all{earlierPages_.persons + page_.persons, earlierPages_.days + page_.days,
                      earlierPages_.base + page_.base};
@@ -201,9 +202,10 @@ void PremiumPages::WriteBranchTotals() {
     double total = 0;
     const auto put = [&](const QString& name, int row, size_t branch, double premium, int baseWidth = 15,
                          int premiumWidth = 15) {
-        page.AddParam(name + u"Oran"_s, u'%' + Figure(5, rateDecimals, buffers_.sskora[branch]), At(196, row));
-        page.AddParam(name + u"Mat"_s, AmountField(buffers_.sskmat[branch], baseWidth), At(143, row));
-        page.AddParam(name, AmountField(premium, premiumWidth), At(220, row));
+        page.AddParam(name + u"Oran"_s, u'%' + FormatFigure(5, rateDecimals, buffers_.sskora[branch]),
+                      CellAt(196, row));
+        page.AddParam(name + u"Mat"_s, AmountField(buffers_.sskmat[branch], baseWidth), CellAt(143, row));
+        page.AddParam(name, AmountField(premium, premiumWidth), CellAt(220, row));
         total += RoundAmount(premium);
     };
     enum Branch : size_t { ShortTerm = 0, Health = 2, OldAge = 4, Unemployment = 5, Support = 6 };
@@ -213,20 +215,22 @@ void PremiumPages::WriteBranchTotals() {
     put(u"GenSagSig"_s, 73, Health, buffers_.sskpri[Health]);
     put(u"Sgdp"_s, 77, Support, double(RoundHalfEven(hundredfold(Support))) / 100, 17, 16);
     put(u"Issizlik"_s, 81, Unemployment, hundredfold(Unemployment) / 100);
-    page.AddParam(u"GenTop"_s, AmountField(total), At(220, 85));
+    page.AddParam(u"GenTop"_s, AmountField(total), CellAt(220, 85));
 }
 
 void PremiumPages::WriteCounts() {
     TReportParams& first = Page(0);
     const rap_rec& everybody = buffers_.mats[5];
     const bool isOrdinary = options_.documentKind.isEmpty() || options_.documentKind == u"01";
-    first.AddParam(u"SigortaliSayi"_s, CountField(4, isOrdinary ? everybody.buay : earlierPages_.persons), At(50, 61));
-    if (!options_.isDifference) first.AddParam(u"PrimOdeSayi"_s, CountField(5, earlierPages_.days), At(50, 65));
-    first.AddParam(u"AyiciGiren"_s, CountField(4, isOrdinary ? everybody.giren : entries_), At(50, 69));
-    first.AddParam(u"AyiciCikan"_s, CountField(4, isOrdinary ? everybody.cikan : exits_), At(50, 73));
+    first.AddParam(u"SigortaliSayi"_s, CountField(4, isOrdinary ? everybody.buay : earlierPages_.persons),
+                   CellAt(50, 61));
+    if (!options_.isDifference) first.AddParam(u"PrimOdeSayi"_s, CountField(5, earlierPages_.days), CellAt(50, 65));
+    first.AddParam(u"AyiciGiren"_s, CountField(4, isOrdinary ? everybody.giren : entries_), CellAt(50, 69));
+    first.AddParam(u"AyiciCikan"_s, CountField(4, isOrdinary ? everybody.cikan : exits_), CellAt(50, 73));
 
     const QString pages = QString::number(form_.PageCount());
-    first.AddParam(u"SBT_TSayfaSay"_s, pages, At(213, 40));
-    first.AddParam(u"TSayfaSayExcel"_s, pages, At(13, 141));
-    for (int i = 0; i < form_.PageCount(); ++i) Page(i).AddParam(u"SBT_TSayfaSay"_s, pages, At(3, 146), At(3, 211));
+    first.AddParam(u"SBT_TSayfaSay"_s, pages, CellAt(213, 40));
+    first.AddParam(u"TSayfaSayExcel"_s, pages, CellAt(13, 141));
+    for (int i = 0; i < form_.PageCount(); ++i)
+        Page(i).AddParam(u"SBT_TSayfaSay"_s, pages, CellAt(3, 146), CellAt(3, 211));
 }

@@ -40,7 +40,7 @@ private:
     const PremiumOptions& options_;
     const DeclaredCompany& company_;
     const QString code_;
-    const bool splitsBase_;  // into wage and bonus, since July 2010
+    const bool separatesBonus_;  // into wage and bonus, since July 2010
     GraphicForm form_;
     PremiumDocBuffers buffers_;
     Insurance insurance_;

@@ -52,18 +52,18 @@ PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progr
     : options_(std::move(options)),
       selection_(std::move(selection)),
       progress_(std::move(progress)),
-      splitsBase_(TK5510M80::DoGetIsK5510M80After062010(options_.month.year, options_.month.month)),
+      separatesBonus_(TK5510M80::DoGetIsK5510M80After062010(options_.month.year, options_.month.month)),
       hasOccupations_(options_.month > YearMonth{2012, 10} && IsVersionAtLeast5012()),
       hasSickLeaveMark_(options_.month.year > 2012 && IsVersionAtLeast5012()) {}
 
 void PremiumRun::ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work) {
     const UnchangedPayroll unchanged;
     // Before the first employee, who would be named for them.
-    if (options_.isDifference) DemandMergedDifference(options_.month, selection_);
+    if (options_.isDifference) RefuseRunOverChangedDifferences(options_.month, selection_);
     if (options_.addsDifferenceTaxes)
         for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT E.ISYERI FROM (%1) E", Raw(selection_))))
             RefuseChangedDifferences({options_.month, Text(row, u"ISYERI")});
-    ForEachEmployeeOf(PremiumEmployeesSql(options_, selection_), progress_, [&](const TDataSet& employee) {
+    ForEachSelectedEmployee(PremiumEmployeesSql(options_, selection_), progress_, [&](const TDataSet& employee) {
         const QString code = Text(employee, u"ISYERI");
         const InCompany inCompany(code);
         work(companies_.try_emplace(code, code, options_).first->second, employee);
@@ -98,21 +98,21 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     const std::vector<InsuredLine> lines = month.DeclaredRows();
     if (lines.empty()) return;
     TSIGORTALIData person = PersonOf(company, employee);
-    MonthTaxes taxes(company, person.SICILNO, month.Calculated());
+    MonthTaxes taxes(company, person.SICILNO, month.CalculatedPayroll());
     person.SIRA = ++file.persons;
     person.GELIRVERGIMUAF = taxes.ExemptionFlag();
     const TISYERIData& head = file.data.ISYERIData;
     file.hasOtherWorkplaces |= person.ISYERISICIL != head.ISYERISICIL || person.ISYERIARACINO != head.ISYERIARACINO;
 
     const bool claims = std::ranges::any_of(lines, [](const InsuredLine& line) { return line.Kanun != NoLaw; });
-    if (!claims && !options_.isDifference && RoundAmount(month.Calculated().ToplamSskTerkinTutari) > 0)
-        file.unclaimed.append(person.SICILNO.trimmed());
+    if (!claims && !options_.isDifference && RoundAmount(month.CalculatedPayroll().ToplamSskTerkinTutari) > 0)
+        file.withUnclaimedRemission.append(person.SICILNO.trimmed());
     const char status = Letter(employee, u"SSKDURUM", 'N');
     if ((status == 'E' || status == 'C') &&
         std::ranges::any_of(lines, [](const InsuredLine& line) { return line.belge == u"01"; }))
-        file.asWorkers.append(person.SICILNO.trimmed());
+        file.declaredAsWorkers.append(person.SICILNO.trimmed());
     if (!options_.isDifference && HasTooManyDays(company, person.SICILNO, lines))
-        file.overfull.append(person.SICILNO.trimmed());
+        file.withTooManyDays.append(person.SICILNO.trimmed());
 
     const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -143,7 +143,7 @@ TSIGORTALIData PremiumRun::PersonOf(const DeclaredCompany& company, const TDataS
 void PremiumRun::WriteLine(TSIGORTALIData& row, const InsuredLine& line) const {
     const double base = RoundAmount(line.Kazanc), wage = RoundAmount(line.Kazanc_Ucret);
     row.PEK = FormatDeclarationAmount(options_.isXml ? base : wage);
-    if (const double bonus = RoundAmount(base - wage); splitsBase_ && bonus > 0)
+    if (const double bonus = RoundAmount(base - wage); separatesBonus_ && bonus > 0)
         row.PRIM_IKRAMIYE = FormatDeclarationAmount(bonus);
     if (line.GirGun > 0) row.GIRISGUN = DayAndMonth(line.GirGun, options_.month.month);
     if (line.CikGun > 0 && line.CikGun >= line.GirGun) row.CIKISGUN = DayAndMonth(line.CikGun, options_.month.month);
@@ -152,7 +152,7 @@ void PremiumRun::WriteLine(TSIGORTALIData& row, const InsuredLine& line) const {
     row.GUN = WholeDays(line.Gun);
     row.UZAKCALISMAGUN = int(line.UzakCalismaGunu);
     row.EKSIKGUNNEDENI = line.missing.reason.trimmed();
-    if (splitsBase_ && !row.EKSIKGUNNEDENI.isEmpty()) row.EKSIKGUNSAYISI = PlainNumber(line.missing.days);
+    if (separatesBonus_ && !row.EKSIKGUNNEDENI.isEmpty()) row.EKSIKGUNSAYISI = PlainNumber(line.missing.days);
     if (!row.CIKISGUN.isEmpty()) row.ISTENCIKISNEDENI = line.CikNeden.trimmed();
     if (row.ISTENCIKISNEDENI.startsWith(u'0')) row.ISTENCIKISNEDENI.remove(0, 1);
 }

@@ -9,9 +9,9 @@ struct CompanyDeclaration {
     QString company;  // whose number stands at its head
     TAYLIKBILDIRGELERData data;
     int persons = 0;
-    QStringList unclaimed;  // whose remission the payroll takes off by a law that their cards don't name
-    QStringList asWorkers;  // pensioners and apprentices on the document of ordinary workers
-    QStringList overfull;   // whose paid and missing days are more than those of his employment
+    QStringList withUnclaimedRemission;  // whose remission the payroll takes off by a law that their cards don't name
+    QStringList declaredAsWorkers;       // pensioners and apprentices on the document of ordinary workers
+    QStringList withTooManyDays;         // whose paid and missing days are more than those of his employment
     bool hasOtherWorkplaces = false;
 };
 
@@ -40,7 +40,7 @@ private:
     const PremiumOptions options_;
     const QString selection_;
     const Progress progress_;
-    const bool splitsBase_;  // into wage and bonus, since July 2010
+    const bool separatesBonus_;  // into wage and bonus, since July 2010
     const bool hasOccupations_;
     const bool hasSickLeaveMark_;
     std::map<QString, DeclaredCompany> companies_;

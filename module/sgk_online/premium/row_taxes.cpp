@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double WithheldTaxes::*Figures[] = {
+constexpr double WithheldTaxes::*TaxFields[] = {
     &WithheldTaxes::ASGARIGECIMINDIRIMI,     &WithheldTaxes::GELIRVERGIMATRAH,
     &WithheldTaxes::GELIRVERGIKESINTI,       &WithheldTaxes::HESAPLANANGV,
     &WithheldTaxes::ASGARIUCRETISTISNAGVTUT, &WithheldTaxes::ASGARIUCRETISTISNADVTUT,
@@ -24,14 +24,14 @@ bool IsSpecialGroup(QStringView law) {
 int DisabilityRate(int degree) { return degree >= 1 && degree <= 3 ? 100 - 20 * degree : 0; }
 
 MonthTaxes::MonthTaxes(const DeclaredCompany& company, const QString& employee, const puantaj_record& PJ)
-    : PJ(PJ), isPaidInParts_(company.PartsOfMonth() != 0) {
+    : PJ(PJ), isPaidInParts_(company.PartCountOfMonth() != 0) {
     // The taxes of a past month's parts were declared with that month.
     puantaj_record all = company.IsDifference() ? puantaj_record() : company.Results.ClosedParts(employee);
     AddInWholeCents(all, PJ);
     researchBase_ = PJ.arge_gv_mat_hes > PJ.gv_mat_hes ? PJ.gv_mat_hes : all.arge_gv_mat_hes;
     specialDays_ = all.maden_gun;
     actualDays_ = all.fiili_gun;
-    AddInWholeCents(all, company.DifferencesOf(employee));
+    AddInWholeCents(all, company.SumOfChosenDifferences(employee));
     month_ = {.ASGARIGECIMINDIRIMI = RoundAmount(all.vi_mat),
               .GELIRVERGIMATRAH = RoundAmount(all.gv_mat_hes),
               .GELIRVERGIKESINTI = RoundAmount(all.gv_tut),
@@ -48,22 +48,22 @@ std::vector<WithheldTaxes> MonthTaxes::ShareOut(const std::vector<InsuredLine>& 
     std::vector<WithheldTaxes> shares;
     WithheldTaxes left = month_;
     for (const InsuredLine& row : rows) {
-        WithheldTaxes& share = shares.emplace_back(ClaimOf(row));
-        for (const auto figure : Figures) {
+        WithheldTaxes& share = shares.emplace_back(TaxesClaimedBy(row));
+        for (const auto figure : TaxFields) {
             if (std::fabs(share.*figure) > std::fabs(left.*figure)) share.*figure = left.*figure;
             left.*figure = RoundAmount(left.*figure - share.*figure);
         }
     }
     if (shares.empty()) return shares;
     WithheldTaxes& largest = *std::ranges::max_element(shares, {}, &WithheldTaxes::GELIRVERGIMATRAH);
-    for (const auto figure : Figures) largest.*figure = RoundAmount(largest.*figure + left.*figure);
+    for (const auto figure : TaxFields) largest.*figure = RoundAmount(largest.*figure + left.*figure);
     for (WithheldTaxes& share : shares)
         share.HESAPLANANGV = RoundAmount(share.GELIRVERGIKESINTI + share.ASGARIUCRETISTISNAGVTUT);
     return shares;
 }
 
 // The figures stay on the first row under an ordinary law; a row of research gets those of its own part of the base.
-WithheldTaxes MonthTaxes::ClaimOf(const InsuredLine& row) {
+WithheldTaxes MonthTaxes::TaxesClaimedBy(const InsuredLine& row) {
     const bool isTaxed = isPaidInParts_ ? month_.GELIRVERGIKESINTI > 0 : PJ.gv_tut + PJ.ASGGV_IND + PJ.ASGUCRGV_IND > 0;
     if (!isTaxed) return month_;
     const QString& law = row.Kanun;

@@ -12,7 +12,7 @@ public:
     std::vector<WithheldTaxes> ShareOut(const std::vector<InsuredLine>& rows);
 
 private:
-    WithheldTaxes ClaimOf(const InsuredLine& row);
+    WithheldTaxes TaxesClaimedBy(const InsuredLine& row);
     bool YieldsToLaterRow(const InsuredLine& row);
     bool HasResearchShare(const InsuredLine& row) const;
     WithheldTaxes ShareOfBase(double base) const;

@@ -10,7 +10,7 @@ SoapElement Number(const QString& name, qint64 value) { return {name, QString::n
 SoapClient RegistryClient(QStringView path) { return ServiceClient(u"NufusSunucusu", path, u"NufusAdAlani"); }
 
 // An answer without a verdict is not a "no".
-bool Verdict(const SoapClient& client, const SoapElement& request) {
+bool AskForVerdict(const SoapClient& client, const SoapElement& request) {
     const SoapElement result = client.Call(request).Child(request.Name + u"Result"_s);
     if (result.Text.trimmed().isEmpty())
         throw ESOAPHTTPException(
@@ -54,11 +54,11 @@ bool RegistryPort::CheckingServer() const {
 KPSPublicSoap GetKPSPublicSoap() { return {{RegistryClient(u"/Service/KPSPublic.asmx")}}; }
 
 bool KPSPublicSoap::TCKimlikNoDogrula(qint64 TCKimlikNo, const QString& Ad, const QString& Soyad, int DogumYili) const {
-    return Verdict(Client, {.Name = u"TCKimlikNoDogrula"_s,
-                            .Children = {Number(u"TCKimlikNo"_s, TCKimlikNo),
-                                         {u"Ad"_s, Ad},
-                                         {u"Soyad"_s, Soyad},
-                                         Number(u"DogumYili"_s, DogumYili)}});
+    return AskForVerdict(Client, {.Name = u"TCKimlikNoDogrula"_s,
+                                  .Children = {Number(u"TCKimlikNo"_s, TCKimlikNo),
+                                               {u"Ad"_s, Ad},
+                                               {u"Soyad"_s, Soyad},
+                                               Number(u"DogumYili"_s, DogumYili)}});
 }
 
 KPSPublicYabanciDogrulaSoap GetKPSPublicYabanciDogrulaSoap() {
@@ -67,13 +67,13 @@ KPSPublicYabanciDogrulaSoap GetKPSPublicYabanciDogrulaSoap() {
 
 bool KPSPublicYabanciDogrulaSoap::YabanciKimlikNoDogrula(qint64 KimlikNo, const QString& Ad, const QString& Soyad,
                                                          int DogumGun, int DogumAy, int DogumYil) const {
-    return Verdict(Client, {.Name = u"YabanciKimlikNoDogrula"_s,
-                            .Children = {Number(u"KimlikNo"_s, KimlikNo),
-                                         {u"Ad"_s, Ad},
-                                         {u"Soyad"_s, Soyad},
-                                         Number(u"DogumGun"_s, DogumGun),
-                                         Number(u"DogumAy"_s, DogumAy),
-                                         Number(u"DogumYil"_s, DogumYil)}});
+    return AskForVerdict(Client, {.Name = u"YabanciKimlikNoDogrula"_s,
+                                  .Children = {Number(u"KimlikNo"_s, KimlikNo),
+                                               {u"Ad"_s, Ad},
+                                               {u"Soyad"_s, Soyad},
+                                               Number(u"DogumGun"_s, DogumGun),
+                                               Number(u"DogumAy"_s, DogumAy),
+                                               Number(u"DogumYil"_s, DogumYil)}});
 }
 
 ZWS_TCKimlikSoap GetZWS_TCKimlikSoap() {

@@ -5,7 +5,7 @@
 
 namespace {
 
-QString Required(QStringView setting) {
+QString ReadRequiredSetting(QStringView setting) {
     const QString value = InstallationSetting(setting).trimmed();
     if (value.isEmpty())
         RaiseWarning(
@@ -15,7 +15,7 @@ QString Required(QStringView setting) {
 
 }  // namespace
 
-QString ServiceOrigin(QStringView hostSetting) { return u"https://"_s + Required(hostSetting); }
+QString ServiceOrigin(QStringView hostSetting) { return u"https://"_s + ReadRequiredSetting(hostSetting); }
 
 std::chrono::seconds ServiceTimeLimit() {
     const int seconds = InstallationSetting(u"ServisBeklemeSuresi").toInt();
@@ -24,6 +24,6 @@ std::chrono::seconds ServiceTimeLimit() {
 
 SoapClient ServiceClient(QStringView hostSetting, QStringView path, QStringView namespaceSetting) {
     return {.Address = ServiceOrigin(hostSetting) + path.toString(),
-            .Namespace = Required(namespaceSetting),
+            .Namespace = ReadRequiredSetting(namespaceSetting),
             .TimeLimit = ServiceTimeLimit()};
 }

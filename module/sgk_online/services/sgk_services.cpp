@@ -7,7 +7,7 @@ namespace {
 
 using Elements = std::vector<SoapElement>;
 
-SoapClient InstitutionClient(QStringView path, QStringView namespaceSetting) {
+SoapClient SgkClient(QStringView path, QStringView namespaceSetting) {
     SoapClient client = ServiceClient(u"SgkSunucusu", path, namespaceSetting);
     client.Action = u"{operation}"_s;
     client.QualifiedParameters = false;
@@ -26,7 +26,7 @@ auto Ask(const SoapClient& client, const QString& operation, Elements parameters
 
 SoapElement Number(const QString& name, qint64 value) { return {name, QString::number(value)}; }
 
-SoapElement User(const kullaniciBilgileri& user, const QString& name = u"kullaniciBilgileri"_s) {
+SoapElement UserElement(const kullaniciBilgileri& user, const QString& name = u"kullaniciBilgileri"_s) {
     return {name,
             {},
             {{u"kullaniciAdi"_s, user.kullaniciAdi},
@@ -36,7 +36,7 @@ SoapElement User(const kullaniciBilgileri& user, const QString& name = u"kullani
              {u"isyeriSicil"_s, user.isyeriSicil}}};
 }
 
-SoapElement Entry(const sigortaliIseGiris& entry) {
+SoapElement EntryElement(const sigortaliIseGiris& entry) {
     return {u"sigortaliIseGirisListesi"_s,
             {},
             {Number(u"tckimlikNo"_s, entry.tckimlikNo),
@@ -56,7 +56,7 @@ SoapElement Entry(const sigortaliIseGiris& entry) {
              Number(u"kismiSureliCalismaGunSayisi"_s, entry.kismiSureliCalismaGunSayisi)}};
 }
 
-SoapElement Period(const QString& name, const sgkDonem& period) {
+SoapElement PeriodElement(const QString& name, const sgkDonem& period) {
     return {name,
             {},
             {Number(u"belgeturu"_s, period.belgeturu),
@@ -66,7 +66,7 @@ SoapElement Period(const QString& name, const sgkDonem& period) {
              Number(u"eksikgunnedeni"_s, period.eksikgunnedeni)}};
 }
 
-SoapElement Exit(const sigortaliIstenCikis& exit) {
+SoapElement ExitElement(const sigortaliIstenCikis& exit) {
     return {u"sigortaliIstenCikisListesi"_s,
             {},
             {Number(u"tckimlikNo"_s, exit.tckimlikNo),
@@ -76,17 +76,17 @@ SoapElement Exit(const sigortaliIstenCikis& exit) {
              {u"istenCikisNedeni"_s, exit.istenCikisNedeni},
              {u"meslekkodu"_s, exit.meslekkodu},
              {u"csgbiskolu"_s, exit.csgbiskolu},
-             Period(u"bulundugumuzDonem"_s, exit.bulundugumuzDonem),
-             Period(u"oncekiDonem"_s, exit.oncekiDonem)}};
+             PeriodElement(u"bulundugumuzDonem"_s, exit.bulundugumuzDonem),
+             PeriodElement(u"oncekiDonem"_s, exit.oncekiDonem)}};
 }
 
-Elements Question(const QString& name, const kullaniciBilgileri& user, qint64 identity, Elements further = {}) {
-    further.insert(further.begin(), {User(user), Number(u"tcKimlikNo"_s, identity)});
+Elements QuestionElements(const QString& name, const kullaniciBilgileri& user, qint64 identity, Elements further = {}) {
+    further.insert(further.begin(), {UserElement(user), Number(u"tcKimlikNo"_s, identity)});
     return {SoapElement{name, {}, std::move(further)}};
 }
 
-Elements Reference(const kullaniciBilgileri& user, qint64 reference) {
-    return {User(user, u"kullanici"_s), Number(u"referansKodu"_s, reference)};
+Elements ReferenceElements(const kullaniciBilgileri& user, qint64 reference) {
+    return {UserElement(user, u"kullanici"_s), Number(u"referansKodu"_s, reference)};
 }
 
 // --- Results ---
@@ -98,7 +98,7 @@ qint64 Code(const SoapElement& result, QStringView name) {
     return result.Child(name).ToInt();
 }
 
-auto Outcomes(QStringView outcome, QStringView date) {
+auto OutcomeReader(QStringView outcome, QStringView date) {
     return [=](const SoapElement& result) {
         sigortaliIslemSonuclari all{int(Code(result, u"hataKodu")), result.Child(u"hataAciklamasi").Text};
         for (const SoapElement& one : result.Children)
@@ -111,7 +111,7 @@ auto Outcomes(QStringView outcome, QStringView date) {
     };
 }
 
-auto Records(QStringView record, QStringView date) {
+auto RecordsReader(QStringView record, QStringView date) {
     return [=](const SoapElement& result) {
         sgkKayitListesi list{int(Code(result, u"hatakodu")), result.Child(u"hataAciklama").Text};
         for (const SoapElement& one : result.Children)
@@ -123,8 +123,8 @@ auto Records(QStringView record, QStringView date) {
         return list;
     };
 }
-auto EntryRecords() { return Records(u"iseGirisKayitlari", u"girisTarihi"); }
-auto ExitRecords() { return Records(u"istenCikisKayitlari", u"cikisTarihi"); }
+auto EntryRecordsReader() { return RecordsReader(u"iseGirisKayitlari", u"girisTarihi"); }
+auto ExitRecordsReader() { return RecordsReader(u"istenCikisKayitlari", u"cikisTarihi"); }
 
 pdfDokumSonuc ReadPdf(const SoapElement& result) {
     return {result.Child(u"hataAciklama").Text, int(Code(result, u"hatakodu")),
@@ -151,77 +151,78 @@ istenCikisDonemBilgileri ReadPeriods(const SoapElement& result) {
 // --- Entries ---
 
 WS_SgkIseGiris GetWS_SgkIseGiris() {
-    return {InstitutionClient(u"/WS_SgkTescil4a/WS_SgkIseGirisService", u"SgkIseGirisAdAlani")};
+    return {SgkClient(u"/WS_SgkTescil4a/WS_SgkIseGirisService", u"SgkIseGirisAdAlani")};
 }
 
 std::optional<sigortaliIslemSonuclari> WS_SgkIseGiris::iseGirisKaydet(const sgk4AIseGirisParametre& request) const {
-    Elements parts = {User(request.kullanici)};
-    std::ranges::transform(request.sigortaliIseGirisListesi, std::back_inserter(parts), Entry);
+    Elements parts = {UserElement(request.kullanici)};
+    std::ranges::transform(request.sigortaliIseGirisListesi, std::back_inserter(parts), EntryElement);
     parts.push_back({u"ayniIsverenFarkliIsyeriNakil"_s, request.ayniIsverenFarkliIsyeriNakil});
     if (request.nakilGeldigiIsyeriSicil)
         parts.push_back({u"nakilGeldigiIsyeriSicil"_s, *request.nakilGeldigiIsyeriSicil});
     return Ask(Client, u"iseGirisKaydet"_s, {SoapElement{u"sgk4aIseGirisParametre"_s, {}, parts}},
-               Outcomes(u"sigortaliIseGirisSonuc", u"iseGirisTarihi"));
+               OutcomeReader(u"sigortaliIseGirisSonuc", u"iseGirisTarihi"));
 }
 
 std::optional<sgkKayitListesi> WS_SgkIseGiris::tckimlikNoTarihileiseGirisSorgula(const kullaniciBilgileri& kullanici,
                                                                                  qint64 tcKimlikNo,
                                                                                  const QString& date) const {
     return Ask(Client, u"tckimlikNoTarihileiseGirisSorgula"_s,
-               Question(u"tcKimlikTarihtenIseGirisSorParametre"_s, kullanici, tcKimlikNo,
-                        {SoapElement{u"iseGirisTarihi"_s, date}}),
-               EntryRecords());
+               QuestionElements(u"tcKimlikTarihtenIseGirisSorParametre"_s, kullanici, tcKimlikNo,
+                                {SoapElement{u"iseGirisTarihi"_s, date}}),
+               EntryRecordsReader());
 }
 
 std::optional<sgkKayitListesi> WS_SgkIseGiris::tckimlikNoileiseGirisSorgula(const kullaniciBilgileri& kullanici,
                                                                             qint64 tcKimlikNo) const {
     return Ask(Client, u"tckimlikNoileiseGirisSorgula"_s,
-               Question(u"tcKimliktenIseGirisSorParametre"_s, kullanici, tcKimlikNo), EntryRecords());
+               QuestionElements(u"tcKimliktenIseGirisSorParametre"_s, kullanici, tcKimlikNo), EntryRecordsReader());
 }
 
 std::optional<pdfDokumSonuc> WS_SgkIseGiris::iseGirisPdfDokum(const kullaniciBilgileri& kullanici,
                                                               qint64 referansKodu) const {
-    return Ask(Client, u"iseGirisPdfDokum"_s, Reference(kullanici, referansKodu), ReadPdf);
+    return Ask(Client, u"iseGirisPdfDokum"_s, ReferenceElements(kullanici, referansKodu), ReadPdf);
 }
 
 // --- Exits ---
 
 WS_SgkIstenCikis GetWS_SgkIstenCikis() {
-    return {InstitutionClient(u"/WS_SgkTescil4a/WS_SgkIstenCikisService", u"SgkIstenCikisAdAlani")};
+    return {SgkClient(u"/WS_SgkTescil4a/WS_SgkIstenCikisService", u"SgkIstenCikisAdAlani")};
 }
 
 std::optional<sigortaliIslemSonuclari> WS_SgkIstenCikis::istenCikisKaydet(
     const sgk4AIstenCikisParametre& request) const {
-    Elements parts = {User(request.kullanici)};
-    std::ranges::transform(request.sigortaliIstenCikisListesi, std::back_inserter(parts), Exit);
+    Elements parts = {UserElement(request.kullanici)};
+    std::ranges::transform(request.sigortaliIstenCikisListesi, std::back_inserter(parts), ExitElement);
     if (request.nakilGidecegiIsyeriSicil)
         parts.push_back({u"nakilGidecegiIsyeriSicil"_s, *request.nakilGidecegiIsyeriSicil});
     return Ask(Client, u"istenCikisKaydet"_s, {SoapElement{u"sgk4aIstenCikisParametre"_s, {}, parts}},
-               Outcomes(u"sigortaliIstenCikisSonuc", u"istenCikisTarihi"));
+               OutcomeReader(u"sigortaliIstenCikisSonuc", u"istenCikisTarihi"));
 }
 
 std::optional<istenCikisDonemBilgileri> WS_SgkIstenCikis::istenCikisDonemVeGunSayisiBul(
     const kullaniciBilgileri& kullanici, qint64 tckimlikno, const QString& date) const {
-    return Ask(Client, u"istenCikisDonemVeGunSayisiBul"_s,
-               {User(kullanici, u"kullanici"_s), Number(u"tckimlikno"_s, tckimlikno), {u"istenCikisTarihi"_s, date}},
-               ReadPeriods);
+    return Ask(
+        Client, u"istenCikisDonemVeGunSayisiBul"_s,
+        {UserElement(kullanici, u"kullanici"_s), Number(u"tckimlikno"_s, tckimlikno), {u"istenCikisTarihi"_s, date}},
+        ReadPeriods);
 }
 
 std::optional<sgkKayitListesi> WS_SgkIstenCikis::tckimlikNoTarihileistenCikisSorgula(
     const kullaniciBilgileri& kullanici, qint64 tcKimlikNo, const QString& date) const {
     return Ask(Client, u"tckimlikNoTarihileistenCikisSorgula"_s,
-               Question(u"tcKimlikTarihtenIstenCikisSorParametre"_s, kullanici, tcKimlikNo,
-                        {SoapElement{u"istenCikisTarihi"_s, date}}),
-               ExitRecords());
+               QuestionElements(u"tcKimlikTarihtenIstenCikisSorParametre"_s, kullanici, tcKimlikNo,
+                                {SoapElement{u"istenCikisTarihi"_s, date}}),
+               ExitRecordsReader());
 }
 
 std::optional<sgkKayitListesi> WS_SgkIstenCikis::tckimlikNoileistenCikisSorgula(const kullaniciBilgileri& kullanici,
                                                                                 qint64 tcKimlikNo) const {
     return Ask(Client, u"tckimlikNoileistenCikisSorgula"_s,
-               Question(u"tcKimliktenIstenCikisSorParametre"_s, kullanici, tcKimlikNo), ExitRecords());
+               QuestionElements(u"tcKimliktenIstenCikisSorParametre"_s, kullanici, tcKimlikNo), ExitRecordsReader());
 }
 
 std::optional<pdfDokumSonuc> WS_SgkIstenCikis::istenCikisPdfDokum(const kullaniciBilgileri& kullanici,
                                                                   qint64 referansKodu) const {
-    return Ask(Client, u"istenCikisPdfDokum"_s, Reference(kullanici, referansKodu), ReadPdf);
+    return Ask(Client, u"istenCikisPdfDokum"_s, ReferenceElements(kullanici, referansKodu), ReadPdf);
 }

@@ -51,7 +51,8 @@ void DeclaringCompany::Pay(const QString& number, Item item, double days, double
              Sql(u"%1, %2, %3, %4", number, int(item), days, amount), u"SICILNO = '1001' AND SIRA_NO = 1"_s);
 }
 
-void DeclaringCompany::Employ(const QString& number, const QString& entry, const QString& exit, const QString& reason) {
+void DeclaringCompany::SetEmployment(const QString& number, const QString& entry, const QString& exit,
+                                     const QString& reason) {
     Change(
         Sql(u"UPDATE TBLSICIL SET GIRISTAR = %2, BUNYE_GIRTAR = %2, CIKISTAR = NULLIF(%3, ''), AYRILIS_KODU = %4 WHERE "
             "SICILNO = %1; DELETE FROM TBLGIRCIK WHERE SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, "
@@ -60,8 +61,8 @@ void DeclaringCompany::Employ(const QString& number, const QString& entry, const
             number, entry, exit, reason));
 }
 
-void DeclaringCompany::Absent(const QString& number, const QString& from, const QString& back, int days,
-                              const QString& reason) {
+void DeclaringCompany::AddUnpaidLeave(const QString& number, const QString& from, const QString& back, int days,
+                                      const QString& reason) {
     Change(Sql(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', %1, "
         "%2, %3, %4, 'E', %5)",
@@ -90,6 +91,6 @@ void DeclaringCompany::GiveCredentials(const QString& company, QString words) {
     Change(Sql(u"UPDATE TBLKODPRM SET YEDEK2 = %1 WHERE ISYERI = %2", words, company));
 }
 
-void DeclaringCompany::Install(const QString& setting, const QString& value) {
+void DeclaringCompany::SetInstallationSetting(const QString& setting, const QString& value) {
     RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(setting, value);
 }

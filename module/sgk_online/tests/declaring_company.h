@@ -15,12 +15,14 @@ protected:
     // A copy of 1001 who earns a thousand a day, with these columns of his month set.
     void Hire(const QString& number, const QString& month = {}, int days = 30);
     void Pay(const QString& number, Item item, double days, double amount);
-    void Employ(const QString& number, const QString& entry, const QString& exit = {}, const QString& reason = {});
-    void Absent(const QString& number, const QString& from, const QString& back, int days, const QString& reason);
+    void SetEmployment(const QString& number, const QString& entry, const QString& exit = {},
+                       const QString& reason = {});
+    void AddUnpaidLeave(const QString& number, const QString& from, const QString& back, int days,
+                        const QString& reason);
     void AddCompany();  // 02, whose own employee 1001 earns 40,000
     void CloseMonth();
     void GiveCredentials(const QString& company, QString words);
-    static void Install(const QString& setting, const QString& value);
+    static void SetInstallationSetting(const QString& setting, const QString& value);
 
     QString Path(const QString& name) const { return folder_.filePath(name); }
 

@@ -24,10 +24,10 @@ using testing::StartsWith;
 
 namespace {
 
-constexpr int Entries = 260, Exits = 261;
+constexpr int EntriesProgram = 260, ExitsProgram = 261;
 
 // The institution treats an employee as his first name says.
-HttpResponse Institution(const HeardRequest& request) {
+HttpResponse AnswerLikeSgk(const HeardRequest& request) {
     const QString name = request.Value(u"ad"), operation = request.Operation();
     const bool enters = operation == u"iseGirisKaydet";
     const auto answer = [&](const QString& result) {
@@ -49,13 +49,13 @@ HttpResponse Institution(const HeardRequest& request) {
         "<istenCikisTarihi>31.02.2023</istenCikisTarihi><isyeriSicil>247</isyeriSicil>"_s);
 }
 
-class Notifications : public DeclaringCompany {
+class EmploymentDeclarations : public DeclaringCompany {
 protected:
-    explicit Notifications(int year = 2023, int month = 3) : DeclaringCompany(year, month) {
-        Install(u"SgkSunucusu"_s, Server.Host());
-        Install(u"SgkIseGirisAdAlani"_s, u"http://giris.example"_s);
-        Install(u"SgkIstenCikisAdAlani"_s, u"http://cikis.example"_s);
-        Install(u"ServisBeklemeSuresi"_s, {});
+    explicit EmploymentDeclarations(int year = 2023, int month = 3) : DeclaringCompany(year, month) {
+        SetInstallationSetting(u"SgkSunucusu"_s, Server.Host());
+        SetInstallationSetting(u"SgkIseGirisAdAlani"_s, u"http://giris.example"_s);
+        SetInstallationSetting(u"SgkIstenCikisAdAlani"_s, u"http://cikis.example"_s);
+        SetInstallationSetting(u"ServisBeklemeSuresi"_s, {});
         GiveCredentials(u"01"_s, u"ali 1 sistem&1 gizli"_s);
         Change(
             u"INSERT INTO CIKNEDEN SELECT '03', 'İSTİFA' WHERE NOT EXISTS (SELECT 1 FROM CIKNEDEN WHERE GRUP_KOD = '03')"_s);
@@ -65,7 +65,7 @@ protected:
         for (const QString& name : names) {
             const QString number = QString::number(++hired_);
             Hire(number);
-            Employ(number, u"2023-03-02"_s);
+            SetEmployment(number, u"2023-03-02"_s);
             Change(Sql(u"UPDATE TBLSICIL SET ADI = %1 WHERE SICILNO = %2", name, number));
         }
     }
@@ -94,18 +94,18 @@ protected:
         }
         return rows;
     }
-    std::string Told() { return User.Shown.last().toStdString(); }
+    std::string LastMessage() { return User.Shown.last().toStdString(); }
 
     const TrustedCertificate trusted_{LocalServer::Certificate()};
-    LocalHttpServer Server{Institution, LocalHttpServer::Enciphered};
+    LocalHttpServer Server{AnswerLikeSgk, LocalHttpServer::Enciphered};
     int hired_ = 10;
 };
 
-TEST_F(Notifications, TheEntriesOfTheMonthAsXml) {
-    Declare(Entries, u"a.xml"_s);
-    EXPECT_THAT(Told(), HasSubstr("Dosya oluşturulmadı"));
+TEST_F(EmploymentDeclarations, XmlDeclaresEntriesOfTheMonth) {
+    Declare(EntriesProgram, u"a.xml"_s);
+    EXPECT_THAT(LastMessage(), HasSubstr("Dosya oluşturulmadı"));
     Enter({u"AYŞE"_s});
-    Declare(Entries, u"a.xml"_s);
+    Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_EQ(Xml(u"a.xml"_s, u"ISYERI"),
               uR"(<ISYERI ISYERISICIL="247110102123456703416" ISYERIARACINO="000" )"
               uR"(ISYERIUNVAN="DENEME A.Ş." ISYERIADRES="ANA CADDE ARA SOKAK 5 KARTAL"/>)"_s);
@@ -115,40 +115,40 @@ TEST_F(Notifications, TheEntriesOfTheMonthAsXml) {
               uR"(CSGBISKOLU="04" MESLEKKODU="2411.02" GOREVKODU="2"/></SIGORTALILAR>)"_s);
 }
 
-TEST_F(Notifications, WhoStartsNextMonthIsDeclaredBeforeThisOneIsClosed) {
+TEST_F(EmploymentDeclarations, EntryOfNextMonthIsDeclaredBeforeMonthIsClosed) {
     Enter({u"AYŞE"_s});
-    Employ(u"11"_s, u"2023-04-03"_s);
-    Declare(Entries, u"a.xml"_s);
+    SetEmployment(u"11"_s, u"2023-04-03"_s);
+    Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-04-03\""));
 }
 
-TEST_F(Notifications, ACompanyInAnotherMonthGoesByThatOne) {
+TEST_F(EmploymentDeclarations, CompanyInAnotherMonthDeclaresItsEntriesButNoExits) {
     AddCompany();
     Change(
         u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'; UPDATE TBLSICILAY SET AY = 2 WHERE ISYERI = '02'; "
         "UPDATE TBLSICIL SET GIRISTAR = '2023-02-06', CIKISTAR = '2023-02-20' WHERE ISYERI = '02'"_s);
-    Declare(Entries, u"a.xml"_s);
+    Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-02-06\""));
-    Declare(Exits, u"b.xml"_s);
-    EXPECT_THAT(Told(), HasSubstr("İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
+    Declare(ExitsProgram, u"b.xml"_s);
+    EXPECT_THAT(LastMessage(), HasSubstr("İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
 }
 
-TEST_F(Notifications, AForeignerIsDeclaredByHisOwnNumber) {
+TEST_F(EmploymentDeclarations, ForeignerIsDeclaredByForeignIdentityNumber) {
     Enter({u"JOHN"_s});
     Change(u"UPDATE TBLSICIL SET MERNISNO = '', YABANCIKIMLIKNO = '99000000110'"_s);
-    Declare(Entries, u"a.xml"_s);
+    Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("TCKNO=\"99000000110\""));
-    Employ(u"11"_s, u"2023-03-02"_s, u"2023-03-20"_s, u"03"_s);
-    Declare(Exits, u"b.xml"_s);
+    SetEmployment(u"11"_s, u"2023-03-02"_s, u"2023-03-20"_s, u"03"_s);
+    Declare(ExitsProgram, u"b.xml"_s);
     EXPECT_THAT(Xml(u"b.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("TCKNO=\"99000000110\""));
 }
 
-TEST_F(Notifications, AnEntryOnTheWire) {
+TEST_F(EmploymentDeclarations, SentEntryIsLoggedWithTheAnswerOfSgk) {
     Enter({u"AYŞE"_s});
     Change(
         u"UPDATE TBLSICIL SET TAHSILI = 'L'; UPDATE TBLSICILEK SET C_YEDEK1 = 'K', KISMIGUN = 12; "
         "UPDATE TBLSICILAY SET SSK_DURUM = 'E'"_s);
-    Declare(Entries, u"a.xlsx"_s, true);
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
     const HeardRequest request = Server.Requests().at(0);
     EXPECT_EQ(request.Path, u"/WS_SgkTescil4a/WS_SgkIseGirisService");
     EXPECT_EQ(request.Headers.at(u"soapaction"_s), u"\"iseGirisKaydet\"");
@@ -168,32 +168,32 @@ TEST_F(Notifications, AnEntryOnTheWire) {
                 ElementsAre(u"ali|11|4-Lise|Evet|12|0|0|77|42"));
     EXPECT_THAT(Rows(u"SELECT SICILNO, YIL, AY, REFKOD, SRVTCNO FROM TBLISEGIRISLOG WHERE SRVGIRISTARIH = GIRISTAR"_s),
                 ElementsAre(u"11|2023|3|77|10000000146"));
-    EXPECT_EQ(Told(), "İşlem tamamlandı.");
+    EXPECT_EQ(LastMessage(), "İşlem tamamlandı.");
 }
 
-TEST_F(Notifications, WhoMayOnlyLookSendsNothing) {
+TEST_F(EmploymentDeclarations, UserWithoutInsertRightCannotSend) {
     Enter({u"AYŞE"_s});
-    Allow(Entries, {.view = u'E'});
-    Declare(Entries, u"a.xlsx"_s, true);
-    EXPECT_THAT(Told(), HasSubstr("ekleme yetkiniz yok"));
+    Allow(EntriesProgram, {.view = u'E'});
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
+    EXPECT_THAT(LastMessage(), HasSubstr("ekleme yetkiniz yok"));
     EXPECT_TRUE(Server.Requests().empty());
 }
 
-TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
+TEST_F(EmploymentDeclarations, CompanyWithoutAccountOfTheUserIsNotSent) {
     Enter({u"ALİ"_s});
     AddCompany();
     GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
     Change(
         u"DELETE FROM TBLKULLANP WHERE ISYERI = '02'; INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)"_s);
-    Allow(Entries, {.view = u'E', .insert = u'E'});
+    Allow(EntriesProgram, {.view = u'E', .insert = u'E'});
     User.Box(mrOk);
-    Declare(Entries, u"a.xlsx"_s, true);
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
     EXPECT_EQ(User.Shown.first(), u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02");
     EXPECT_THAT(Sheet(u"a.xlsx"_s, {2}), ElementsAre(u"ali"));
     EXPECT_EQ(Server.Requests().size(), 1);
 }
 
-TEST_F(Notifications, TheCardOpensTheWindowForItsEmployee) {
+TEST_F(EmploymentDeclarations, CardButtonOpensWindowWithItsEmployeeSelected) {
     auto& card = Open<TMirSabitForm>(22);
     card.sicil_no->SetFocus();
     Type(u"1001"_s);
@@ -205,14 +205,14 @@ TEST_F(Notifications, TheCardOpensTheWindowForItsEmployee) {
     EXPECT_TRUE(form.CBSgkGonder->Checked());
 }
 
-class Interrupted : public Notifications, public testing::WithParamInterface<const char*> {};
-INSTANTIATE_TEST_SUITE_P(By, Interrupted, testing::Values("ARIZA", "ANLAMSIZ", "BOŞ", "YAVAŞ"));
+class InterruptedBatch : public EmploymentDeclarations, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(By, InterruptedBatch, testing::Values("ARIZA", "ANLAMSIZ", "BOŞ", "YAVAŞ"));
 
-TEST_P(Interrupted, LogAndSheetTellWhatBecameOfEach) {
+TEST_P(InterruptedBatch, LogAndSheetHaveResultOfEachRecord) {
     const QString failing = QString::fromUtf8(GetParam());
-    if (failing == u"YAVAŞ") Install(u"ServisBeklemeSuresi"_s, u"2"_s);
+    if (failing == u"YAVAŞ") SetInstallationSetting(u"ServisBeklemeSuresi"_s, u"2"_s);
     Enter({u"ALİ"_s, u"RET"_s, u"ŞİFRE"_s, failing, u"VELİ"_s, u"CAN"_s});
-    Declare(Entries, u"a.xlsx"_s, true);
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 4u);
     EXPECT_THAT(
         Rows(
@@ -222,33 +222,34 @@ TEST_P(Interrupted, LogAndSheetTellWhatBecameOfEach) {
     for (QString& row : rows) row = row.section(u':', 0, 0);
     EXPECT_THAT(rows, ElementsAre(u"0|0||77|", u"0|5|Mükerrer||", u"7||||Şifre hatalı", u"||||Sonuç bilinmiyor",
                                   u"||||Gönderilmedi.", u"||||Gönderilmedi."));
-    EXPECT_THAT(Told(), StartsWith("SGK 1 bildirimi kabul etti, 2 bildirimi reddetti."));
-    EXPECT_THAT(Told(), HasSubstr("SIRA NO: 5, SİCİL NO: 14\r\nSonuç bilinmiyor"));
+    EXPECT_THAT(LastMessage(), StartsWith("SGK 1 bildirimi kabul etti, 2 bildirimi reddetti."));
+    EXPECT_THAT(LastMessage(), HasSubstr("SIRA NO: 5, SİCİL NO: 14\r\nSonuç bilinmiyor"));
 }
 
-TEST_F(Notifications, WhatNeverLeftIsNotUnknown) {
+TEST_F(EmploymentDeclarations, UnreachableServiceReportsEntryAsNotSent) {
     Enter({u"ALİ"_s});
-    Install(u"SgkSunucusu"_s, u"127.0.0.1:1"_s);
-    Declare(Entries, u"a.xlsx"_s, true);
-    EXPECT_THAT(Told(), HasSubstr("SIRA NO: 2, SİCİL NO: 11\r\nGönderilmedi."));
+    SetInstallationSetting(u"SgkSunucusu"_s, u"127.0.0.1:1"_s);
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
+    EXPECT_THAT(LastMessage(), HasSubstr("SIRA NO: 2, SİCİL NO: 11\r\nGönderilmedi."));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLISEGIRISLOG"_s), IsEmpty());
 }
 
-TEST_F(Notifications, OneFindingHoldsTheWholeBatchBack) {
+TEST_F(EmploymentDeclarations, OneWrongRecordStopsTheWholeBatch) {
     Enter({u"ALİ"_s, u"VELİ"_s});
     Change(u"UPDATE TBLSICIL SET MERNISNO = '1000000014X', MESLEGI = '24' WHERE SICILNO = '12'"_s);
-    Declare(Entries, u"Giris.Mart.xlsx"_s, true);
+    Declare(EntriesProgram, u"Giris.Mart.xlsx"_s, true);
     EXPECT_THAT(Server.Requests(), IsEmpty());
     EXPECT_EQ(ReadTextFile(Path(u"Giris_032023_HATA.TXT"_s)),
               u"SIRA NO: 3, SİCİL NO: 12\r\nTC kimlik no yalnız rakamlardan oluşmalı\r\n"
               "SIRA NO: 3, SİCİL NO: 12\r\nMeslek kodu 7 veya 8 karakter olmalı\r\n");
     EXPECT_EQ(Sheet(u"Giris.Mart.xlsx"_s, {9}).size(), 2);
-    EXPECT_THAT(Told(), testing::AllOf(StartsWith("Hatalı kayıtlar"), testing::EndsWith("\r\nGiris_032023_HATA.TXT")));
+    EXPECT_THAT(LastMessage(),
+                testing::AllOf(StartsWith("Hatalı kayıtlar"), testing::EndsWith("\r\nGiris_032023_HATA.TXT")));
 }
 
-TEST_F(Notifications, NothingIsSentThatCouldNotBeAccountedFor) {
+TEST_F(EmploymentDeclarations, NothingIsSentWithoutWritableSheetOrCredentials) {
     Enter({u"ALİ"_s});
-    auto& form = Open<TTopluBildirgeForm>(Entries);
+    auto& form = Open<TTopluBildirgeForm>(EntriesProgram);
     form.CBSgkGonder->SetChecked(true);
     for (const QString& name : {u"a.xml"_s, u"yok/a.xlsx"_s}) {
         form.XMLDosya->SetText(Path(name));
@@ -261,7 +262,7 @@ TEST_F(Notifications, NothingIsSentThatCouldNotBeAccountedFor) {
     EXPECT_THAT(Server.Requests(), IsEmpty());
 }
 
-TEST_F(Notifications, EachCompanyGoesOutUnderItsOwnNumberAndCredentials) {
+TEST_F(EmploymentDeclarations, EachCompanySendsWithItsOwnNumberAndCredentials) {
     Enter({u"ALİ"_s});
     AddCompany();
     GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
@@ -269,7 +270,7 @@ TEST_F(Notifications, EachCompanyGoesOutUnderItsOwnNumberAndCredentials) {
     Change(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', '77', '2020-01-01', "
         "'2023-03-01', '16'); UPDATE TBLGIRCIK SET ESKI_ISYERI = '01', ESKI_SICILNO = '77' WHERE ISYERI = '02'"_s);
-    Declare(Entries, u"a.xlsx"_s, true);
+    Declare(EntriesProgram, u"a.xlsx"_s, true);
     QStringList sent;
     for (const HeardRequest& request : Server.Requests())
         sent += QStringList{request.Value(u"kullaniciAdi"), request.Value(u"isyeriSicil"),
@@ -277,20 +278,20 @@ TEST_F(Notifications, EachCompanyGoesOutUnderItsOwnNumberAndCredentials) {
                     .join(u' ');
     EXPECT_THAT(sent, ElementsAre(u"ali 24711010212345670341689000 (none)",
                                   u"veli 24711010276543210341689000 24711010212345670341689000"));
-    Declare(Entries, u"a.xml"_s);
+    Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_THAT(Xml(u"01a.xml"_s, u"ISYERI").toStdString(), HasSubstr("1234567"));
     EXPECT_THAT(Xml(u"02a.xml"_s, u"ISYERI").toStdString(), HasSubstr("7654321"));
 }
 
-TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
+TEST_F(EmploymentDeclarations, ExitDeclaresEarningsOfLastTwoMonths) {
     Hire(u"11"_s);
     Pay(u"1001"_s, Bonus, 0, 2500);
     CloseMonth();
     Change(
         u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE AY = 4"_s);
-    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-04-15"_s, u"03"_s);
-    Absent(u"1001"_s, u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);  // two of them were paid
-    Declare(Exits, u"a.xml"_s);
+    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-04-15"_s, u"03"_s);
+    AddUnpaidLeave(u"1001"_s, u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);  // two of them were paid
+    Declare(ExitsProgram, u"a.xml"_s);
     EXPECT_EQ(
         Xml(u"a.xml"_s, u"SIGORTALILAR"),
         uR"(<SIGORTALILAR><SIGORTALI TCKNO="10000000146" AD="ŞÜKRÜ" SOYAD="D'IŞIK" ISTENCIKISTARIHI="2023-04-15" )"
@@ -299,7 +300,7 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
         uR"(BELGETURU="01" HAKEDILENUCRET="12000.00" PRIMIKRAMIYE="0" EKSIKGUNSAYISI="3" EKSIKGUNNEDENI="01"/>)"
         uR"(</SIGORTALI></SIGORTALILAR>)"_s);
 
-    Declare(Exits, u"a.xlsx"_s, true);
+    Declare(ExitsProgram, u"a.xlsx"_s, true);
     EXPECT_THAT(
         Server.Requests().at(0).Body.toStdString(),
         HasSubstr("<istenCikisTarihi>15.04.2023</istenCikisTarihi><istenCikisNedeni>03</istenCikisNedeni>"
@@ -312,47 +313,47 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
                 ElementsAre(u"77|NULL|247"));
 
     Change(u"UPDATE TBLGIRCIK SET AYRILIS_KODU = NULL; DELETE FROM TBLKARTX"_s);
-    Declare(Exits, u"a.xlsx"_s, true);
+    Declare(ExitsProgram, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(),
                 testing::AllOf(HasSubstr("İşten ayrılış nedeni geçersiz"),
                                HasSubstr("Önceki ayın kartoteksi yok; 57 numaralı programda giriniz")));
-    Declare(Exits, u"a.xml"_s);
-    EXPECT_THAT(Told(),
+    Declare(ExitsProgram, u"a.xml"_s);
+    EXPECT_THAT(LastMessage(),
                 HasSubstr("Şu personelin Mart 2023 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: 1001."));
 }
 
-TEST_F(Notifications, AnExitHasAllPartsOfItsMonth) {
+TEST_F(EmploymentDeclarations, ExitDeclaresAllPartsOfItsMonth) {
     Hire(u"11"_s, {}, 15);
     Pay(u"11"_s, Bonus, 0, 1000);
-    Employ(u"11"_s, u"2020-01-01"_s, u"2023-03-20"_s, u"03"_s);
+    SetEmployment(u"11"_s, u"2020-01-01"_s, u"2023-03-20"_s, u"03"_s);
     Hire(u"12"_s, {}, 12);
-    Employ(u"12"_s, u"2020-01-01"_s, u"2023-03-12"_s, u"03"_s);
+    SetEmployment(u"12"_s, u"2020-01-01"_s, u"2023-03-12"_s, u"03"_s);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER = 5, TUTAR = 5000 WHERE AYICI = 0 AND SIRA_NO = 1 AND SICILNO = '11'; "
         "DELETE FROM TBLPUANTAJ WHERE AYICI = 0 AND SICILNO = '12'"_s);
-    Declare(Exits, u"a.xml"_s);
+    Declare(ExitsProgram, u"a.xml"_s);
     const std::string exits = Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString();
     EXPECT_THAT(exits,
                 HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"20000.00\" PRIMIKRAMIYE=\"1000"));
     EXPECT_THAT(exits, HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"12000.00\" PRIMIKRAMIYE=\"0\""));
 }
 
-class NotificationsOfJanuary : public Notifications {
+class EmploymentDeclarationsOfJanuary : public EmploymentDeclarations {
 protected:
-    NotificationsOfJanuary() : Notifications(2023, 1) {}
+    EmploymentDeclarationsOfJanuary() : EmploymentDeclarations(2023, 1) {}
 };
 
-TEST_F(NotificationsOfJanuary, AnApprenticeIsDeclaredWithWhatHeEarnsBelowTheMinimumWage) {
+TEST_F(EmploymentDeclarationsOfJanuary, ExitOfApprenticeDeclaresWageBelowTheMinimum) {
     Change(u"UPDATE TBLSICILAY SET SSK_DURUM = 'C', SSKBELGE = '07'; UPDATE TBLPUANTAJ SET TUTAR = 4000"_s);
     Pay(u"1001"_s, Bonus, 0, 500);
     CloseMonth();
     Change(
         u"DELETE FROM TBLPUANTAJ WHERE AY = 2 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 4000 WHERE AY = 2"_s);
-    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-02-28"_s, u"03"_s);
-    Declare(Exits, u"a.xml"_s);
+    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-02-28"_s, u"03"_s);
+    Declare(ExitsProgram, u"a.xml"_s);
     const std::string periods = Xml(u"a.xml"_s, u"SIGORTALI").toStdString();
     EXPECT_THAT(periods, HasSubstr("<ONCEKIDONEM BELGETURU=\"07\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"500.00\""));
     EXPECT_THAT(periods,

@@ -20,8 +20,8 @@ namespace {
 class Portal : public DeclaringCompany {
 protected:
     Portal() {
-        Install(u"SgkEBildirgeSunucusu"_s, u"bildirge.example"_s);
-        Install(u"SgkTescilSunucusu"_s, u"tescil.example"_s);
+        SetInstallationSetting(u"SgkEBildirgeSunucusu"_s, u"bildirge.example"_s);
+        SetInstallationSetting(u"SgkTescilSunucusu"_s, u"tescil.example"_s);
         GiveCredentials(u"01"_s, uR"(ali  1 "ş ""\" </script>)"_s);
     }
 
@@ -37,7 +37,7 @@ protected:
     OpenedDocuments Opened;
 };
 
-TEST_F(Portal, EachCompanysDeclarationGoesWithItsOwnCredentials) {
+TEST_F(Portal, EachCompanyUploadsWithItsOwnCredentials) {
     AddCompany();
     GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
     auto& form = Open<TKanun5510Madde80AylikPrimBilFrm>(222);
@@ -60,12 +60,12 @@ TEST_F(Portal, EachCompanysDeclarationGoesWithItsOwnCredentials) {
     EXPECT_THAT(Page(1), AllOf(HasSubstr(R"(username = "veli")"), HasSubstr("7654321"), Not(HasSubstr("1234567034"))));
 }
 
-TEST_F(Portal, WhatPreventsAnUploadIsTold) {
+TEST_F(Portal, PreventedUploadShowsItsReason) {
     const QString file = Path(u"a.xml"_s);
     User.Box(mrOk).Box(mrOk).Box(mrOk).Box(mrOk);
     SgkOnline::EBildirgeGonder(file, u"01"_s);
     WriteWholeFile(file, "<A/>");
-    Install(u"SgkTescilSunucusu"_s, {});
+    SetInstallationSetting(u"SgkTescilSunucusu"_s, {});
     SgkOnline::TopluGirCikXmlGonder(file, u"01"_s, true);
     for (const QString& words : {u"a b c"_s, u"a b c d e"_s}) {
         GiveCredentials(u"01"_s, words);
@@ -77,15 +77,15 @@ TEST_F(Portal, WhatPreventsAnUploadIsTold) {
     EXPECT_THAT(Opened.targets, IsEmpty());
 }
 
-TEST_F(Portal, APageEndsWithTheModule) {
+TEST_F(Portal, ClosingTheModuleEndsThePage) {
     SgkOnline::BildirgeHtmlOlustur(u"1001"_s);
     const RelayBrowser browser(Opened.targets.at(0));
     FindExport<void()>(LoadOutsideLibrary(u"libmodule.so"_s), "ModulKapat")();
     EXPECT_THROW(browser.Ask(u"/_relay/page"_s), EServerNotReached);
 }
 
-TEST_F(Portal, TheEntryFormGetsTheCard) {
-    Employ(u"1001"_s, u"2023-03-05"_s);
+TEST_F(Portal, EntryFormIsFilledFromTheCard) {
+    SetEmployment(u"1001"_s, u"2023-03-05"_s);
     Change(
         u"UPDATE TBLSICIL SET TEL = '0216 555-01 02', SSK_DURUM = 'C'; UPDATE TBLSICILEK SET CEPTEL = '555 01 03'"_s);
     SgkOnline::BildirgeHtmlOlustur(u"1001"_s);
@@ -98,8 +98,8 @@ TEST_F(Portal, TheEntryFormGetsTheCard) {
                 R"(["tx_Tel1alan", "0216"], ["tx_Tel1", "5550102"], ["tx_Tel2", "5550103"], ["cbMeslek", "2411.02  "])")));
 }
 
-TEST_F(Portal, TheExitFormGetsTwoMonths) {
-    Employ(u"1001"_s, u"2023-03-10"_s);
+TEST_F(Portal, ExitFormIsFilledWithLastTwoMonths) {
+    SetEmployment(u"1001"_s, u"2023-03-10"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 22, TUTAR = 22000; UPDATE TBLSICIL SET SICSSKBELGE = '01'"_s);
     Pay(u"1001"_s, Bonus, 0, 100.5);
     CloseMonth();
@@ -108,8 +108,8 @@ TEST_F(Portal, TheExitFormGetsTwoMonths) {
 
     Change(
         u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 18, TUTAR = 18000 WHERE AY = 4"_s);
-    Employ(u"1001"_s, u"2023-03-10"_s, u"2023-04-20"_s, u"03"_s);
-    Absent(u"1001"_s, u"2023-04-03"_s, u"2023-04-05"_s, 2, u"01"_s);
+    SetEmployment(u"1001"_s, u"2023-03-10"_s, u"2023-04-20"_s, u"03"_s);
+    AddUnpaidLeave(u"1001"_s, u"2023-04-03"_s, u"2023-04-05"_s, 2, u"01"_s);
     SgkOnline::CikisBildirgeHazirla(u"1001"_s);
     EXPECT_THAT(
         QString::fromStdString(Page()).remove(u'"').replace(u"], ["_s, u";"_s).replace(u", "_s, u"="_s).toStdString(),

@@ -51,8 +51,8 @@ protected:
         form.Close();
     }
     // "kind/law", then these attributes, of each row of the month's XML.
-    QStringList Declared(std::initializer_list<QStringView> attributes, const std::function<void(Form&)>& choose = {},
-                         int program = 222) {
+    QStringList DeclareAndReadRows(std::initializer_list<QStringView> attributes,
+                                   const std::function<void(Form&)>& choose = {}, int program = 222) {
         Declare(u"a.xml"_s, choose, program);
         QStringList rows;
         for (const XmlElement& document : XmlDocument::Load(Path(u"a.xml"_s)).Root().Children(u"BILDIRGELER")) {
@@ -65,7 +65,7 @@ protected:
         return rows;
     }
     // Before the employment that his card has.
-    void LeftOn(const QString& exit, const QString& number) {
+    void AddEarlierEmployment(const QString& exit, const QString& number) {
         Change(
             Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
                 "'2015-09-01', %2, '22')",
@@ -110,7 +110,7 @@ protected:
     }
 };
 
-TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
+TEST_F(PremiumOfMay2024, MinimumWageGivesOneTextLineAndOneWithholdingRow) {
     Declare(u"aphb.xlsx"_s, [](Form& form) { form.cbBasliklar->SetChecked(true); });
     EXPECT_THAT(Rows(u"SELECT GUN FROM TBLMUHTASAR"_s), IsEmpty());
     Workbook book;
@@ -133,7 +133,7 @@ TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.\r\nDosya : "_s + Path(u"ek.txt"_s));
 }
 
-TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
+TEST_F(PremiumOfMay2024, UnwritableFileKeepsEarlierWithholdingRows) {
     Declare(u"a.txt"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 25000"_s);
     auto& form = Open<Form>(222);
@@ -145,7 +145,7 @@ TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
     EXPECT_THAT(Rows(u"SELECT GUN FROM TBLMUHTASAR WHERE HAKEDILENUCRET = 20002.5"_s), ElementsAre(u"30"));
 }
 
-TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
+TEST_F(Premium, XmlHasTheFormatOfSgk) {
     Change(u"UPDATE TBLSICIL SET ADI = 'Ş & \"A\"', ILKSOYADI = 'ÖZ'"_s);
     Pay(u"1001"_s, Bonus, 0, 1500);
     Declare(u"a.xml"_s, [](Form& form) { form.cmbMahiyet->SetItemIndex(2); });
@@ -160,13 +160,13 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
 }
 
-TEST_F(Premium, AMissingOccupationStandsThereEmpty) {
+TEST_F(Premium, MissingOccupationIsDeclaredAsEmptyCode) {
     Change(u"UPDATE TBLSICIL SET MESLEGI = NULL"_s);
     Declare(u"a.xml"_s);
     EXPECT_THAT(ReadWholeFile(Path(u"a.xml"_s)).toStdString(), HasSubstr("MESLEKKOD=\"\""));
 }
 
-TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
+TEST_F(Premium, CardWhoseLawOrDocumentDisagreesWithPayrollIsReported) {
     Hire(u"1002"_s, u"SSKKANUN = '00000'"_s);
     Hire(u"1003"_s, u"SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
     Hire(u"1004"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H'"_s);
@@ -187,7 +187,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Of28And31And30, DaysOfMonth, testing::Values(2, 3, 4));
 
 // A whole month is declared as 30 days, but missing days are counted from those of the calendar.
-TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
+TEST_P(DaysOfMonth, EmployeeWithMoreDeclaredThanEmployedDaysIsReported) {
     const int all = QDate(2023, GetParam(), 1).daysInMonth();
     const struct {
         int paid, missing = 0, entry = 0, exit = 0;
@@ -212,10 +212,10 @@ TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
         const QString number = QString::number(2001 + (&each - cases));
         Hire(number, {}, each.paid);
         const bool isBack = each.exit > 0 && each.exit < each.entry;
-        Employ(number, each.entry > 0 ? Day(each.entry) : u"2015-09-01"_s,
-               each.exit > 0 && !isBack ? Day(each.exit) : QString(), u"04"_s);
-        if (isBack) LeftOn(Day(each.exit), number);
-        if (each.missing > 0) Absent(number, Day(1), Day(1 + each.missing), each.missing, u"01"_s);
+        SetEmployment(number, each.entry > 0 ? Day(each.entry) : u"2015-09-01"_s,
+                      each.exit > 0 && !isBack ? Day(each.exit) : QString(), u"04"_s);
+        if (isBack) AddEarlierEmployment(Day(each.exit), number);
+        if (each.missing > 0) AddUnpaidLeave(number, Day(1), Day(1 + each.missing), each.missing, u"01"_s);
         if (each.isTooMany) named += number;
     }
     Declare(u"a.xml"_s);
@@ -223,12 +223,12 @@ TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
         << User.Shown.last().toStdString();
 }
 
-TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
+TEST_F(Premium, ForeignerIsDeclaredByForeignIdentityNumber) {
     Change(u"UPDATE TBLSICIL SET MERNISNO = NULL, YABANCIKIMLIKNO = '99000000110'"_s);
-    EXPECT_THAT(Declared({u"TCKNO"}), ElementsAre(u"01/05510|99000000110"));
+    EXPECT_THAT(DeclareAndReadRows({u"TCKNO"}), ElementsAre(u"01/05510|99000000110"));
 }
 
-TEST_F(Premium, AFileOfTheOtherFormatIsNotWrittenOver) {
+TEST_F(Premium, FileOfTheOtherFormatIsNotOverwritten) {
     Declare(u"a.xml"_s);
     auto& form = Open<Form>(222);
     form.Ebildirge->SetText(Path(u"a.xml"_s));
@@ -239,7 +239,7 @@ TEST_F(Premium, AFileOfTheOtherFormatIsNotWrittenOver) {
     EXPECT_EQ(XmlDocument::Load(Path(u"a.xml"_s)).Root().Name(), u"AYLIKBILDIRGELER");
 }
 
-TEST_F(Premium, NothingIsWrittenWithoutANameOrWithoutEmployees) {
+TEST_F(Premium, NoFileIsWrittenWithoutNameMonthOrEmployees) {
     auto& form = Open<Form>(248);
     EXPECT_THROW(Start(form), EAbort);
     EXPECT_EQ(form.ActiveControl(), form.Ebildirge);
@@ -255,22 +255,22 @@ TEST_F(Premium, NothingIsWrittenWithoutANameOrWithoutEmployees) {
 }
 
 // March 2023, a thousand lira a day. Their first names are their numbers.
-class EveryKind : public Premium {
+class EveryKindOfEmployee : public Premium {
 protected:
-    EveryKind() {
+    EveryKindOfEmployee() {
         const QString under6111 =
             u"SSKKANUN = '6111', K6111_GM10_TERKIN = 'E', K6111_GM10_TERKIN_SURE = 12, K6111_GM10_TERKIN_TARIH = "_s;
         Hire(u"02"_s, u"SSK_DURUM = 'E', SSKBELGE = '02', SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
         Hire(u"03"_s, {}, 26);
-        Absent(u"03"_s, u"2023-03-06"_s, u"2023-03-11"_s, 5, u"01"_s);
+        AddUnpaidLeave(u"03"_s, u"2023-03-06"_s, u"2023-03-11"_s, 5, u"01"_s);
         Hire(u"04"_s, {}, 25);
-        Employ(u"04"_s, u"2023-03-07"_s);
+        SetEmployment(u"04"_s, u"2023-03-07"_s);
         Hire(u"05"_s, {}, 10);
-        Employ(u"05"_s, u"2015-09-01"_s, u"2023-03-10"_s, u"03"_s);
+        SetEmployment(u"05"_s, u"2015-09-01"_s, u"2023-03-10"_s, u"03"_s);
         Change(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '05'"_s);  // as the plants' import leaves him
         Hire(u"06"_s, {}, 22);
-        Employ(u"06"_s, u"2023-03-20"_s);
-        LeftOn(u"2023-03-10"_s, u"06"_s);
+        SetEmployment(u"06"_s, u"2023-03-20"_s);
+        AddEarlierEmployment(u"2023-03-10"_s, u"06"_s);
         Hire(u"07"_s, {}, 18);
         Pay(u"07"_s, Underground, 12, 12000);
         Hire(u"08"_s, u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s, 10);
@@ -280,12 +280,12 @@ protected:
         Hire(u"10"_s, under6111 + u"'2022-03-11'"_s);
         Hire(u"11"_s, under6111 + u"'2021-01-01'"_s);
         Hire(u"12"_s, u"SSKKANUN = '14447', K5763_M20_TERKIN = 'E', K5763_M24_TERKIN = 'H'"_s);
-        Employ(u"12"_s, u"2022-03-15"_s);
+        SetEmployment(u"12"_s, u"2022-03-15"_s);
         Hire(u"13"_s, {}, 0);
-        Absent(u"13"_s, u"2023-02-20"_s, u"2023-04-10"_s, 49, u"21"_s);
+        AddUnpaidLeave(u"13"_s, u"2023-02-20"_s, u"2023-04-10"_s, 49, u"21"_s);
         Hire(u"14"_s, u"SSKKANUN = '17103', K4447_GM19_TERKIN = 'E'"_s);
         Hire(u"15"_s, {}, 12);
-        Absent(u"15"_s, u"2023-03-13"_s, u"2023-04-01"_s, 19, u"06"_s);
+        AddUnpaidLeave(u"15"_s, u"2023-03-13"_s, u"2023-04-01"_s, 19, u"06"_s);
         Hire(u"16"_s, under6111 + u"'2022-12-01', K5763_M24_TERKIN = 'H'"_s, 27);
         Pay(u"16"_s, PaidLeave, 3, 3000);
         Hire(u"17"_s, u"SSKKANUN = '05921', K5921_GM9_TERKIN = 'E'"_s);
@@ -298,17 +298,17 @@ protected:
         for (const auto& [number, days] : {std::pair{u"21"_s, 0}, {u"22"_s, 7}}) {
             Hire(number, {}, days);
             Pay(number, Notional, 22 - days, (22 - days) * 1000);
-            Employ(number, u"2023-03-20"_s);
-            LeftOn(u"2023-03-10"_s, number);
+            SetEmployment(number, u"2023-03-20"_s);
+            AddEarlierEmployment(u"2023-03-10"_s, number);
         }
         Change(
             u"UPDATE TBLSICIL SET TAS_HESNO = '29' WHERE SICILNO IN ('18', '21', '22'); UPDATE TBLSICIL SET ADI = SICILNO"_s);
     }
 };
 
-TEST_F(EveryKind, StandsOnceOnEachOfHisDocuments) {
-    EXPECT_THAT(Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"GIRISGUN", u"CIKISGUN",
-                          u"ISTENCIKISNEDENI"}),
+TEST_F(EveryKindOfEmployee, IsDeclaredOnTheRightDocuments) {
+    EXPECT_THAT(DeclareAndReadRows({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"GIRISGUN",
+                                    u"CIKISGUN", u"ISTENCIKISNEDENI"}),
                 UnorderedElementsAreArray<QString>({
                     u"01/05510|1001|30|30000.00|||||"_s,
                     u"02/00000|02|30|30000.00|||||"_s,        // a pensioner
@@ -345,7 +345,7 @@ TEST_F(EveryKind, StandsOnceOnEachOfHisDocuments) {
                 }));
 }
 
-TEST_F(EveryKind, HisRowsAddUpToTheEnginesMonth) {
+TEST_F(EveryKindOfEmployee, HasRowsThatAddUpToTheCalculatedMonth) {
     Declare(u"a.txt"_s);
     const TBordroGlobalQueries queries(CompanyMonth::Current());
     int employees = 0;
@@ -374,8 +374,8 @@ TEST_F(EveryKind, HisRowsAddUpToTheEnginesMonth) {
         ElementsAre(u"05510|8500|1", u"05746|17000|0"));
 }
 
-TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
-    const QStringList xml = Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"});
+TEST_F(EveryKindOfEmployee, AllFormatsAndThePrintedDocumentsAgree) {
+    const QStringList xml = DeclareAndReadRows({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"});
     Declare(u"a.txt"_s);
     Declare(u"a.xlsx"_s);
     Workbook book;
@@ -457,29 +457,29 @@ protected:
                  {.name = "MINEDED", .month = under6111 + u"'2021-01-01'"_s, .special = Underground},
              })
             for (const char fivePoints : {'E', 'H'})
-                for (const int leave : {0, 5}) HireOne(kind, fivePoints, leave);
+                for (const int leave : {0, 5}) HireEmployeeOfKind(kind, fivePoints, leave);
         Change(u"UPDATE TBLSICIL SET ADI = SICILNO"_s);
         if (!isPaidInParts) return;
         // Leave and special work lie in the first part.
         Change(u"UPDATE TBLPUANTAJ SET DEGER = DEGER - 12, TUTAR = TUTAR - 12000 WHERE SIRA_NO = 1"_s);
         BatchRun run({});
-        OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+        ClosePartOfMonth(run, RestOfMonth::Nothing);
         Change(
             u"DELETE FROM TBLPUANTAJ WHERE AYICI = 0 AND SIRA_NO > 1; "
             "UPDATE TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE AYICI = 0"_s);
     }
 
-    void HireOne(const Kind& kind, char fivePoints, int leave) {
+    void HireEmployeeOfKind(const Kind& kind, char fivePoints, int leave) {
         const QString number = QString::asprintf("%s%c%d", kind.name, fivePoints, leave);
         Hire(number, kind.month + Sql(u", K5763_M24_TERKIN = %1", fivePoints), (kind.special ? 20 : 30) - leave);
         if (kind.special) Pay(number, *kind.special, 10, 10000);
         if (leave > 0) Pay(number, PaidLeave, leave, leave * 1000);
-        Employ(number, kind.entry);
+        SetEmployment(number, kind.entry);
     }
 };
 INSTANTIATE_TEST_SUITE_P(ActualLeaveAndParts, Remissions, testing::Combine(testing::Bool(), testing::Bool()));
 
-TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
+TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedRowsAgree) {
     Declare(u"a.txt"_s);
     EXPECT_THAT(Rows(u"SELECT SICILNO, SUM(GUN), SUM(HAKEDILENUCRET), SUM(PRIMIKRAMIYE) FROM MUHTASAR GROUP BY SICILNO "
                      "HAVING SUM(GUN) <> 30 OR SUM(HAKEDILENUCRET) <> 30000 OR SUM(PRIMIKRAMIYE) <> 0"_s),
@@ -489,7 +489,7 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
     EXPECT_THAT(Rows(u"SELECT SSKKANUN, GUN FROM MUHTASAR WHERE SICILNO IN ('TO6E5', 'YEAR7H5') ORDER BY 1"_s),
                 ElementsAre(u"00000|30", u"05510|16", u"24447|14"));
 
-    QStringList unprinted = Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"}), undeclared;
+    QStringList unprinted = DeclareAndReadRows({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"}), undeclared;
     constexpr int underground = 0, research = 2, other = 3;
     for (const auto& [law, work] : std::vector<std::pair<QString, int>>{{u"00000"_s, other},
                                                                         {u"05510"_s, other},
@@ -516,7 +516,7 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
 }
 
 // In binary numbers the sum of both amounts isn't quite what the month has of them.
-TEST_F(Premium, WhatResearchLeavesOfAMonthIsBonusWhenNoOtherDayWasPaid) {
+TEST_F(Premium, BaseBesideResearchIsBonusWhenNoOrdinaryDayWasPaid) {
     Change(u"UPDATE TBLHESAPDET SET MADEN = 'A' WHERE SIRA_NO = 4"_s);
     for (const auto& [number, otherDays] : {std::pair{u"1002"_s, 0}, {u"1003"_s, 5}}) {
         Hire(number, u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s, otherDays);
@@ -529,24 +529,24 @@ TEST_F(Premium, WhatResearchLeavesOfAMonthIsBonusWhenNoOtherDayWasPaid) {
                 testing::AllOf(HasSubstr("|0|0|0,00|1512,35|"), HasSubstr("|5|0|5000,00|1512,35|")));
 }
 
-TEST_F(Premium, AnAnniversaryPartsTheBonusToo) {
+TEST_F(Premium, ServiceAnniversaryAlsoSplitsTheBonus) {
     Change(
         u"UPDATE TBLSICILAY SET SSKKANUN = '14447', K5763_M20_TERKIN = 'E', K5763_M24_TERKIN = 'H'; "
         "UPDATE TBLPUANTAJ SET TUTAR = 18000"_s);
     Pay(u"1001"_s, Bonus, 0, 2000);
-    Employ(u"1001"_s, u"2022-03-15"_s);
-    EXPECT_THAT(Declared({u"SIRA", u"PEK", u"PRIM_IKRAMIYE", u"GUN"}),
+    SetEmployment(u"1001"_s, u"2022-03-15"_s);
+    EXPECT_THAT(DeclareAndReadRows({u"SIRA", u"PEK", u"PRIM_IKRAMIYE", u"GUN"}),
                 ElementsAre(u"01/14447|1|9333.33|933.33|14", u"01/84447|1|10666.67|1066.67|16"));
 }
 
-TEST_F(Premium, DaysAndMissingDaysMakeUpAShortEmployment) {
+TEST_F(Premium, PaidAndMissingDaysAddUpToTheEmployment) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 15000"_s);
-    Employ(u"1001"_s, u"2023-03-12"_s);
-    Absent(u"1001"_s, u"2023-03-20"_s, u"2023-03-23"_s, 3, u"01"_s);
-    EXPECT_THAT(Declared({u"GUN", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI"}), ElementsAre(u"01/05510|15|5|12"));
+    SetEmployment(u"1001"_s, u"2023-03-12"_s);
+    AddUnpaidLeave(u"1001"_s, u"2023-03-20"_s, u"2023-03-23"_s, 3, u"01"_s);
+    EXPECT_THAT(DeclareAndReadRows({u"GUN", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI"}), ElementsAre(u"01/05510|15|5|12"));
 }
 
-TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
+TEST_F(Premium, LeaveIsDeclaredInTheEmploymentInWhichItWasTaken) {
     Hire(u"02"_s,
          u"SSKKANUN = '06111', K6111_GM10_TERKIN = 'E', K6111_GM10_TERKIN_SURE = 12, K6111_GM10_TERKIN_TARIH "
          "= '2022-12-01'"_s,
@@ -556,54 +556,54 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER = 19, TUTAR = 19000 WHERE SICILNO = '1001'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
     for (const QString& number : {u"1001"_s, u"02"_s, u"03"_s, u"04"_s}) {
-        Employ(number, u"2023-03-20"_s);
-        LeftOn(u"2023-03-10"_s, number);
+        SetEmployment(number, u"2023-03-20"_s);
+        AddEarlierEmployment(u"2023-03-10"_s, number);
         if (number == u"03" || number == u"04") continue;
         Pay(number, PaidLeave, 3, 3000);
-        Absent(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
+        AddUnpaidLeave(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
     }
     Change(u"UPDATE TBLSICIZIN SET NEDENKODU = 'I'"_s);
-    Absent(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"01"_s);
-    EXPECT_THAT(
-        Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
-        UnorderedElementsAreArray<QString>({
-            u"01/05510|1001|10|10000.00|||1003|22"_s,
-            u"01/05510|1001|12|12000.00||||"_s,
-            u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // the remission leaves paid leave to the other document
-            u"01/06111|02|12|12000.00||||"_s,
-            u"01/05510|02|3|3000.00|9|25||"_s,
-            u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // nobody is missing after he has left
-            u"01/05510|03|12|12000.00||||"_s,
-            u"01/14447|04|10|10000.00|||1003|22"_s,
-            u"01/14447|04|12|12000.00||||"_s,
-        }));
+    AddUnpaidLeave(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"01"_s);
+    EXPECT_THAT(DeclareAndReadRows(
+                    {u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
+                UnorderedElementsAreArray<QString>({
+                    u"01/05510|1001|10|10000.00|||1003|22"_s,
+                    u"01/05510|1001|12|12000.00||||"_s,
+                    u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // the remission leaves paid leave to the other document
+                    u"01/06111|02|12|12000.00||||"_s,
+                    u"01/05510|02|3|3000.00|9|25||"_s,
+                    u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // nobody is missing after he has left
+                    u"01/05510|03|12|12000.00||||"_s,
+                    u"01/14447|04|10|10000.00|||1003|22"_s,
+                    u"01/14447|04|12|12000.00||||"_s,
+                }));
 }
 
-TEST_F(Premium, AMonthThatIsOpenedAgainHasThoseWhoWereHiredAgainSince) {
+TEST_F(Premium, ReopenedMonthDeclaresEmployeeRehiredSince) {
     Hire(u"02"_s);
-    for (const QString& number : {u"1001"_s, u"02"_s}) Employ(number, u"2023-04-03"_s);
+    for (const QString& number : {u"1001"_s, u"02"_s}) SetEmployment(number, u"2023-04-03"_s);
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, "
         "AYRILIS_KODU) VALUES ('01', '1001', '2015-09-01', '2023-03-20', '22')"_s);
-    EXPECT_THAT(Declared({u"SIRA", u"GUN", u"CIKISGUN", u"GIRISGUN"}), ElementsAre(u"01/05510|1|20|2003|"));
+    EXPECT_THAT(DeclareAndReadRows({u"SIRA", u"GUN", u"CIKISGUN", u"GIRISGUN"}), ElementsAre(u"01/05510|1|20|2003|"));
 }
 
-TEST_F(Premium, SickLeaveBeforeAnExitIsMarkedAlsoForWhoHasComeBackSince) {
+TEST_F(Premium, SickLeaveBeforeExitStaysMarkedAfterReentry) {
     Change(
         u"INSERT INTO ZELVAR..PRGOZELPRM (PAKETNO, SIRKET_KODU, ISLETME_KODU, SUBE_KODU, GRUPKOD, ANAHTAR, DEGER) "
         u"VALUES "
         "(0, 0, 0, 0, 'MIRVALEN', 'ISTIRAHATTE_CALISMADI_OTOMATIK', 'HEPSİ')"_s);
-    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-20"_s, u"22"_s);
-    Absent(u"1001"_s, u"2023-03-06"_s, u"2023-03-09"_s, 3, u"01"_s);
-    EXPECT_THAT(Declared({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
+    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-03-20"_s, u"22"_s);
+    AddUnpaidLeave(u"1001"_s, u"2023-03-06"_s, u"2023-03-09"_s, 3, u"01"_s);
+    EXPECT_THAT(DeclareAndReadRows({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-04-03', CIKISTAR = NULL"_s);
-    EXPECT_THAT(Declared({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
+    EXPECT_THAT(DeclareAndReadRows({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
 }
 
-TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
+TEST_F(Premium, MonthPaidInPartsIsDeclaredInOneRow) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 10000"_s);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE AYICI = 0"_s);
     Declare(u"a.txt"_s);
     const QStringList fields = TextLines(u"a.txt"_s).join(u'|').split(u'|');
@@ -612,7 +612,7 @@ TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
                 ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
 
     EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("puantajını denetleyiniz")));
-    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
+    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
     Declare(u"a.txt"_s);
     EXPECT_TRUE(User.Shown.last().endsWith(u"süreden fazla (puantajını denetleyiniz): 1001"));
 }
@@ -622,13 +622,13 @@ TEST_F(Premium, NotionalServiceOfAnEarlierPartKeepsItsDocument) {
     Pay(u"02"_s, Notional, 10, 10000);
     Change(u"UPDATE TBLSICIL SET ADI = SICILNO; UPDATE TBLSICIL SET TAS_HESNO = '29'"_s);
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    ClosePartOfMonth(run, RestOfMonth::Nothing);
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 15000 WHERE SICILNO = '02' AND AYICI = 0 AND SIRA_NO = 1"_s);
-    EXPECT_THAT(Declared({u"AD", u"GUN", u"PEK"}).filter(u"|02|"_s),
+    EXPECT_THAT(DeclareAndReadRows({u"AD", u"GUN", u"PEK"}).filter(u"|02|"_s),
                 testing::UnorderedElementsAre(u"01/05510|02|20|20000.00", u"29/05510|02|10|10000.00"));
 }
 
-TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {
+TEST_F(Premium, TaxesOfChosenDifferenceMonthsAreAdded) {
     const QString columns = u" (ISYERI, SICILNO, YIL, AY, AYICI, TGV_MAT_HES, TGV_TUT, TDV_TUT) VALUES "_s;
     Declare(u"a.txt"_s);
     const QString figures = u"SELECT GVMATRAHI, GVKESINTI, HESAPLANANGV, DVKESINTI FROM MUHTASAR"_s;
@@ -648,10 +648,10 @@ TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {
     for (int i = 0; i < 4; ++i) EXPECT_NEAR(with.Field(i)->AsFloat() - alone.Field(i)->AsFloat(), added[i], 0.001) << i;
 }
 
-TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
+TEST_F(Premium, DifferenceIsDeclaredWithoutDaysEvenAfterAnExit) {
     Hire(u"02"_s, u"SSKKANUN = '06111'"_s);
     Hire(u"03"_s);
-    Employ(u"03"_s, u"2015-09-01"_s, u"2023-03-31"_s, u"03"_s);
+    SetEmployment(u"03"_s, u"2015-09-01"_s, u"2023-03-31"_s, u"03"_s);
     CloseMonth();
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
@@ -666,7 +666,7 @@ TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
         form.fyil->SetText(u"2023"_s);
         form.fay->SetText(u"3"_s);
     };
-    EXPECT_THAT(Declared({u"PEK", u"GUN", u"CIKISGUN", u"ISTENCIKISNEDENI", u"EKSIKGUNNEDENI"}, march, 248),
+    EXPECT_THAT(DeclareAndReadRows({u"PEK", u"GUN", u"CIKISGUN", u"ISTENCIKISNEDENI", u"EKSIKGUNNEDENI"}, march, 248),
                 ElementsAre(u"01/05510|2000.00|0|3103||", u"01/05510|3000.00|0|||", u"01/06111|700.00|0|||"));
     EXPECT_EQ(XmlDocument::Load(Path(u"a.xml"_s)).Root().Child(u"BORDRO").Attribute(u"BELGEMAHIYET"), u"T");
     Print(u"05510"_s, march, 227);
@@ -675,7 +675,7 @@ TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
     EXPECT_FALSE(Printed.Pages[0].Has("GUNSAY[1]") || Printed.Pages[0].Has("PrimOdeSayi"));
 }
 
-TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
+TEST_F(Premium, MergedDifferenceIsDeclaredWithItsWithheldTax) {
     CloseMonth();
     CloseMonth();
     Change(
@@ -710,7 +710,7 @@ TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
 }
 
 // 9,000 were wage. What is missing up to the floor of 10,008 counts as wage too, though most of it is a bonus.
-TEST_F(Premium, AMergedDifferenceIsDeclaredAsBefore) {
+TEST_F(Premium, MergingADifferenceDoesNotChangeItsDeclaration) {
     Change(u"UPDATE TBLSICILAY SET UCRETI = 9000; UPDATE TBLPUANTAJ SET TUTAR = 9000"_s);
     Pay(u"1001"_s, Bonus, 0, 4000);
     CloseMonth();
@@ -718,7 +718,7 @@ TEST_F(Premium, AMergedDifferenceIsDeclaredAsBefore) {
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
         "('01', '1001', 2023, 3, 0, 1, 1, 0, 100), ('01', '1001', 2023, 3, 0, 1, 2, 0, 2000)"_s);
     const auto declared = [this] {
-        return Declared(
+        return DeclareAndReadRows(
             {u"PEK", u"PRIM_IKRAMIYE"},
             [](Form& form) {
                 form.fyil->SetText(u"2023"_s);
@@ -759,18 +759,18 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     Declare(u"a.txt"_s, together);
     EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
                 ElementsAre(u"01|1234567", u"02|7654321"));
-    EXPECT_EQ(Declared({}, together).size(), 2);
+    EXPECT_EQ(DeclareAndReadRows({}, together).size(), 2);
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("tek bir SGK sicil numarasıyla yazıldı (işyeri: 01)"));
 
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);
-    EXPECT_THAT(Declared({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
+    EXPECT_THAT(DeclareAndReadRows({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02 alınmadı"));
 }
 
 // --- The printed form ---
 
-TEST_F(Premium, OnePersonsPremiums) {
+TEST_F(Premium, PrintedDocumentHasThePremiumOfEachBranch) {
     Print(u"05510"_s);
     Printed.Keep("aylikbil_1");
     ASSERT_EQ(Printed.Pages.size(), 1u);
@@ -785,7 +785,7 @@ TEST_F(Premium, OnePersonsPremiums) {
     EXPECT_EQ(page["SBT_ISSICILNO[23]"], u"9");
 }
 
-TEST_F(Premium, PagesCarryTheirTotalsOn) {
+TEST_F(Premium, EachPageAddsTheTotalsOfEarlierPages) {
     Change(u"UPDATE TBLSIRKET SET UNVAN = 'ÇOK UZUN UNVANLI GIDA SANAYİ VE TİCARET ANONİM ŞİRKETİ'"_s);
     AddEmployees(Driver(), 32);
     Print(u"05510"_s, [](Form& form) { form.sicilno2->SetText(QString::number(FirstCopy + 6)); });
@@ -808,7 +808,7 @@ TEST_F(Premium, PagesCarryTheirTotalsOn) {
         QFile::copy(Path(u"a.xlsx"_s), folder + u"/aylikbil.xlsx"_s);
 }
 
-TEST_F(Premium, NoFigureOfALargeCompanyIsCut) {
+TEST_F(Premium, FiguresOfALargeCompanyArePrintedInFull) {
     AddEmployees(Driver(), 3'333);
     Print(u"05510"_s);
     ASSERT_EQ(Printed.Pages.size(), 135u);
@@ -823,12 +823,12 @@ protected:
     PremiumOfJune2010() : Premium(2010, 6) {}
 };
 
-TEST_F(PremiumOfJune2010, HasOneColumnForTheBase) {
+TEST_F(PremiumOfJune2010, PrintedDocumentHasOneColumnForTheBase) {
     Pay(u"1001"_s, Bonus, 0, 1500);
     Print(u"05510"_s, [&](Form& form) { form.ExcelDosya->SetText(Path(u"a.xlsx"_s)); });
     EXPECT_EQ(Printed.Design, u"aylikbilK5510M80");
     EXPECT_EQ(Printed.Pages[0]["PrimEKaz[1]"], u"    31.500,00");
-    EXPECT_THAT(Declared({u"PEK", u"PRIM_IKRAMIYE", u"MESLEKKOD", u"RAPCALISTI"}),
+    EXPECT_THAT(DeclareAndReadRows({u"PEK", u"PRIM_IKRAMIYE", u"MESLEKKOD", u"RAPCALISTI"}),
                 ElementsAre(u"01/05510|31500.00|||"));
 }
 

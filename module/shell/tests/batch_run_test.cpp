@@ -19,15 +19,15 @@ protected:
     }
 
     // Marks the company's employees until it comes to that one.
-    static void Mark(BatchRun& run, const QString& company, const QString& failing = {}) {
+    static void MarkEmployees(BatchRun& run, const QString& company, const QString& failingEmployee = {}) {
         run.ForEachEmployee(Sql(u"SELECT * FROM TBLSICIL WHERE ISYERI = %1 ORDER BY SICILNO", company), [&](auto& row) {
-            if (Text(row, u"SICILNO") == failing) throw EDatabaseError(u"Disk dolu"_s);
+            if (Text(row, u"SICILNO") == failingEmployee) throw EDatabaseError(u"Disk dolu"_s);
             ExecuteSql(Sql(u"UPDATE TBLSICIL SET GOREVI = 'X' WHERE ISYERI = %1 AND SICILNO = %2", company,
                            Text(row, u"SICILNO")));
         });
     }
-    QStringList Marked() { return Rows(u"SELECT DISTINCT ISYERI FROM TBLSICIL WHERE GOREVI = 'X'"_s); }
-    QStringList Logged() {
+    QStringList MarkedCompanies() { return Rows(u"SELECT DISTINCT ISYERI FROM TBLSICIL WHERE GOREVI = 'X'"_s); }
+    QStringList LogEntries() {
         QStringList entries;
         for (const QString& text : Recorder().Texts().filter(u"ZSP_INTERNALLOGISLE"_s))
             entries.append(text.section(u"CDATA["_s, 1, 1).section(u']', 0, 0));
@@ -39,23 +39,23 @@ protected:
 
 }  // namespace
 
-TEST_F(Batch, WithoutAWindowACompanyIsWholeOrUntouched) {
+TEST_F(Batch, FailureUndoesOnlyItsCompany) {
     BatchRun run(job_);
     try {
-        run.ForEachCompany({u"02"_s, u"01"_s}, [&](const QString& company) { Mark(run, company, u"1008"_s); });
+        run.ForEachCompany({u"02"_s, u"01"_s}, [&](const QString& company) { MarkEmployees(run, company, u"1008"_s); });
         FAIL();
     } catch (const EDatabaseError& error) {
         EXPECT_EQ(error.Message(), u"İşyeri: 01 (tamamlananlar: 02)\r\nPersonel: 1008 (işyeri 01)\r\nDisk dolu"_s);
     }
-    EXPECT_THAT(Marked(), ElementsAre(u"02"_s));
-    EXPECT_THAT(Logged(), ElementsAre(u"Avans(02) işlemine başlandı."_s, u"Avans(02) işlemi tamamlandı."_s,
-                                      u"Avans(01) işlemine başlandı."_s, u"Avans(01) işlemi tamamlanamadı."_s));
+    EXPECT_THAT(MarkedCompanies(), ElementsAre(u"02"_s));
+    EXPECT_THAT(LogEntries(), ElementsAre(u"Avans(02) işlemine başlandı."_s, u"Avans(02) işlemi tamamlandı."_s,
+                                          u"Avans(01) işlemine başlandı."_s, u"Avans(01) işlemi tamamlanamadı."_s));
 
     Allow(125, {.view = u'E', .insert = u'E'});
     EXPECT_THROW(BatchRun{job_}, EBatchNotAllowed);
 }
 
-TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
+TEST_F(Batch, ClerkChangesOnlyMonthsWithinHisDates) {
     const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
     Allow(125, all, EncodeDate(2025, 1, 2));
     EXPECT_THROW(BatchRun{job_}, EBatchNotAllowed);
@@ -63,11 +63,11 @@ TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
 
     const auto change = [&](const QString& company) {
         BatchRun run(job_);
-        run.Together([&] { Mark(run, company); });
+        run.Together([&] { MarkEmployees(run, company); });
     };
     change(u"01"_s);
     change(u"02"_s);
-    EXPECT_THAT(Marked(), ElementsAre(u"01"_s, u"02"_s));
+    EXPECT_THAT(MarkedCompanies(), ElementsAre(u"01"_s, u"02"_s));
     // In another company those of his account there count, or of its right to the program.
     AllowIn(u"02"_s, 125, all);
     change(u"02"_s);
@@ -81,12 +81,12 @@ TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
     change(u"02"_s);
 }
 
-TEST_F(Batch, ChangesAnotherCompanyOnlyWithTheSameRightThere) {
+TEST_F(Batch, OtherCompanyNeedsSameRightThere) {
     const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
     const auto mayIn02 = [&](NeededRight needed) {
         BatchRun run({.right = needed});
         try {
-            run.Together([&] { Mark(run, u"02"_s); });
+            run.Together([&] { MarkEmployees(run, u"02"_s); });
             return true;
         } catch (const EZelvarWarning& refusal) {
             EXPECT_TRUE(refusal.Message().startsWith(u"İşyeri 02: Kayıt ")) << refusal.Message().toStdString();
@@ -111,25 +111,26 @@ TEST_F(Batch, ChangesAnotherCompanyOnlyWithTheSameRightThere) {
     EXPECT_THAT(mayThere(), ElementsAre(false, false, false, false));
 }
 
-TEST_F(Batch, AWindowSaysDoneOnlyWhenItIs) {
+TEST_F(Batch, WindowReportsDoneOnlyAfterSuccess) {
     auto& form = Open<TPFormChild>();
     EXPECT_EQ(RunBatch(form, job_, [](BatchRun&) {}), BatchEnd::NotRun);
 
     User.Box(mrOk).Box(mrOk);
-    EXPECT_EQ(RunBatch(form, job_, [](BatchRun& run) { run.Together([&] { Mark(run, u"01"_s, u"1003"_s); }); }),
-              BatchEnd::Failed);
-    EXPECT_THAT(Marked(), ElementsAre());
+    EXPECT_EQ(
+        RunBatch(form, job_, [](BatchRun& run) { run.Together([&] { MarkEmployees(run, u"01"_s, u"1003"_s); }); }),
+        BatchEnd::Failed);
+    EXPECT_THAT(MarkedCompanies(), ElementsAre());
     const auto steps = [](BatchRun& run) {
-        run.Together([&] { Mark(run, u"01"_s); });
+        run.Together([&] { MarkEmployees(run, u"01"_s); });
         run.Note(u"1002: satırı yok"_s);
     };
     EXPECT_EQ(RunBatch(form, job_, steps), BatchEnd::Done);
-    EXPECT_THAT(Marked(), ElementsAre(u"01"_s));
+    EXPECT_THAT(MarkedCompanies(), ElementsAre(u"01"_s));
     EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlanamadı!\r\nPersonel: 1003 (işyeri 01)\r\nDisk dolu"_s,
                                         u"İşlem tamamlandı.\r\n1002: satırı yok"_s));
 }
 
-TEST_F(Batch, ACompanyGrowsToAnySizeAndAge) {
+TEST_F(Batch, GrowAddsEmployeesAndMonths) {
     Grow(5, 14);
     EXPECT_THAT(Rows(u"SELECT COUNT(*), MIN(YIL * 100 + AY), MAX(SICILNO) FROM TBLPUAN WHERE TNET_UCRET > 0"_s),
                 ElementsAre(u"84|202311|200004"_s));

@@ -29,7 +29,7 @@ protected:
     ClerksAtOnce() : PayrollDesktop(CreateSampleCompany, Recorded) { Company->SetZelvar_Program(125); }
 
     // With what each transaction begins until its first other statement: the companies whose rows it writes.
-    QStringList HeldBy(const std::function<void()>& work) {
+    QStringList CompaniesLockedBy(const std::function<void()>& work) {
         static const QRegularExpression holds(uR"(UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = '(\w+)')"_s);
         static const QRegularExpression writes(uR"(\b(INSERT INTO|UPDATE|DELETE FROM) )"_s);
         Recorder().Clear();
@@ -52,40 +52,40 @@ protected:
         }
         return transactions;
     }
-    static void Raise() { ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI + 1"_s); }
+    static void RaiseWages() { ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI + 1"_s); }
 };
 
 }  // namespace
 
-TEST_F(ClerksAtOnce, ARunHoldsItsCompaniesBeforeItReadsOrChangesAnything) {
+TEST_F(ClerksAtOnce, RunLocksItsCompaniesFirst) {
     auto& form = Open<TPFormChild>();
     const auto held = [&](const std::function<void(BatchRun&)>& steps) {
         User.Box(mrOk);
-        return HeldBy([&] { EXPECT_EQ(RunBatch(form, {.name = u"Zam"_s}, steps), BatchEnd::Done); });
+        return CompaniesLockedBy([&] { EXPECT_EQ(RunBatch(form, {.name = u"Zam"_s}, steps), BatchEnd::Done); });
     };
-    EXPECT_THAT(held([](BatchRun& run) { run.Together(Raise); }), ElementsAre(u"01 "));
+    EXPECT_THAT(held([](BatchRun& run) { run.Together(RaiseWages); }), ElementsAre(u"01 "));
     EXPECT_THAT(held([](BatchRun& run) {
-                    run.DemandCompaniesOf(u"SELECT ISYERI FROM TBLSIRKET"_s);
-                    run.Together(Raise);
+                    run.DemandRightInCompaniesOf(u"SELECT ISYERI FROM TBLSIRKET"_s);
+                    run.Together(RaiseWages);
                 }),
                 ElementsAre(u"01 02 "))
         << "in their order, or two could wait for each other";
     EXPECT_THAT(held([](BatchRun& run) {
-                    run.ForEachCompany({u"02"_s, u"01"_s}, [](const QString&) { Raise(); });
+                    run.ForEachCompany({u"02"_s, u"01"_s}, [](const QString&) { RaiseWages(); });
                 }),
                 ElementsAre(u"02 ", u"01 "));
     EXPECT_THAT(held([](BatchRun& run) {
-                    run.EachByHimself(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE ISYERI = '02'"_s,
-                                      [](TXQuery&) { Raise(); });
+                    run.ForEachEmployeeSeparately(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE ISYERI = '02'"_s,
+                                                  [](TXQuery&) { RaiseWages(); });
                 }),
                 Each(QString(u"02 "_s)));
 }
 
-TEST_F(ClerksAtOnce, AFileHoldsTheCompaniesThatItNames) {
+TEST_F(ClerksAtOnce, ImportLocksCompaniesOfItsFile) {
     const QTemporaryDir folder;
     WriteWholeFile(folder.filePath(u"veri.txt"_s), "02 2001\r\n01 1001\r\n03 3001\r\n");
     TextImport file(folder.filePath(u"veri.txt"_s));
-    EXPECT_THAT(HeldBy([&] {
+    EXPECT_THAT(CompaniesLockedBy([&] {
                     BatchRun run({.name = u"Aktarım"_s});
                     ImportMissingDays(run, file, u' ', {});
                 }),
@@ -93,16 +93,16 @@ TEST_F(ClerksAtOnce, AFileHoldsTheCompaniesThatItNames) {
         << "in the order of their codes, not of its lines";
 }
 
-TEST_F(ClerksAtOnce, ARunIsRefusedThatWasPreparedForAMonthWhichAnotherCompanyHasLeft) {
+TEST_F(ClerksAtOnce, RunIsRefusedWhenOtherCompanyHasMovedItsMonth) {
     BatchRun run({.name = u"Zam"_s});
-    run.DemandCompany(u"02"_s);
+    run.DemandRightInCompany(u"02"_s);
     ExecuteSql(u"UPDATE TBLSIRKET SET SIMDIKIAY = SIMDIKIAY + 1 WHERE ISYERI = '02'"_s);
-    EXPECT_THROW(run.Together(Raise), EZelvarWarning);
+    EXPECT_THROW(run.Together(RaiseWages), EZelvarWarning);
 }
 
-TEST_F(ClerksAtOnce, SoDoesASave) {
+TEST_F(ClerksAtOnce, SaveLocksItsCompanyFirst) {
     const QStringList own{u"01 "_s};
-    EXPECT_EQ(HeldBy([] { StoreInUnmovedPeriod(EditOperation, Raise); }), own);
+    EXPECT_EQ(CompaniesLockedBy([] { StoreInUnmovedPeriod(EditOperation, RaiseWages); }), own);
 
     auto& wages = Open<TZuvuUcretFrm>(206);
     const auto enter = [](TCustomEdit& edit, const QString& text) {
@@ -113,15 +113,15 @@ TEST_F(ClerksAtOnce, SoDoesASave) {
     };
     enter(*wages.sicil_no, u"1001"_s);
     enter(*wages.UCRETI, u"50000"_s);
-    EXPECT_EQ(HeldBy([] { Press("F5"); }), own) << "with the month and its lines";
+    EXPECT_EQ(CompaniesLockedBy([] { Press("F5"); }), own) << "with the month and its lines";
 
     // Its window has nothing else to store along.
     auto& banks = Open<TBankisimForm>(9);
     enter(*banks.BankaKodu, u"0777"_s);
     Type(u"YENİ BANKA"_s);
-    EXPECT_EQ(HeldBy([] { Press("F5"); }), own);
+    EXPECT_EQ(CompaniesLockedBy([] { Press("F5"); }), own);
     enter(*banks.BankaKodu, u"0777"_s);
     User.Box(mrYes);
-    EXPECT_EQ(HeldBy([] { Press("F7"); }), own);
+    EXPECT_EQ(CompaniesLockedBy([] { Press("F7"); }), own);
     EXPECT_THAT(Rows(u"SELECT BANKAKODU FROM BANKA_ISIM WHERE BANKAKODU = '0777'"_s), IsEmpty());
 }

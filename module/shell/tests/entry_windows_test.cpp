@@ -31,73 +31,83 @@ namespace {
 // What is special about a window. Most need no line here.
 struct Peculiarity {
     int program = 0;
-    const char* calculates = "";  // tables in which it keeps what it has calculated for the record that is shown
-    const char* shorter = "";     // columns of which it takes fewer letters on purpose
-    const char* needs = "";       // a statement without which the sample company has nothing to show in it
-    const char* setting = "";     // of the payroll, switched on
-    const char* beginsWith = "";  // what must be typed into its first fields before it shows anything
+    const char* calculatedTables = "";  // tables in which it keeps what it has calculated for the record that is shown
+    const char* shortColumns = "";      // columns of which it takes fewer letters on purpose
+    const char* setupStatement = "";    // a statement without which the sample company has nothing to show in it
+    const char* setting = "";           // of the payroll, switched on
+    const char* firstInput = "";        // what must be typed into its first fields before it shows anything
 };
 constexpr Peculiarity Peculiarities[] = {
-    {.program = 6, .needs = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
-    {.program = 7, .needs = "INSERT INTO PERKOD4 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
-    {.program = 8, .needs = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
-    {.program = 1, .shorter = "YEDEK2"},  // it grows when it is enciphered
-    {.program = 10, .shorter = "S_YEDEK1"},
+    {.program = 6, .setupStatement = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 7, .setupStatement = "INSERT INTO PERKOD4 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 8, .setupStatement = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 1, .shortColumns = "YEDEK2"},  // it grows when it is enciphered
+    {.program = 10, .shortColumns = "S_YEDEK1"},
     {.program = 12,
-     .needs = "INSERT INTO PDKSDEVIR VALUES ('01',4,0,'P','D',1,5,0,'F',NULL), ('01',1,5,'P','D',10,7,2,'F',NULL)"},
+     .setupStatement =
+         "INSERT INTO PDKSDEVIR VALUES ('01',4,0,'P','D',1,5,0,'F',NULL), ('01',1,5,'P','D',10,7,2,'F',NULL)"},
     {.program = 201,
-     .needs = "INSERT INTO TBLHARCTRA VALUES ('01','1008','2019-01-07','2019-01-08',2,'TR','BURSA',100,'H')",
-     .beginsWith = "1008"},
+     .setupStatement = "INSERT INTO TBLHARCTRA VALUES ('01','1008','2019-01-07','2019-01-08',2,'TR','BURSA',100,'H')",
+     .firstInput = "1008"},
     {.program = 210,
-     .needs = "INSERT INTO TBLGUNDEVAM VALUES ('01','1001','GENEL',1,5,'99999999','2025-01-06',2025,1,1,2,NULL), "
-              "('01','1002','GENEL',1,5,'99999999','2025-01-06',2025,1,1,3,NULL)"},
-    {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
+     .setupStatement =
+         "INSERT INTO TBLGUNDEVAM VALUES ('01','1001','GENEL',1,5,'99999999','2025-01-06',2025,1,1,2,NULL), "
+         "('01','1002','GENEL',1,5,'99999999','2025-01-06',2025,1,1,3,NULL)"},
+    {.program = 22, .shortColumns = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
     {.program = 207,
-     .needs = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"
-              "('01','A',2025,1,5,35000,'A','H',0,'H')"},
+     .setupStatement = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"
+                       "('01','A',2025,1,5,35000,'A','H',0,'H')"},
     {.program = 208,
-     .needs = "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2025,1,0,1,1,0,1,1),"
-              "('01','AYLIK',2025,1,0,1,1,5,2,2)"},
-    {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ", .setting = "FAZLAGUNUYARMA"},
+     .setupStatement = "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2025,1,0,1,1,0,1,1),"
+                       "('01','AYLIK',2025,1,0,1,1,5,2,2)"},
+    {.program = 24, .calculatedTables = "TBLSICILAY TBLPUANTAJ", .setting = "FAZLAGUNUYARMA"},
     {.program = 25,
-     .needs = "INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) VALUES ('01','1001',2025,1), ('01','1001',2025,2)"},
+     .setupStatement =
+         "INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) VALUES ('01','1001',2025,1), ('01','1001',2025,2)"},
     {.program = 57,
-     .needs =
+     .setupStatement =
          "INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) VALUES ('01','1001',2025,1), ('01','1001',2025,2); INSERT "
          "INTO TBLK5510M80SARKAN VALUES ('01','1001',2025,1,2025,1,5,5,5), ('01','1001',2025,2,2025,1,5,5,5)"},
-    {.program = 58, .needs = "INSERT INTO TBLKARTX (ISYERI, SICILNO, BASAY) VALUES ('01','1001',1), ('01','1002',1)"},
-    {.program = 111, .needs = "INSERT INTO TBLFPUANTAJ SELECT * FROM TBLPUANTAJ", .beginsWith = "1\t2025"},
+    {.program = 58,
+     .setupStatement = "INSERT INTO TBLKARTX (ISYERI, SICILNO, BASAY) VALUES ('01','1001',1), ('01','1002',1)"},
+    {.program = 111, .setupStatement = "INSERT INTO TBLFPUANTAJ SELECT * FROM TBLPUANTAJ", .firstInput = "1\t2025"},
     {.program = 224,
-     .needs = "INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY) VALUES ('01','1008',1,2025,1), "
-              "('01','1008',2,2025,1); INSERT INTO TBLBORCTAKIPPH VALUES ('01','1008',1,0,0), ('01','1008',2,0,0)",
-     .beginsWith = "1008"},
+     .setupStatement =
+         "INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY) VALUES ('01','1008',1,2025,1), "
+         "('01','1008',2,2025,1); INSERT INTO TBLBORCTAKIPPH VALUES ('01','1008',1,0,0), ('01','1008',2,0,0)",
+     .firstInput = "1008"},
     {.program = 241,
-     .needs = "UPDATE TBLHESAPDET SET SSK='H', GV='H', DV='H' WHERE CARPAN='B'; INSERT INTO TBLPERPROVIZYON VALUES "
-              "('01','A','','AYLIK',1,4,2,0,400,2,5,2,2,5), ('01','B','','AYLIK',1,4,2,0,400,2,5,2,2,5)"},
-    {.program = 60, .needs = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
+     .setupStatement =
+         "UPDATE TBLHESAPDET SET SSK='H', GV='H', DV='H' WHERE CARPAN='B'; INSERT INTO TBLPERPROVIZYON VALUES "
+         "('01','A','','AYLIK',1,4,2,0,400,2,5,2,2,5), ('01','B','','AYLIK',1,4,2,0,400,2,5,2,2,5)"},
+    {.program = 60,
+     .setupStatement = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
     {.program = 75,
-     .needs = "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
-              "SUBEKODU) VALUES ('7', '0001'), ('7', '0002'), ('8', '0001'), ('8', '0002')"},
+     .setupStatement =
+         "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
+         "SUBEKODU) VALUES ('7', '0001'), ('7', '0002'), ('8', '0001'), ('8', '0002')"},
     {.program = 76,
-     .needs = "INSERT INTO TBLBANKA VALUES ('01', '1001', 1, 2, 3, 4, NULL), ('01', '1002', 5, 6, 7, 8, NULL)"},
+     .setupStatement =
+         "INSERT INTO TBLBANKA VALUES ('01', '1001', 1, 2, 3, 4, NULL), ('01', '1002', 5, 6, 7, 8, NULL)"},
     {.program = 192,
-     .needs = "UPDATE TBLGIRCIK SET GIRISTAR = '2019-01-07'; UPDATE TBLSICIL SET GIRISTAR = '2019-01-07'",
-     .beginsWith = "1014"},
+     .setupStatement = "UPDATE TBLGIRCIK SET GIRISTAR = '2019-01-07'; UPDATE TBLSICIL SET GIRISTAR = '2019-01-07'",
+     .firstInput = "1014"},
     {.program = 194,
-     .needs = "UPDATE TBLSICIZIN SET BASTAR = '2019-01-07', BITTAR = '2019-01-14'",
-     .beginsWith = "1008"},
+     .setupStatement = "UPDATE TBLSICIZIN SET BASTAR = '2019-01-07', BITTAR = '2019-01-14'",
+     .firstInput = "1008"},
     // It makes the rules of distribution that a company lacks.
     {.program = 234,
-     .needs = "INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO) SELECT ISYERI, TIP, SIRA_NO FROM PERSDET WHERE TIP = 5 "
-              "AND SIRA_NO < 36 AND DETAYKODU = 'GENEL'"},
+     .setupStatement =
+         "INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO) SELECT ISYERI, TIP, SIRA_NO FROM PERSDET WHERE TIP = 5 "
+         "AND SIRA_NO < 36 AND DETAYKODU = 'GENEL'"},
     {.program = 256,
-     .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
+     .setupStatement = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
     {.program = 262,
-     .needs = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+     .setupStatement = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     // The contribution is enough as an amount, and no more than a wage as a rate.
     {.program = 263,
-     .shorter = "TAHBASYIL TAHBASAY TAHBITYIL TAHBITAY",
-     .needs =
+     .shortColumns = "TAHBASYIL TAHBASAY TAHBITYIL TAHBITAY",
+     .setupStatement =
          "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1); UPDATE TBLGLOB SET ASG_UCRET = "
          "3000; INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI, SIGORTASIRKETI, FONTIPI, "
          "STATUS) SELECT ISYERI, SICILNO, '2024-06-01', 1, 100, 'A', 0, 1 FROM TBLSICIL WHERE SICILNO IN ('1001', "
@@ -150,17 +160,19 @@ protected:
 
     void SetUp() override {
         const Peculiarity window = Window();
-        if (*window.needs) desktop_.Company.Database.Driver().Execute(QString::fromUtf8(window.needs));
+        if (*window.setupStatement)
+            desktop_.Company.Database.Driver().Execute(QString::fromUtf8(window.setupStatement));
         if (*window.setting)
             desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, QString::fromUtf8(window.setting), {});
         tables_ = Rows(u"SELECT NAME FROM sys.tables"_s);
         before_ = Database();
-        if (!*window.calculates) return;
+        if (!*window.calculatedTables) return;
         // Once all is calculated, to calculate it again changes nothing.
         InWindow([](TForm&) {
             while (!MirMainForm->GlobInQ()->Eof()) MirMainForm->GlobInQ()->Next();
         });
-        for (const QString& table : QString::fromUtf8(window.calculates).split(u' ')) before_[table] = Table(table);
+        for (const QString& table : QString::fromUtf8(window.calculatedTables).split(u' '))
+            before_[table] = Table(table);
     }
 
     // --- The database ---
@@ -174,7 +186,7 @@ protected:
         return database;
     }
     // "UPDATE SICIL" and the like.
-    QStringList Writes() {
+    QStringList WritingStatements() {
         static const QRegularExpression write(
             uR"(\b(INSERT\s+(INTO\s+)?|UPDATE\s+|DELETE\s+(FROM\s+)?|EXEC\s+(?!ZSP_))\w+)"_s,
             QRegularExpression::CaseInsensitiveOption);
@@ -185,7 +197,7 @@ protected:
     }
     // Since it was last asked.
     QStringList ChangedTables() {
-        if (Writes().isEmpty()) return {};
+        if (WritingStatements().isEmpty()) return {};
         desktop_.Recorder().Clear();
         const auto before = std::exchange(before_, Database());
         QStringList changed;
@@ -201,12 +213,12 @@ protected:
         const ProgramRow& program = *FindProgram(GetParam());
         const auto workAndLeave = [&](TForm& form) {
             window_ = HandleOf(&form);
-            for (const QString& typed : QString::fromUtf8(Window().beginsWith).split(u'\t', Qt::SkipEmptyParts)) {
+            for (const QString& typed : QString::fromUtf8(Window().firstInput).split(u'\t', Qt::SkipEmptyParts)) {
                 Type(typed);
                 Press("Tab");
             }
             work(form);
-            clerk_.Says = mrYes;
+            clerk_.Answer = mrYes;
             if (IsOpen()) form.Close();
         };
         if (program.Has(ProgramRow::Modal)) clerk_.NextDialog = workAndLeave;
@@ -223,7 +235,7 @@ protected:
     }
 
     // The first stored record, where the window begins with a new one.
-    static bool GoTo(TTabSheet* page) {
+    static bool ShowPageWithRecord(TTabSheet* page) {
         const auto showRecord = [] {
             TXQuery* const query = MirMainForm->GlobInQ();
             if (query && query->State() == TDataSetState::Insert && query->RecordCount() > 0) query->First();
@@ -236,18 +248,19 @@ protected:
     }
 
     // With one field of each kind on each page. The work leaves the window open and nothing unsaved.
-    void ForFields(const FieldTest& wanted, const FieldWork& work) {
+    void ForEachKindOfField(const FieldTest& isWanted, const FieldWork& work) {
         InWindow([&](TForm& form) {
             for (TTabSheet* page : Clerk::Pages(form)) {
-                if (!GoTo(page)) continue;
+                if (!ShowPageWithRecord(page)) continue;
                 QStringList tried;
                 for (TWinControl* field : Clerk::Fields(form, page)) {
                     const QString kind = KindOf(*field);
-                    if (!wanted(*field) || tried.contains(kind) || !GoTo(page) || !field->Widget()->isEnabled())
+                    if (!isWanted(*field) || tried.contains(kind) || !ShowPageWithRecord(page) ||
+                        !field->Widget()->isEnabled())
                         continue;
                     tried.append(kind);
                     SCOPED_TRACE(field->Name().toStdString());
-                    clerk_.Questions = 0;
+                    clerk_.QuestionCount = 0;
                     clerk_.Read.clear();
                     work(form, *field);
                     ASSERT_TRUE(IsOpen());
@@ -259,18 +272,18 @@ protected:
     }
 
     // In a window of its own, with the first such field of each page. The work may close it, and delete the company.
-    void ForPages(const FieldTest& wanted, const FieldWork& work) {
+    void ForEachPage(const FieldTest& isWanted, const FieldWork& work) {
         const auto isThere = [&] { return !Rows(u"SELECT 1 FROM TBLSIRKET WHERE ISYERI = '01'"_s).isEmpty(); };
         for (size_t number = 0, pages = 1; number < pages && isThere(); ++number)
             InWindow([&](TForm& form) {
                 pages = Clerk::Pages(form).size();
                 TTabSheet* const page = Clerk::Pages(form)[number];
-                if (!GoTo(page)) return;
+                if (!ShowPageWithRecord(page)) return;
                 const std::vector<TWinControl*> fields = Clerk::Fields(form, page);
-                const auto field = std::ranges::find_if(fields, [&](TWinControl* found) { return wanted(*found); });
+                const auto field = std::ranges::find_if(fields, [&](TWinControl* found) { return isWanted(*found); });
                 if (field == fields.end()) return;
                 SCOPED_TRACE((*field)->Name().toStdString());
-                clerk_.Questions = 0;
+                clerk_.QuestionCount = 0;
                 clerk_.Read.clear();
                 work(form, **field);
             });
@@ -324,10 +337,10 @@ public:
             condition_ += Sql(u" AND %1 = %2", Raw(part->FieldName), value);
         }
     }
-    QString ColumnOfThis() const { return ColumnOfAll() + u" WHERE 1 = 1"_s + condition_; }
-    QString Deletion() const { return Sql(u"DELETE FROM %1 WHERE 1 = 1", Raw(query_.IUDTableName())) + condition_; }
+    QString OwnValueSql() const { return AllValuesSql() + u" WHERE 1 = 1"_s + condition_; }
+    QString DeletionSql() const { return Sql(u"DELETE FROM %1 WHERE 1 = 1", Raw(query_.IUDTableName())) + condition_; }
     bool IsStored() const { return query_.State() == TDataSetState::Browse; }
-    QString ColumnOfAll() const { return Sql(u"SELECT %1 FROM %2", Raw(column_), Raw(query_.IUDTableName())); }
+    QString AllValuesSql() const { return Sql(u"SELECT %1 FROM %2", Raw(column_), Raw(query_.IUDTableName())); }
     bool ShowAgain() const { return query_.FindKey(key_); }
 
 private:
@@ -341,22 +354,23 @@ private:
 INSTANTIATE_TEST_SUITE_P(Program, EntryWindow, testing::ValuesIn(EntryPrograms()), testing::PrintToStringParamName());
 
 TEST_P(EntryWindow, LookingChangesNothing) {
-    ForFields([](TWinControl&) { return true; },
-              [&](TForm& form, TWinControl& field) {
-                  field.SetFocus();
-                  if (auto* combo = dynamic_cast<TCustomComboBox*>(&field)) combo->SetDroppedDown(true);
-                  Clerk::CloseMenus(form);
-                  Clerk::ClickBesideTheFields(form, TMouseButton::Right);
-                  Clerk::CloseMenus(form);
-                  for (const char* keys : {"F2", "PgDown", "F5", "PgUp", "F5", "Ctrl+End", "F5", "Ctrl+Home", "F5"})
-                      Press(keys);
-                  for (const int tool : {NavNext, NavPost, NavFirst}) Clerk::ClickTool(form, tool);
-                  EXPECT_EQ(clerk_.Questions, 0) << clerk_.Read.join(u'\n').toStdString();
-              });
-    clerk_.Questions = 0;
+    ForEachKindOfField(
+        [](TWinControl&) { return true; },
+        [&](TForm& form, TWinControl& field) {
+            field.SetFocus();
+            if (auto* combo = dynamic_cast<TCustomComboBox*>(&field)) combo->SetDroppedDown(true);
+            Clerk::CloseMenus(form);
+            Clerk::ClickBesideTheFields(form, TMouseButton::Right);
+            Clerk::CloseMenus(form);
+            for (const char* keys : {"F2", "PgDown", "F5", "PgUp", "F5", "Ctrl+End", "F5", "Ctrl+Home", "F5"})
+                Press(keys);
+            for (const int tool : {NavNext, NavPost, NavFirst}) Clerk::ClickTool(form, tool);
+            EXPECT_EQ(clerk_.QuestionCount, 0) << clerk_.Read.join(u'\n').toStdString();
+        });
+    clerk_.QuestionCount = 0;
     InWindow([&](TForm& form) {
         for (TTabSheet* page : Clerk::Pages(form)) {
-            if (!GoTo(page)) continue;
+            if (!ShowPageWithRecord(page)) continue;
             for (int i = 0; i < form.ComponentCount(); ++i)
                 if (auto* lookup = dynamic_cast<TRehberBtn*>(form.Component(i));
                     lookup && lookup->Widget()->isVisible())
@@ -365,11 +379,11 @@ TEST_P(EntryWindow, LookingChangesNothing) {
         }
     });
     EXPECT_THAT(ChangedTables(), IsEmpty()) << "by look-ups";
-    EXPECT_EQ(clerk_.Questions, 0) << clerk_.Read.join(u'\n').toStdString();
+    EXPECT_EQ(clerk_.QuestionCount, 0) << clerk_.Read.join(u'\n').toStdString();
 }
 
 TEST_P(EntryWindow, CancellingStoresNothing) {
-    ForFields(TakesInput, [&](TForm& form, TWinControl& field) {
+    ForEachKindOfField(TakesInput, [&](TForm& form, TWinControl& field) {
         const bool isOfRecord = EditsRecord(field) && ShownRecord(field).IsStored();
         const std::optional<ShownRecord> record = isOfRecord ? std::optional(ShownRecord(field)) : std::nullopt;
         const QString before = Clerk::ValueOf(field);
@@ -382,7 +396,7 @@ TEST_P(EntryWindow, CancellingStoresNothing) {
         EXPECT_EQ(Clerk::ValueOf(field), before);
     });
     // Also what was left for another field of the page.
-    ForFields(TakesInput, [&](TForm& form, TWinControl& field) {
+    ForEachKindOfField(TakesInput, [&](TForm& form, TWinControl& field) {
         TTabSheet* page = nullptr;
         for (TTabSheet* around : Clerk::Pages(form))
             if (around && around->ContainsControl(&field)) page = around;
@@ -396,41 +410,41 @@ TEST_P(EntryWindow, CancellingStoresNothing) {
 }
 
 TEST_P(EntryWindow, ClosingAsksOnceAndStoresNothing) {
-    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
         Clerk::Alter(field);
         const QString typed = Clerk::ValueOf(field);
-        clerk_.Says = mrNo;
+        clerk_.Answer = mrNo;
         Press("Escape");
         if (form.IsModal()) return;  // it is asked when the work is done
         ASSERT_TRUE(IsOpen());
-        EXPECT_EQ(clerk_.Questions, 1);
+        EXPECT_EQ(clerk_.QuestionCount, 1);
         EXPECT_EQ(Clerk::ValueOf(field), typed);
-        clerk_.Says = mrYes;
+        clerk_.Answer = mrYes;
         form.Widget()->close();
-        EXPECT_EQ(clerk_.Questions, 2);
+        EXPECT_EQ(clerk_.QuestionCount, 2);
     });
     EXPECT_THAT(ChangedTables(), IsEmpty());
 }
 
-TEST_P(EntryWindow, MovingOnLosesNoInput) {
+TEST_P(EntryWindow, NavigatorLosesNoInput) {
     for (const int tool : {NavLast, NavInsert})
-        ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
             const ShownRecord record(field);
-            const QStringList before = Rows(record.ColumnOfThis());
+            const QStringList before = Rows(record.OwnValueSql());
             Clerk::Alter(field);
             const QString typed = Clerk::ValueOf(field);
             Press("F2");  // the window is made the active one again
-            clerk_.Says = mrNo;
+            clerk_.Answer = mrNo;
             Clerk::ClickTool(form, tool);
-            if (Rows(record.ColumnOfThis()) == before)
+            if (Rows(record.OwnValueSql()) == before)
                 EXPECT_EQ(Clerk::ValueOf(field), typed) << "neither kept nor stored";
         });
 }
 
-TEST_P(EntryWindow, ListsFindWhatIsTypedUnderTheirTitles) {
+TEST_P(EntryWindow, ListsSearchColumnWhoseTitleIsClicked) {
     InWindow([&](TForm& form) {
         for (TTabSheet* page : Clerk::Pages(form)) {
-            if (!GoTo(page)) continue;
+            if (!ShowPageWithRecord(page)) continue;
             clerk_.Read.clear();
             for (int i = 0; i < form.ComponentCount(); ++i) {
                 auto* const list = dynamic_cast<TZelvarGrid*>(form.Component(i));
@@ -442,11 +456,11 @@ TEST_P(EntryWindow, ListsFindWhatIsTypedUnderTheirTitles) {
     EXPECT_THAT(ChangedTables(), IsEmpty());
 }
 
-TEST_P(EntryWindow, TheRowOnWhichTheClerkStandsIsShownAndDeleted) {
+TEST_P(EntryWindow, DeletingConcernsRowSelectedInList) {
     InWindow([&](TForm& form) {
-        clerk_.Says = mrNo;
+        clerk_.Answer = mrNo;
         for (TTabSheet* page : Clerk::Pages(form)) {
-            if (!GoTo(page)) continue;
+            if (!ShowPageWithRecord(page)) continue;
             for (int i = 0; i < form.ComponentCount(); ++i) {
                 auto* const list = dynamic_cast<TZelvarGrid*>(form.Component(i));
                 if (!list || !list->Active() || !list->Widget()->isVisible() || !list->SourceGenericQuery()) continue;
@@ -469,16 +483,16 @@ TEST_P(EntryWindow, TheRowOnWhichTheClerkStandsIsShownAndDeleted) {
     EXPECT_THAT(ChangedTables(), IsEmpty());
 }
 
-TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
+TEST_P(EntryWindow, SavingChangesOnlyShownRecord) {
     int offered = 0, saved = 0;
-    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
         // Reached by paging, with the focus in the field: what is typed then replaces the value.
         field.SetFocus();
         Press("PgDown");
         if (!field.Widget()->isVisible() || !EditsRecord(field) || !ShownRecord(field).IsStored()) return;
         const ShownRecord record(field);
-        const QStringList before = Rows(record.ColumnOfAll());
-        const QStringList ownBefore = Rows(record.ColumnOfThis());
+        const QStringList before = Rows(record.AllValuesSql());
+        const QStringList ownBefore = Rows(record.OwnValueSql());
         const auto* edit = dynamic_cast<TCustomMaskEdit*>(&field);
         if (edit && edit->Focused() && !edit->IsMasked() && MirMainForm->NextBtn()->Enabled()) {
             Type(u"9"_s);
@@ -494,8 +508,8 @@ TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
             return;
         }
         ++saved;
-        EXPECT_NE(Rows(record.ColumnOfThis()), ownBefore);
-        const QStringList after = Rows(record.ColumnOfAll());
+        EXPECT_NE(Rows(record.OwnValueSql()), ownBefore);
+        const QStringList after = Rows(record.AllValuesSql());
         ASSERT_EQ(after.size(), before.size());
         EXPECT_EQ(std::inner_product(before.begin(), before.end(), after.begin(), 0, std::plus(), std::not_equal_to()),
                   1);
@@ -505,15 +519,15 @@ TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
     EXPECT_TRUE(saved > 0 || offered == 0) << clerk_.Read.join(u'\n').toStdString();
 }
 
-TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
+TEST_P(EntryWindow, FailedSaveStoresNothingAndKeepsInput) {
     bool isBroken = false;
-    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
         const ShownRecord record(field);
         if (isBroken || !record.IsStored()) return;
         Clerk::Alter(field);
         ChangedTables();
         Press("F5");
-        const QStringList writes = Writes();
+        const QStringList writes = WritingStatements();
         const bool commits = desktop_.Recorder().Texts().contains(u"COMMIT"_s);
         if (ChangedTables().isEmpty() || !record.ShowAgain()) return;
         // The same once more, but its end fails, and then its last statement.
@@ -533,13 +547,13 @@ TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
     });
 }
 
-TEST_P(EntryWindow, InputForARecordThatAColleagueHasDeletedIsNotLostInSilence) {
-    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+TEST_P(EntryWindow, SavingRecordDeletedByColleagueTellsClerk) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
         const ShownRecord record(field);
         if (!record.IsStored()) return;
         Clerk::Alter(field);
         const QString typed = Clerk::ValueOf(field);
-        desktop_.Company.Database.Driver().Execute(record.Deletion());
+        desktop_.Company.Database.Driver().Execute(record.DeletionSql());
         const auto stored = Database();
         Clerk::ClickTool(form, NavPost);
         EXPECT_FALSE(clerk_.Read.isEmpty());
@@ -548,26 +562,26 @@ TEST_P(EntryWindow, InputForARecordThatAColleagueHasDeletedIsNotLostInSilence) {
     });
 }
 
-TEST_P(EntryWindow, NothingIsStoredOnceAColleagueHasMovedThePeriod) {
+TEST_P(EntryWindow, NothingIsStoredAfterColleagueMovedPeriod) {
     const auto moveBy = [&](int parts) {
         desktop_.Company.Database.Driver().Execute(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI + %1", parts));
     };
-    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
         ChangedTables();
         moveBy(1);
         Clerk::Alter(field);
         Clerk::ClickTool(form, NavPost);
         Press("F6");
-        clerk_.Says = mrYes;
+        clerk_.Answer = mrYes;
         Clerk::ClickTool(form, NavDelete);
         moveBy(-1);
         EXPECT_THAT(ChangedTables(), IsEmpty());
     });
 }
 
-TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
-    clerk_.Picks = true;
-    ForFields(Clerk::IsReadOnly, [&](TForm&, TWinControl& field) {
+TEST_P(EntryWindow, FieldsRejectUnsuitableInput) {
+    clerk_.PicksFromLookups = true;
+    ForEachKindOfField(Clerk::IsReadOnly, [&](TForm&, TWinControl& field) {
         const QString before = Clerk::ValueOf(field);
         Clerk::Alter(field);
         Clerk::Paste(field, u"7"_s);
@@ -577,14 +591,14 @@ TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
         Press("F5");
     });
     // An employee who is picked is no amount, and no new key for the record that is shown.
-    ForFields([](TWinControl& field) { return EditsNumber(field) || dynamic_cast<TKeyEdit*>(&field); },
-              [&](TForm&, TWinControl& field) {
-                  field.SetFocus();
-                  Press("F2");
-                  Press("F5");
-                  Press("F6");
-              });
-    ForFields(EditsNumber, [&](TForm&, TWinControl& field) {
+    ForEachKindOfField([](TWinControl& field) { return EditsNumber(field) || dynamic_cast<TKeyEdit*>(&field); },
+                       [&](TForm&, TWinControl& field) {
+                           field.SetFocus();
+                           Press("F2");
+                           Press("F5");
+                           Press("F6");
+                       });
+    ForEachKindOfField(EditsNumber, [&](TForm&, TWinControl& field) {
         Clerk::Paste(field, u"25.000,50 TL"_s);
         EXPECT_TRUE(clerk_.Read.value(0).startsWith(u"'25.000,50 TL' geçerli bir sayı değil"));
         Press("F5");
@@ -593,7 +607,7 @@ TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
         for (TWinControl* control : form.TabControls()) {
             const auto* edit = dynamic_cast<TCustomMaskEdit*>(control);
             const TField* column = Clerk::ColumnOf(*control);
-            if (column && QString::fromUtf8(Window().shorter).split(u' ').contains(column->FieldName)) continue;
+            if (column && QString::fromUtf8(Window().shortColumns).split(u' ').contains(column->FieldName)) continue;
             if (edit && column && column->DataType == ftString && !edit->IsMasked() && !edit->ReadOnly())
                 EXPECT_EQ(edit->MaxLength(), column->Size) << edit->Name().toStdString();
         }

@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ListWork, FindsWhatTheColumnShows) {
+TEST_F(ListWork, SearchFindsValuesAsShown) {
     TZelvarGrid& wages = *Open<TZuvuUcretFrm>(206).HRIntGrid_1;
     EXPECT_EQ(Find(wages, u"Ücreti"_s, u"30000"_s), u"1007") << "the next one from there on, not any that is higher";
     EXPECT_EQ(Find(wages, u"Ücreti"_s, u"30.000,01"_s), u"1011");
@@ -49,7 +49,7 @@ TEST_F(ListWork, FindsWhatTheColumnShows) {
     EXPECT_EQ(Find(relatives, u"Adı Soyadı"_s, u"mehmet"_s), u"1002");
 }
 
-TEST_F(ListWork, ASpreadsheetGetsDatesAndNumbersAsSuch) {
+TEST_F(ListWork, SpreadsheetGetsRealDatesAndNumbers) {
     const OpenedDocuments opened;
     SendStringGrid(*Open<TZuvuUcretFrm>(206).HRIntGrid_1, 1);
     ASSERT_EQ(opened.targets.size(), 1);

@@ -71,7 +71,7 @@ protected:
 
 }  // namespace
 
-TEST_F(NewYear, GetsItsRowsWhenTheModuleStarts) {
+TEST_F(NewYear, ModuleStartCreatesMissingParameterRows) {
     for (const QString& table : {u"TBLGELIR"_s, u"TBLOZGELIR"_s, u"TBLVERGIIADE"_s, u"TBLGLOB"_s})
         company_.Database.Driver().Execute(u"DELETE FROM "_s + table);
     host_.Messages.clear();
@@ -132,7 +132,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
 }
 
 // What the windows are opened with, whoever writes them later.
-TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
+TEST_F(PayrollModuleTest, ProgramsStartWithValuesOfProgramTable) {
     std::vector<std::pair<QString, ProgramStart>> starts;
     const QStringList forms = {u"TGrupGiris"_s,
                                u"TMirSabitForm"_s,
@@ -165,7 +165,7 @@ TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
     }
     EXPECT_EQ(started(4).second.caption, u"Kod1 Girişi");
     EXPECT_EQ(started(140).second.reportId, u"822DAA3C-4C37-47B4-A85F-E801D22CA5CD");
-    EXPECT_TRUE(started(22).second.secured);
+    EXPECT_TRUE(started(22).second.hasControlRules);
     {
         const auto [form, start] = started(113);
         EXPECT_EQ(form, u"TBordroZarfi");
@@ -182,7 +182,7 @@ TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
     for (const auto& [name, make] : real) ProgramForms::Add(name, make);
 }
 
-TEST_F(PayrollModuleTest, EmployeesAreFoundFromEveryWindow) {
+TEST_F(PayrollModuleTest, F2ButtonPicksEmployee) {
     Start();
     for (const bool isAdministrator : {true, false}) {
         company_->SetAdminMi(isAdministrator);
@@ -199,7 +199,7 @@ TEST_F(PayrollModuleTest, EmployeesAreFoundFromEveryWindow) {
     EXPECT_EQ(Screen().ActiveForm()->Caption(), u"Şirket Bilgi Girişi");
 }
 
-TEST_F(PayrollModuleTest, ARefusedRightOpensNothing) {
+TEST_F(PayrollModuleTest, ProgramWithoutRightDoesNotOpen) {
     Start();
     company_->SetAdminMi(false);
     user_.Box(mrOk);
@@ -210,7 +210,7 @@ TEST_F(PayrollModuleTest, ARefusedRightOpensNothing) {
     EXPECT_EQ(MirMainForm->OpenFormList().size(), 1u);
 }
 
-TEST_F(PayrollModuleTest, EachProgramGoesByTheParametersThatAColleagueHasStoredSince) {
+TEST_F(PayrollModuleTest, OpeningProgramReadsParametersAgain) {
     Start();
     company_.Database.Driver().Execute(
         u"UPDATE TBLGELIR SET ORAN1 = 17; UPDATE TBLGLOB SET ASG_UCRET = 30000; UPDATE TBLSIRKET SET GUNLUK_SAAT = 8"_s);
@@ -220,7 +220,7 @@ TEST_F(PayrollModuleTest, EachProgramGoesByTheParametersThatAColleagueHasStoredS
     EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"GUNLUK_SAAT")->AsFloat(), 8);
 }
 
-TEST(PayrollModule, OpensItsProgramsAgainOnceTheParametersCanBeRead) {
+TEST(PayrollModule, ProgramOpensAfterEarlierReadFailure) {
     PayrollDesktop desktop(CreateSampleCompany, PayrollDesktop::Recorded);
     int month = 4;
     for (const QString& table : {u"FROM PERGENEL"_s, u"FROM GLOB"_s, u"FROM GELIR"_s}) {
@@ -238,7 +238,7 @@ TEST(PayrollModule, OpensItsProgramsAgainOnceTheParametersCanBeRead) {
     }
 }
 
-TEST_F(PayrollModuleTest, ShowsWhatTheYearAndTheVersionHave) {
+TEST_F(PayrollModuleTest, MenuFollowsYearAndVersion) {
     const auto visible = [&](int year) {
         company_.Database.Driver().Execute(u"UPDATE TBLSIRKET SET SIMDIKIYIL=%1"_s.arg(year));
         Start();

@@ -1,7 +1,7 @@
 #include "framework/data/connection_table.h"
 #include "tests/support/payroll_desktop.h"
 
-TEST(RecordedDesktop, RefusesALoginThatLeadsElsewhere) {
+TEST(RecordedDesktop, RefusesLoginToOtherDatabase) {
     const PayrollDesktop desktop(CreateSampleCompany, PayrollDesktop::Recorded);
     EXPECT_NO_THROW(CreateDBXConnection(true, SessionLogin()));
     EXPECT_THROW(CreateDBXConnection(true, {}), Exception);

@@ -18,7 +18,7 @@
 namespace {
 
 // Reports object to some of the values that are tried here.
-class Saver : public DialogAnswers {
+class TemplateSaver : public DialogAnswers {
     TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override { return mrCancel; }
     bool Execute(TCommonDialog&) override { return false; }
     void ShowModal(TForm& form) override {
@@ -123,8 +123,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Program, ReportTemplate, testing::ValuesIn(ReportPrograms()),
                          testing::PrintToStringParamName());
 
-TEST_P(ReportTemplate, BringsEveryOptionBackAndNoPassword) {
-    const Saver saver;
+TEST_P(ReportTemplate, RestoresAllOptionsButNoPassword) {
+    const TemplateSaver saver;
     TOnSorguForm* form = OpenAgain();
     if (!form || !form->btnSakla->Showing()) GTEST_SKIP() << "no pre-query form";
     for (TWinControl* control : Options(*form, *form)) Guarded([control] { Alter(control); });
@@ -141,8 +141,8 @@ TEST_P(ReportTemplate, BringsEveryOptionBackAndNoPassword) {
 }
 
 // The month that a report proposes is meant as such, also by a template that is the user's default. Its dates stay.
-TEST_P(ReportTemplate, SavedAsTheReportOpensServesTheNextMonth) {
-    const Saver saver;
+TEST_P(ReportTemplate, UnchangedMonthFollowsCompanyMonth) {
+    const TemplateSaver saver;
     TOnSorguForm* form = OpenAgain();
     if (!form || !form->btnSakla->Showing()) GTEST_SKIP() << "no pre-query form";
     const QStringList dates = Shown(*form, true);
@@ -167,7 +167,7 @@ protected:
     }
 };
 
-TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
+TEST_F(RegisterTemplate, CoversNewEmployeesOfNextMonth) {
     auto* form = &Open<TOnSorguForm>(140);
     form->OnSorguPCont->SetActivePage(Page(*form, u"genel_kisit"));
     auto& columns = dynamic_cast<TCheckListBox&>(*form->FindComponent(u"cblbAlanlar"));
@@ -197,7 +197,7 @@ TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
     EXPECT_EQ(report.GetSelectInfoDetail(own), ownValue) << "the first page makes only its own lines anew";
 }
 
-TEST_F(RegisterTemplate, KeepsItsSortingAndSubtotalsFromTheFirstPage) {
+TEST_F(RegisterTemplate, KeepsSortingAndSubtotals) {
     auto* form = &Open<TOnSorguForm>(140);
     dynamic_cast<TRadioGroup&>(*form->FindComponent(u"Siralama")).SetItemIndex(2);
     form->OnSorguPCont->SetActivePage(Page(*form, u"genel_kisit"));
@@ -212,7 +212,7 @@ TEST_F(RegisterTemplate, KeepsItsSortingAndSubtotalsFromTheFirstPage) {
     EXPECT_EQ(report.GetBreakInfo(0), 4);
 }
 
-TEST_F(RegisterTemplate, ADateThatFollowsTheCalendarReachesTheReportFromTheFirstPage) {
+TEST_F(RegisterTemplate, RelativeDateReachesReport) {
     auto* form = &Open<TOnSorguForm>(140);
     const RaporTaslak taslak = TRaporTaslakEngine::FindRaporTaslakBilgi(SaveTemplate(*form, User, u"Geçen ay"_s));
     form->Perform(TOnSorguForm::WMGETONSORGUKISITINFO, HandleOf(taslak.get()));

@@ -80,7 +80,7 @@ bool WindowClerk::TurnTo(TTabSheet* page) {
 std::vector<TWinControl*> WindowClerk::Fields(TForm& form, const TTabSheet* page) {
     std::vector<TWinControl*> fields;
     for (TWinControl* control : form.TabControls())
-        if (IsField(*control) && PageAround(*control) == page && !control->IsShadow() &&
+        if (IsField(*control) && PageAround(*control) == page && !control->IsInvisibleTabStop() &&
             control->Widget()->isVisible() && control->Widget()->isEnabled())
             fields.push_back(control);
     return fields;
@@ -139,14 +139,14 @@ TModalResult WindowClerk::MessageBox(const QString& text, TApplication::TMessage
         Settle();
     }
     if (buttons == TApplication::Ok) return mrOk;
-    ++Questions;
-    return Says;
+    ++QuestionCount;
+    return Answer;
 }
 
 void WindowClerk::ShowModal(TForm& form) {
     if (NextDialog) {
         std::exchange(NextDialog, {})(form);
-    } else if (Picks && dynamic_cast<TLookupWindow*>(&form)) {
+    } else if (PicksFromLookups && dynamic_cast<TLookupWindow*>(&form)) {
         Press("Down");
         Press("Return");
     }

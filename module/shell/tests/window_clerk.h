@@ -14,9 +14,9 @@ class TWinControl;
 // cancels every dialog. His clicks come through the window system, which also decides what gets the focus.
 class WindowClerk : public DialogAnswers {
 public:
-    TModalResult Says = mrYes;  // to questions
-    bool Picks = false;         // the second row of look-ups
-    int Questions = 0;
+    TModalResult Answer = mrYes;    // to questions
+    bool PicksFromLookups = false;  // the second row of look-ups
+    int QuestionCount = 0;
     QStringList Read;                        // all messages
     std::function<void(TForm&)> NextDialog;  // his work in the next modal window
 

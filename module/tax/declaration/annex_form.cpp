@@ -36,19 +36,19 @@ void TAnnexForm::sirket1Exit(TObject*) {
 }
 
 QString TAnnexForm::IsyeriKisit() const {
-    return CompaniesBetween(sirket1->Text().trimmed(), sirket2->Text().trimmed());
+    return CompaniesBetweenCondition(sirket1->Text().trimmed(), sirket2->Text().trimmed());
 }
 
-AnnexOrder TAnnexForm::Order() {
+AnnexOrder TAnnexForm::ReadOrder() {
     const int year = basyil->AsInteger();
     if (year < 1900 || year > 2079) Refuse(*basyil, u"Geçerli bir yıl giriniz."_s);
     return {.first = sirket1->Text().trimmed(),
             .last = sirket2->Text().trimmed(),
             .open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s),
-            .chosen = {year, cbBasAy->ItemIndex() + 1},
+            .firstMonth = {year, cbBasAy->ItemIndex() + 1},
             .period = AnnexOrder::Period(donemTipRb->ItemIndex()),
             .isCumulated = sirkum->Checked(),
-            .processed = CompanyMonth::Current()};
+            .storedUnder = CompanyMonth::Current()};
 }
 
 #include "moc_annex_form.cpp"

@@ -18,5 +18,5 @@ public:
     QString IsyeriKisit() const override;
 
 protected:
-    AnnexOrder Order();  // refuses a year that is none
+    AnnexOrder ReadOrder();  // refuses a year that is none
 };

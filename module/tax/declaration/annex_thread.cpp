@@ -23,7 +23,7 @@ QString MonthsCondition(const QString& table, YearMonth from, int count) {
 }  // namespace
 
 Raw AnnexOrder::Condition(const QString& table) const {
-    QString condition = MonthsCondition(table, chosen, Months()) + Sql(u" AND %1.AYICI = 0", Raw(table));
+    QString condition = MonthsCondition(table, firstMonth, MonthCount()) + Sql(u" AND %1.AYICI = 0", Raw(table));
     if (!first.isEmpty()) condition += Sql(u" AND %1.ISYERI >= %2", Raw(table), first);
     if (!last.isEmpty()) condition += Sql(u" AND %1.ISYERI <= %2", Raw(table), last);
     if (!open.isEmpty())
@@ -62,21 +62,22 @@ void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {
     const auto label = [](int text) { return PayrollText(text) + u" :"_s; };
     WriteCaption({label(PeriodText), PayrollText(order_.period == AnnexOrder::Quarterly ? QuarterlyText : MonthlyText)},
                  1);
-    WriteCaption({label(MonthText), QString::number(order_.chosen.month), QString::number(order_.chosen.year)}, 1);
+    WriteCaption({label(MonthText), QString::number(order_.firstMonth.month), QString::number(order_.firstMonth.year)},
+                 1);
     Variant heading = label(WorkplaceText);
     for (const Workplace& workplace : workplaces)
         WriteCaption({std::exchange(heading, {}), workplace.code, workplace.title}, 1);
     if (workplaces.empty()) WriteCaption({heading}, 1);
 }
 
-void TAnnexThread::WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> ofAmounts) {
+void TAnnexThread::WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> amountTexts) {
     std::vector<ReportColumn> columns;
     for (const int text : texts) columns.push_back({PayrollText(text)});
-    for (const int text : ofAmounts) columns.push_back({PayrollText(text), zdstTutar});
+    for (const int text : amountTexts) columns.push_back({PayrollText(text), zdstTutar});
     WriteTitles(std::move(columns));
 }
 
-QString TAnnexThread::Fixed(double amount) { return FloatToFixedText(amount, 2, false); }
+QString TAnnexThread::WithTwoDecimals(double amount) { return FloatToFixedText(amount, 2, false); }
 
 void TAnnexThread::Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                          const std::vector<StoredRow>& rows) {
@@ -85,8 +86,9 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
     TXQuery statement(nullptr);
     statement.SetLog(false);
     const int period = order_.period;
-    const YearMonth processed = order_.processed;
-    const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.chosen, order_.Months()) : QString()};
+    const YearMonth storedUnder = order_.storedUnder;
+    const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.firstMonth, order_.MonthCount())
+                                  : QString()};
     try {
         // A worker has a connection only while one of its queries has.
         statement.RecSQL(Sql(u"SELECT ISYERI FROM %1 WHERE 1 = 0", Raw(table)));
@@ -95,12 +97,12 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
             statement.Execute(
                 Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND ISLEMYILI = %3 AND ISLEMAYI = %4 AND "
                     "DONEMTIPI = %5%6",
-                    Raw(table), workplace.code, processed.year, processed.month, period, months));
+                    Raw(table), workplace.code, storedUnder.year, storedUnder.month, period, months));
         for (const StoredRow& row : rows)
             statement.Execute(
                 Sql(u"INSERT INTO %1 (ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL, AY, %2) VALUES "
                     "(%3, %4, %5, %6, %7, %8, %9)",
-                    Raw(table), Raw(columns), row.month.company, processed.year, processed.month, period,
+                    Raw(table), Raw(columns), row.month.company, storedUnder.year, storedUnder.month, period,
                     row.month.year, row.month.month, Raw(row.values)));
         transaction.Commit();
     } catch (Exception& error) {

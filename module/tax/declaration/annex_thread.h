@@ -8,12 +8,12 @@ struct AnnexOrder {
 
     QString first, last;  // codes of workplaces; an empty one is no limit
     QString open;         // a condition on those that the user may look at; empty for all
-    YearMonth chosen;
+    YearMonth firstMonth;
     Period period = Monthly;
     bool isCumulated = false;
-    YearMonth processed;  // under which the rows are stored, in the place of those of an earlier run
+    YearMonth storedUnder;  // under which the rows are stored, in the place of those of an earlier run
 
-    int Months() const { return period == Quarterly ? 3 : 1; }
+    int MonthCount() const { return period == Quarterly ? 3 : 1; }
     // The main periods of the workplaces in that table, for so many months from the chosen one on.
     Raw Condition(const QString& table) const;
 };
@@ -39,9 +39,9 @@ protected:
     static std::vector<Workplace> WorkplacesOf(const std::vector<WorkplaceMonth>& months);
 
     void WriteHeading(const std::vector<Workplace>& workplaces);
-    void WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> ofAmounts = {});
+    void WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> amountTexts = {});
     using TTaxReportThread::WriteTitles;
-    static QString Fixed(double amount);
+    static QString WithTwoDecimals(double amount);
 
     // Each row is the values of the columns after ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL and AY.
     struct StoredRow {

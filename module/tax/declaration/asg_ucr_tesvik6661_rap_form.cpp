@@ -24,7 +24,7 @@ const ProgramForm<TAsgUcrTesvik6661RapForm> registration;
 
 const QStringList MiningTrades = {u"0510"_s, u"0520"_s};
 
-double WithHalf(double miningDays) { return miningDays + std::trunc(miningDays / 2); }
+double OneAndAHalfTimes(double miningDays) { return miningDays + std::trunc(miningDays / 2); }
 
 void RequireParameters(const CompanyMonth& current) {
     const auto require = [&](const QString& table, const Raw& condition, const QString& period) {
@@ -41,7 +41,7 @@ void RequireParameters(const CompanyMonth& current) {
 
 // What a workplace brings to the support of a month.
 struct SupportedWorkplace {
-    explicit SupportedWorkplace(const CompanyMonth& month) : month(month), compared(month) {
+    explicit SupportedWorkplace(const CompanyMonth& month) : month(month), comparedMonth(month) {
         TXQuery SrkPrm(nullptr);
         if (!SrkPrm.RecSQL(Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", month.company)))
             RaiseWarning(month.company + u" iş yerine ait srkparam parametre kaydı bulunamadı"_s);
@@ -51,12 +51,12 @@ struct SupportedWorkplace {
         daily = Amount(SrkPrm, u"KODPRMYEDEK16");
         const YearMonth base{Count(SrkPrm, u"ASGARIUCRETBAZYIL"), Count(SrkPrm, u"ASGARIUCRETBAZAY")};
         if (base.year < 1 || base.month < 1) return;
-        compared = SupportReferenceMonth(month, base);
+        comparedMonth = SupportReferenceMonth(month, base);
         days = DaysIn(month);
-        if (IsCompared()) comparedDays = DaysIn(compared);
+        if (IsComparedWithEarlierYear()) comparedDays = DaysIn(comparedMonth);
     }
 
-    bool IsCompared() const { return compared.year < month.year; }
+    bool IsComparedWithEarlierYear() const { return comparedMonth.year < month.year; }
     // 477 has been less than a day's minimum wage since 2024. Miners have at least twice the others' limit,
     // as in the support of the payslips and the books.
     double ThresholdOf(const SupportedDays& worked) const {
@@ -71,7 +71,7 @@ struct SupportedWorkplace {
     }
 
     CompanyMonth month;
-    YearMonth compared;
+    YearMonth comparedMonth;
     bool isMining = false;
     double threshold = 0, daily = 0;
     std::map<QString, SupportedDays> days, comparedDays;
@@ -106,7 +106,7 @@ private:
                 if (last && !skum) WriteSupport(*last);
                 const bool beginsList = !last || !skum;
                 last = &workplaces.try_emplace(code, CompanyMonth{current_.Shifted(-1), code}).first->second;
-                if (beginsList) WriteHeadings(skum ? SelectsMining(select) : last->isMining);
+                if (beginsList) WriteHeadings(skum ? HasSelectedMiners(select) : last->isMining);
             }
             AddWorker(StQuery, *last);
         });
@@ -115,7 +115,7 @@ private:
         WriteSupport(*last);
     }
 
-    bool SelectsMining(const QString& select) const {
+    bool HasSelectedMiners(const QString& select) const {
         TXQuery miners(nullptr);
         OpenSelected(
             miners, select + Sql(u" AND ISYERI IN (SELECT ISYERI FROM SIRKET WHERE SSK_MESLEK IN (%1))", MiningTrades));
@@ -141,13 +141,14 @@ private:
             if (RoundAmount(days.base / days.all) <= workplace.ThresholdOf(days)) {
                 sums_.GecmisYilGunSayisi += days.all - days.mining;
                 sums_.GecmisYilMadenGunSayisi += days.mining;
-                WriteWorker(worker, days, workplace.compared);
+                WriteWorker(worker, days, workplace.comparedMonth);
             }
         }
         if (const auto found = workplace.days.find(number); found != workplace.days.end()) {
             const SupportedDays& days = found->second;
-            sums_.CariYilGunSayisi += days.all - days.mining + WithHalf(days.mining);
-            if (!workplace.IsCompared()) WriteWorker(worker, {days.all, 0, days.base}, workplace.compared);
+            sums_.CariYilGunSayisi += days.all - days.mining + OneAndAHalfTimes(days.mining);
+            if (!workplace.IsComparedWithEarlierYear())
+                WriteWorker(worker, {days.all, 0, days.base}, workplace.comparedMonth);
         }
     }
 
@@ -177,17 +178,18 @@ private:
 
     void WriteSupport(const SupportedWorkplace& workplace) {
         const Sums sums = std::exchange(sums_, {});
-        const double miningDays = WithHalf(sums.GecmisYilMadenGunSayisi);
+        const double miningDays = OneAndAHalfTimes(sums.GecmisYilMadenGunSayisi);
         const double comparedDays = sums.GecmisYilGunSayisi + miningDays;
-        const double DestekGunSayisi =
-            workplace.IsCompared() ? std::min(comparedDays, sums.CariYilGunSayisi) : sums.CariYilGunSayisi;
+        const double DestekGunSayisi = workplace.IsComparedWithEarlierYear()
+                                           ? std::min(comparedDays, sums.CariYilGunSayisi)
+                                           : sums.CariYilGunSayisi;
         const double premium = RoundAmount(sums.IsverenOdenecekSSK);
         const double DestekTutari = std::min(RoundAmount(DestekGunSayisi * workplace.daily), premium);
 
         AddTotals(1, {});
-        if (workplace.IsCompared()) {
-            WriteFigure(workplace.compared, u"Top.SGK Günü"_s, comparedDays, zdstMiktar);
-            if (miningDays > 0) WriteFigure(workplace.compared, u"Top.Maden SGK Günü"_s, miningDays, zdstMiktar);
+        if (workplace.IsComparedWithEarlierYear()) {
+            WriteFigure(workplace.comparedMonth, u"Top.SGK Günü"_s, comparedDays, zdstMiktar);
+            if (miningDays > 0) WriteFigure(workplace.comparedMonth, u"Top.Maden SGK Günü"_s, miningDays, zdstMiktar);
         }
         WriteFigure(workplace.month, u"Top.SGK Günü"_s, sums.CariYilGunSayisi, zdstMiktar);
         WriteFigure(workplace.month, u"Desteğe Esas Gün"_s, DestekGunSayisi, zdstMiktar);
@@ -197,7 +199,7 @@ private:
     }
 
     void WriteFigure(YearMonth month, const QString& what, double figure, TZDSType kind) {
-        Later([=, this] { RapFrm->Write({.value = figure, .col = 2, .kind = kind}, SatirNo); });
+        RunLater([=, this] { RapFrm->Write({.value = figure, .col = 2, .kind = kind}, SatirNo); });
         WriteSummary({u"%1/%2 Yılı "_s.arg(month.year).arg(month.month) + what});
     }
 

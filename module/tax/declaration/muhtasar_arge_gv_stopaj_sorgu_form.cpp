@@ -45,12 +45,12 @@ struct TMuhBilgi {
 
 // The premium's base ends at the ceiling. What lies above it is in the tax's, which is also less deductions that aren't
 // taxed, as union dues. The engine takes them off research that can bear them, and else not at all.
-double AfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
+double ResearchPayAfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
     const double left = premiumBase - premium;
     if (RoundAmount(taxBase - left) == 0) return left;
     const auto sum = [&month](const QString& lines) {
         return ReadNumber(
-            Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND %3", PaidLines, month.Condition(u"P"), Raw(lines)));
+            Sql(u"SELECT SUM(P.TUTAR) FROM %1 WHERE %2 AND %3", PaidLinesSql, month.Condition(u"P"), Raw(lines)));
     };
     const double untaxed = sum(u"P.TIP = 3 AND D.GV = 'H'"_s);
     const double research = std::max(taxBase, sum(u"P.TIP < 3 AND D.MADEN = 'A'"_s) - premium);
@@ -59,7 +59,7 @@ double AfterPremium(const EmployeeMonth& month, double premiumBase, double premi
 
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
 // and of the month that is worked on it isn't stored yet.
-std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
+std::map<QString, ResearchPay> ReadStoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
     std::map<QString, ResearchPay> workers;
     for (const TXQuery& row : Rows(Sql(
              u"SELECT A.ISYERI, A.SICILNO, A.YIL, A.AY, A.AYICI, A.ARGE_MUAF_ORAN, T.TTOP_KAZANC, T.TMADEN_HES, "
@@ -68,11 +68,11 @@ std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool
              "A.AYICI WHERE %1 AND A.AYICI >= %3 AND EXISTS (SELECT 1 FROM %4 WHERE P.ISYERI = A.ISYERI AND P.SICILNO "
              "= A.SICILNO AND P.YIL = A.YIL AND P.AY = A.AY AND P.AYICI = A.AYICI AND D.MADEN = 'A' AND P.TUTAR <> 0 "
              "AND (D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0)) ORDER BY CASE WHEN A.AYICI = 0 THEN 1 ELSE 0 END, A.AYICI",
-             month.ConditionOfAllParts(u"A"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1, PaidLines)))
+             month.ConditionOfAllParts(u"A"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1, PaidLinesSql)))
         workers[Text(row, u"SICILNO")].Add(
             {Amount(row, u"TTOP_KAZANC"),
-             AfterPremium(EmployeeMonth::OfRow(row), Amount(row, u"TMADEN_HES"), Amount(row, u"TARGE_SSK_ISCI"),
-                          Amount(row, u"TARGE_GV_MAT_HES")),
+             ResearchPayAfterPremium(EmployeeMonth::OfRow(row), Amount(row, u"TMADEN_HES"),
+                                     Amount(row, u"TARGE_SSK_ISCI"), Amount(row, u"TARGE_GV_MAT_HES")),
              Amount(row, u"TVI_MAT"), Amount(row, u"ARGE_MUAF_ORAN"), Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
     return workers;
 }
@@ -101,7 +101,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             }
         }
 
-        NextSheet();
+        BeginNextSheet();
         WriteTitles({297, 797, 14553, 14554}, {14555, 14556, 14557, 14560, 14561});
         RepeatOnEachPage(1, 1);
         for (const TMuhBilgi& worker : MuhtasarBilgiList) WriteWorker(worker);
@@ -115,7 +115,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
     std::vector<TMuhBilgi> ResearchersOf(const CompanyMonth& month) {
         const MonthResults payroll(month.company);
         const bool isCurrent = payroll.month == month;
-        std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
+        std::map<QString, ResearchPay> pay = ReadStoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
         TXQuery employees(nullptr);
         employees.RecSQL(
@@ -129,12 +129,12 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             if (Terminated()) break;
             const QString number = Text(row, u"SICILNO");
             if (isCurrent) {
-                ShowStatus(WorkingOn(number));
+                ShowStatus(WorkingOnText(number));
                 if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge)
-                    pay[number].Add(
-                        {pj.top_kazanc,
-                         AfterPremium(month.Employee(number), pj.maden_isvr_hes, pj.arge_ssk_isci, pj.arge_gv_mat_hes),
-                         pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
+                    pay[number].Add({pj.top_kazanc,
+                                     ResearchPayAfterPremium(month.Employee(number), pj.maden_isvr_hes,
+                                                             pj.arge_ssk_isci, pj.arge_gv_mat_hes),
+                                     pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
             if (!pay.contains(number)) continue;
             const auto work = Employments::Of(month.Employee(number)).LatestBegunBy(month.LastDay());
@@ -148,11 +148,11 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         FormatSettings slashes = ProcessFormat();
         slashes.dateSeparator = u'/';
         const ResearchPay& pay = worker.pay;
-        Later([this] { AlignRight(*RapFrm, SatirNo, 5, 9); });
+        RunLater([this] { AlignRight(*RapFrm, SatirNo, 5, 9); });
         AddRow({QString::number(worker.Tahsili), worker.AdiSoyadi, worker.TCNo,
                 worker.GirisTar > 0 ? FormatDateTime(u"dd/mm/yyyy"_s, worker.GirisTar, slashes) : QString(),
-                Fixed(pay.BrutUcret), Fixed(pay.UcretTutari), Fixed(pay.VergiTutari()), FloatToText(pay.TerkinOrani),
-                Fixed(pay.TerkinTutar)});
+                WithTwoDecimals(pay.BrutUcret), WithTwoDecimals(pay.UcretTutari), WithTwoDecimals(pay.VergiTutari()),
+                FloatToText(pay.TerkinOrani), WithTwoDecimals(pay.TerkinTutar)});
     }
 
     static QString StoredValues(const WorkplaceMonth& at, int workers, const TMuhBilgi& worker) {
@@ -174,7 +174,7 @@ void TMuhtasarArgeGVStopajSorguForm::FormCreate(TObject* Sender) {
 }
 
 void TMuhtasarArgeGVStopajSorguForm::RaporBtn1Click(TObject* Sender) {
-    AnnexOrder order = Order();
+    AnnexOrder order = ReadOrder();
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarArgeGVStopajSorguFormThread>(std::move(order));
 }

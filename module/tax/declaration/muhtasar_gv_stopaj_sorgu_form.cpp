@@ -34,25 +34,25 @@ private:
     void BuildReport() override {
         const std::vector<WorkplaceMonth> months = ReadWorkplaceMonths();
         workplaces_ = WorkplacesOf(months);
-        for (const WorkplaceMonth& at : months) MuhtasarBilgiList.push_back(LineOf(at));
+        for (const WorkplaceMonth& at : months) MuhtasarBilgiList.push_back(CalculateLine(at));
         if (Terminated()) return;
 
         WriteSheet({14563, 14548, 14549, 14550, 14551, 14564, 14552}, {}, 1, [this](const Line& line) {
             AddRow({QString::number(tebligTipi), line.at.district, line.at.taxOffice, QString::number(line.workers),
                     line.at.registerNumber, QString::number(isverenTipi), line.at.address});
         });
-        NextSheet();
+        BeginNextSheet();
         WriteSheet({14565, 14566}, {14567, 14568, 14560, 14569, 14558, 14561}, 0, [this](const Line& line) {
             const WriteOff& tax = line.tax;
-            Later([this] { AlignRight(*RapFrm, SatirNo, 3, 8); });
-            AddRow({QString::number(line.at.region), QString::number(line.workers), Fixed(tax.withheld),
-                    Fixed(tax.minimumWageTax), Fixed(tax.rate), Fixed(tax.highest), Fixed(tax.allowance),
-                    Fixed(tax.amount)});
+            RunLater([this] { AlignRight(*RapFrm, SatirNo, 3, 8); });
+            AddRow({QString::number(line.at.region), QString::number(line.workers), WithTwoDecimals(tax.withheld),
+                    WithTwoDecimals(tax.minimumWageTax), WithTwoDecimals(tax.rate), WithTwoDecimals(tax.highestAmount),
+                    WithTwoDecimals(tax.allowance), WithTwoDecimals(tax.amount)});
         });
         StoreLines();
     }
 
-    Line LineOf(const WorkplaceMonth& at) {
+    Line CalculateLine(const WorkplaceMonth& at) {
         const MonthResults payroll(at.month.company);
         // Of the month that is worked on only the earlier periods are stored.
         const bool isCurrent = payroll.month == at.month;
@@ -73,7 +73,7 @@ private:
             withheld += Amount(worker, u"GV");
             allowance += Amount(worker, u"AGI");
             if (!isCurrent) continue;
-            ShowStatus(WorkingOn(Text(worker, u"SICILNO")));
+            ShowStatus(WorkingOnText(Text(worker, u"SICILNO")));
             const puantaj_record pj = payroll.OpenPart(Text(worker, u"SICILNO"));
             withheld += RoundAmount(pj.gv_tut);
             allowance += RoundAmount(pj.vi_mat);
@@ -82,12 +82,12 @@ private:
         return {at, workers, WriteOff(at.region, workers, wage, withheld, allowance)};
     }
 
-    void WriteSheet(std::initializer_list<int> titles, std::initializer_list<int> ofAmounts, int belowSharedHeading,
-                    const std::function<void(const Line&)>& write) {
+    void WriteSheet(std::initializer_list<int> titles, std::initializer_list<int> amountTexts,
+                    int emptyRowsBelowSharedHeading, const std::function<void(const Line&)>& write) {
         if (order_.isCumulated) {
             WriteHeading(workplaces_);
-            Skip(belowSharedHeading);
-            WriteTitles(titles, ofAmounts);
+            Skip(emptyRowsBelowSharedHeading);
+            WriteTitles(titles, amountTexts);
         }
         QString last;
         for (const Line& line : MuhtasarBilgiList) {
@@ -96,7 +96,7 @@ private:
                 last = line.at.month.company;
                 WriteHeading({{last, line.at.title}});
                 Skip(1);
-                WriteTitles(titles, ofAmounts);
+                WriteTitles(titles, amountTexts);
             }
             write(line);
         }
@@ -106,10 +106,10 @@ private:
     void StoreLines() {
         std::vector<StoredRow> rows;
         for (const auto& [at, workers, tax] : MuhtasarBilgiList)
-            rows.push_back(
-                {at.month, Sql(u"%1, %2, %3, %4, %5, %6, %7, %8, %9, %10, %11, %12, %13, %14", tebligTipi, at.district,
-                               at.taxOffice, workers, at.registerNumber, isverenTipi, at.address, at.region,
-                               tax.withheld, tax.minimumWageTax, tax.rate, tax.highest, tax.allowance, tax.amount)});
+            rows.push_back({at.month, Sql(u"%1, %2, %3, %4, %5, %6, %7, %8, %9, %10, %11, %12, %13, %14", tebligTipi,
+                                          at.district, at.taxOffice, workers, at.registerNumber, isverenTipi,
+                                          at.address, at.region, tax.withheld, tax.minimumWageTax, tax.rate,
+                                          tax.highestAmount, tax.allowance, tax.amount)});
         Store(u"TBLMUHTASARGVSTOPAJ"_s,
               u"TEBLIGTIPI, ISYERI_ILILCE, VERGIDAIRESI, ISCISAYISI, ISYERISICNO, ISVERENTIPI, ISYERIADRESI, "
               "ISYERIBOLGE, UCRETUZERINDENVERGI, ASGUCRETUZERINDENVERGI, TERKINORANI, AZAMITUTAR, AGI, TERKINTUTARI"_s,
@@ -124,7 +124,7 @@ private:
 }  // namespace
 
 void TMuhtasarGVStopajSorguForm::RaporBtn1Click(TObject* Sender) {
-    AnnexOrder order = Order();
+    AnnexOrder order = ReadOrder();
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarGVStopajSorguFormThread>(std::move(order), tebligTipRb->ItemIndex() == 0 ? 1 : 4,
                                                 isverenTipRb->ItemIndex() + 1);

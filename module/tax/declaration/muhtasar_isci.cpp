@@ -19,7 +19,17 @@ namespace {
 const ProgramForm<TMuhtasarIsci> registration;
 
 // In the order of the sheet's columns.
-enum Figure { Workers, WithoutTax, WithoutPremium, Base, TaxExemption, Tax, StampExemption, Stamp, FigureCount };
+enum Figure {
+    Workers,
+    WorkersWithoutTax,
+    WorkersWithoutPremium,
+    Base,
+    TaxExemption,
+    Tax,
+    StampExemption,
+    StampTax,
+    FigureCount
+};
 using Figures = std::array<double, FigureCount>;
 
 struct WageGroup {
@@ -47,10 +57,10 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
     // Who comes in a later month, or had left before it was opened, can stand in a month as well. Of a closed one those
     // count, too, whose exit was recorded after they had been paid.
-    Raw IsEmployed() const {
+    Raw EmployedCondition() const {
         QStringList months;
-        for (int i = 0; i < order_.Months(); ++i) {
-            const YearMonth month = order_.chosen.Shifted(i);
+        for (int i = 0; i < order_.MonthCount(); ++i) {
+            const YearMonth month = order_.firstMonth.Shifted(i);
             months.append(Sql(u"M.YIL = %1 AND M.AY = %2 AND %3", month.year, month.month, WorksIn(u"M"_s, month)));
         }
         return {months.join(u" OR "_s)};
@@ -73,7 +83,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
             "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO ORDER BY M.ISYERI, M.YIL, M.AY, ASGARI DESC",
             order_.Condition(u"M"_s), InWholeCents(u"P.TGV_MAT_HES"_s), InWholeCents(u"P.TASGUCRGV_IND"_s),
             InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s), InWholeCents(u"P.TDV_TUT"_s),
-            IsEmployed()));
+            EmployedCondition()));
         ResultsOfCompanies payrolls(workers);
         for (const TXQuery& row : Rows(workers)) {
             if (Terminated()) return;
@@ -90,20 +100,20 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
             const MonthResults& payroll = payrolls.Of(month.company);
             if (payroll.month != month) continue;
-            ShowStatus(WorkingOn(Text(row, u"SICILNO")));
+            ShowStatus(WorkingOnText(Text(row, u"SICILNO")));
             const puantaj_record pj = payroll.OpenPart(Text(row, u"SICILNO"));
             figures[Base] += RoundAmount(pj.gv_mat_hes);
             figures[TaxExemption] += RoundAmount(pj.ASGUCRGV_IND);
             figures[Tax] += RoundAmount(pj.gv_tut);
             figures[StampExemption] += RoundAmount(pj.ASGUCRDV_IND);
-            figures[Stamp] += RoundAmount(pj.dv_tut);
+            figures[StampTax] += RoundAmount(pj.dv_tut);
         }
     }
 
-    void WriteBlock(const std::vector<Workplace>& workplaces, int belowHeading) {
+    void WriteBlock(const std::vector<Workplace>& workplaces, int emptyRowsBelowHeading) {
         constexpr int kindText = 1309;
         WriteHeading(workplaces);
-        Skip(belowHeading);
+        Skip(emptyRowsBelowHeading);
         const auto count = [](QString title) { return ReportColumn{std::move(title), zdstNone, true}; };
         WriteTitles({{PayrollText(kindText)},
                      count(u"Toplam Çalışan Sayısı"_s),
@@ -117,7 +127,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
         std::array<Figures, 6> lines{};
         for (const WageGroup& group : MuhtasarIsciList) {
             if (std::ranges::find(workplaces, group.month.company, &Workplace::code) == workplaces.end()) continue;
-            const int place = group.month.Number() - order_.chosen.Number();
+            const int place = group.month.Number() - order_.firstMonth.Number();
             Figures& line = lines.at(size_t(2 * place + (group.isMinimumWage ? 0 : 1)));
             std::ranges::transform(line, group.figures, line.begin(), std::plus());
         }
@@ -133,9 +143,9 @@ class TMuhtasarIsciThread : public TAnnexThread {
         for (const auto& [month, isMinimumWage, f] : MuhtasarIsciList) {
             const int workers = int(f[Workers]);
             rows.push_back({month, Sql(u"%1, %2, %3, %4, %5, %6, %7, %8, %9, %10, %11", isMinimumWage ? workers : 0,
-                                       isMinimumWage ? 0 : workers, int(f[WithoutPremium]), int(f[WithoutTax]),
-                                       isMinimumWage ? u"011" : u"012", workers, f[Base], f[TaxExemption], f[Tax],
-                                       f[StampExemption], f[Stamp])});
+                                       isMinimumWage ? 0 : workers, int(f[WorkersWithoutPremium]),
+                                       int(f[WorkersWithoutTax]), isMinimumWage ? u"011" : u"012", workers, f[Base],
+                                       f[TaxExemption], f[Tax], f[StampExemption], f[StampTax])});
         }
         Store(u"TBLMUHTASARISCI"_s,
               u"ASGUCRPERSAY, DIGERUCRPERSAY, SGKMUAFPERSAY, GVMUAFPERSAY, TIPI, TOPPERSAY, GVMATRAHTOP, ASGUCRGVTOP, "
@@ -150,8 +160,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
 }  // namespace
 
 void TMuhtasarIsci::RaporBtn1Click(TObject* Sender) {
-    AnnexOrder order = Order();
-    order.processed = order.chosen;
+    AnnexOrder order = ReadOrder();
+    order.storedUnder = order.firstMonth;
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarIsciThread>(std::move(order));
 }

@@ -4,17 +4,17 @@
 
 namespace {
 
-constexpr double AfterPremium = 0.85, FirstBracket = 0.15;
+constexpr double ShareAfterPremium = 0.85, FirstBracketRate = 0.15;
 
 }  // namespace
 
 WriteOff::WriteOff(int region, int workers, double minimumWage, double withheld, double allowance)
     : withheld(withheld),
       allowance(allowance),
-      minimumWageTax(workers * (minimumWage * AfterPremium * FirstBracket)),
+      minimumWageTax(workers * (minimumWage * ShareAfterPremium * FirstBracketRate)),
       rate(region == 1   ? 100
            : region == 2 ? 80
                          : 0),
-      highest(rate * minimumWageTax / 100),
-      amount(std::max(
-          0.0, withheld < minimumWageTax ? withheld - allowance : std::min(minimumWageTax - allowance, highest))) {}
+      highestAmount(rate * minimumWageTax / 100),
+      amount(std::max(0.0, withheld < minimumWageTax ? withheld - allowance
+                                                     : std::min(minimumWageTax - allowance, highestAmount))) {}

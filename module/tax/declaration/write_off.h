@@ -7,6 +7,6 @@ struct WriteOff {
     double withheld, allowance;
     double minimumWageTax;
     int rate;  // per cent
-    double highest;
+    double highestAmount;
     double amount;
 };

@@ -43,7 +43,8 @@ class TAyMahIcm : public TRefundThread {
         Values values{TrimLeadingBlanks(employee.Number()), NameOf(employee.row), refund};
         double offset = 0;
         for (const YearMonth month : months_) {
-            const double paid = month == current ? ofPeriod + account.ofParts : account.offsets[size_t(month.month)];
+            const double paid =
+                month == current ? ofPeriod + account.refundOfParts : account.refundsByMonth[size_t(month.month)];
             values.push_back(month == exit ? refund - offset : paid);
             if (month != exit) offset += paid;
         }
@@ -64,7 +65,7 @@ void TF_AyMah::FormCreate(TObject* Sender) {
 
 void TF_AyMah::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporThread::Run<TAyMahIcm>(NewPreparingReport(*this), CurrentCompany());
+    TRaporThread::Run<TAyMahIcm>(CreateReportWindow(*this), CurrentCompany());
 }
 
 #include "moc_f_ay_mah.cpp"

@@ -19,24 +19,25 @@ constexpr int LeaversProgram = 169, ExitDateField = 14;
 
 class TCalOdem : public TRefundThread {
 public:
-    TCalOdem(TRaporForm& form, bool ofLeavers) : TRefundThread(form, CurrentCompany()), ofLeavers_(ofLeavers) {}
+    TCalOdem(TRaporForm& form, bool listsLeavers)
+        : TRefundThread(form, CurrentCompany()), listsLeavers_(listsLeavers) {}
 
 private:
     void BeginList(const MonthResults& payroll) override {
         Skip(1);
-        WriteTitleAt(2, GetMonthName(payroll.month.month) + u' ' + PayrollText(ofLeavers_ ? 1135 : 1132));
+        WriteTitleAt(2, GetMonthName(payroll.month.month) + u' ' + PayrollText(listsLeavers_ ? 1135 : 1132));
         Skip(1);
         WriteTitles(EmployeeColumns({PayrollText(1129), PayrollText(1130), PayrollText(1131)}));
     }
 
     void WriteEmployeeRow(const RefundEmployee& employee) override {
-        if (ofLeavers_ && !employee.payroll.month.Contains(employee.Exit())) return;
+        if (listsLeavers_ && !employee.payroll.month.Contains(employee.Exit())) return;
         const RefundAccount& account = employee.account;
         const puantaj_record pj = employee.Calculate();
         double refund = pj.vi_mat, stamp = pj.vidvtut;
-        if (!ofLeavers_) {
-            refund += account.ofParts;
-            stamp += account.stampOfParts;
+        if (!listsLeavers_) {
+            refund += account.refundOfParts;
+            stamp += account.stampTaxOfParts;
         } else if (account.hasMonth) {
             refund = employee.Refund() - pj.vi_mat - account.KalanInd;
             stamp = employee.StampTaxOn(refund);
@@ -44,21 +45,21 @@ private:
         if (RoundAmount(refund) != 0) AddRow({employee.Number(), NameOf(employee.row), refund, stamp, refund - stamp});
     }
 
-    const bool ofLeavers_;
+    const bool listsLeavers_;
 };
 
 }  // namespace
 
 void TF_CalOdm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
-    const bool ofLeavers = ZelPrgNo() == LeaversProgram;
-    SetCaption(PayrollText(ofLeavers ? 1134 : 1133));
-    if (ofLeavers) OfferLeaversSinceLastYear(*this, ExitDateField, CompanyMonth::Current());
+    const bool listsLeavers = ZelPrgNo() == LeaversProgram;
+    SetCaption(PayrollText(listsLeavers ? 1134 : 1133));
+    if (listsLeavers) IncludeLeaversSinceLastYear(*this, ExitDateField, CompanyMonth::Current());
 }
 
 void TF_CalOdm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporThread::Run<TCalOdem>(NewPreparingReport(*this), ZelPrgNo() == LeaversProgram);
+    TRaporThread::Run<TCalOdem>(CreateReportWindow(*this), ZelPrgNo() == LeaversProgram);
 }
 
 #include "moc_f_cal_odm.cpp"

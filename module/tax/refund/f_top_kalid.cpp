@@ -32,7 +32,7 @@ class TTopKaliade : public TRefundThread {
         const double open = refund - account.KalanInd;
         const double paid = employee.HasLeft() ? open : employee.Calculate().vi_mat;
         AddRow({TrimLeadingBlanks(employee.Number()), NameOf(employee.row), refund, account.SettledBeforeMonth(),
-                refund - account.SettledBeforeMonth(), paid + account.ofParts, open - paid});
+                refund - account.SettledBeforeMonth(), paid + account.refundOfParts, open - paid});
     }
 };
 
@@ -40,7 +40,7 @@ class TTopKaliade : public TRefundThread {
 
 void TF_TopKalid::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    TRaporThread::Run<TTopKaliade>(NewPreparingReport(*this), CurrentCompany());
+    TRaporThread::Run<TTopKaliade>(CreateReportWindow(*this), CurrentCompany());
 }
 
 #include "moc_f_top_kalid.cpp"

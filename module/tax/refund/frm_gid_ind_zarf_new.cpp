@@ -74,7 +74,7 @@ void TfrmGidIndZarfNew::FormCreate(TObject* Sender) {
 
 void TfrmGidIndZarfNew::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    TRaporForm& report = NewFormOfText(*this);
+    TRaporForm& report = CreateTextFormReport(*this);
     TRaporThread::Run<TGIndZarfi>(report);
 }
 

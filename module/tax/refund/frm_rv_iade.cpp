@@ -18,8 +18,8 @@ const ProgramForm<TfrmRVIade> registration;
 constexpr int LeaversProgram = 165, NameWidth = 25, AllowanceYear = 2008;
 
 struct RefundPayrollOrder {
-    bool ofLeavers = false;
-    bool withPaid = false, withTitle = false, withDuty = false;
+    bool listsLeavers = false;
+    bool showsPaidAmounts = false, showsTitle = false, showsDuty = false;
 };
 
 class TVIadeBordrosu : public TRefundThread {
@@ -31,15 +31,15 @@ public:
 private:
     static bool HasReceipts(const MonthResults& payroll) { return !IsYearAtLeast(payroll.Row(), AllowanceYear); }
     bool HasRemainder(const MonthResults& payroll) const {
-        return !order_.ofLeavers && payroll.month.year < AllowanceYear;
+        return !order_.listsLeavers && payroll.month.year < AllowanceYear;
     }
 
     void BeginList(const MonthResults& payroll) override {
         Sira = 0;
-        WriteTitleAt(5, PayrollText(order_.ofLeavers ? 1526 : 1525));
+        WriteTitleAt(5, PayrollText(order_.listsLeavers ? 1526 : 1525));
         std::vector<ReportColumn> columns{{PayrollText(172)}, {PayrollText(284)}};
-        if (order_.withTitle) columns.push_back({PayrollText(235)});
-        if (order_.withDuty) columns.push_back({PayrollText(274)});
+        if (order_.showsTitle) columns.push_back({PayrollText(235)});
+        if (order_.showsDuty) columns.push_back({PayrollText(274)});
         if (HasReceipts(payroll)) {
             const auto writeAbove = [&](std::initializer_list<int> texts) {
                 Values titles(columns.size());
@@ -63,11 +63,11 @@ private:
 
     void WriteEmployeeRow(const RefundEmployee& employee) override {
         const RefundReceipts& receipts = employee.account.receipts;
-        if (!(order_.ofLeavers ? employee.HasLeft() : employee.IsEmployed())) return;
+        if (!(order_.listsLeavers ? employee.HasLeft() : employee.IsEmployed())) return;
         if (employee.payroll.month.year < AllowanceYear && receipts.FaturaTutari == 0) return;
         Values values{QString::number(++Sira), NameOf(employee.row).left(NameWidth)};
-        if (order_.withTitle) values.push_back(Text(employee.row, u"UNVAN"));
-        if (order_.withDuty) values.push_back(Text(employee.row, u"GOREVI"));
+        if (order_.showsTitle) values.push_back(Text(employee.row, u"UNVAN"));
+        if (order_.showsDuty) values.push_back(Text(employee.row, u"GOREVI"));
         double refund = 0;
         if (HasReceipts(employee.payroll)) {
             refund = employee.Refund();
@@ -76,25 +76,25 @@ private:
         } else {
             values.resize(values.size() + 4);
         }
-        if (order_.withPaid) AddPaid(values, employee, refund);
+        if (order_.showsPaidAmounts) AddPaidAmounts(values, employee, refund);
         AddRow(std::move(values));
     }
 
     // Who leaves gets what remains with his last month.
-    void AddPaid(Values& values, const RefundEmployee& employee, double refund) const {
+    void AddPaidAmounts(Values& values, const RefundEmployee& employee, double refund) const {
         const RefundAccount& account = employee.account;
         const CompanyMonth& current = employee.payroll.month;
-        const bool leftBefore = order_.ofLeavers && employee.Exit() <= current.FirstDay();
+        const bool leftBefore = order_.listsLeavers && employee.Exit() <= current.FirstDay();
         double offset = 0;
         for (int month = 1; month < current.month; ++month) {
-            const double paid = account.offsets[size_t(month)];
+            const double paid = account.refundsByMonth[size_t(month)];
             values.push_back(leftBefore && month == current.month - 1 ? refund - offset : paid);
             offset += RoundAmount(paid);
         }
         if (leftBefore) return values.push_back(0.0);
-        const double ofMonth = employee.Calculate().vi_mat + account.ofParts;
+        const double ofMonth = employee.Calculate().vi_mat + account.refundOfParts;
         const double remainder = refund - account.SettledBeforeMonth() - ofMonth;
-        values.push_back(order_.ofLeavers ? remainder : ofMonth);
+        values.push_back(order_.listsLeavers ? remainder : ofMonth);
         if (HasRemainder(employee.payroll)) values.push_back(remainder);
     }
 
@@ -108,17 +108,17 @@ void TfrmRVIade::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     sirkum->Hide();
     LandScape->SetItemIndex(1);
-    const bool ofLeavers = ZelPrgNo() == LeaversProgram;
-    SetCaption(PayrollText(ofLeavers ? 1526 : 1525));
-    if (ofLeavers) OfferLeaversSinceLastYear(*this, CikisTarIndex, CompanyMonth::Current());
+    const bool listsLeavers = ZelPrgNo() == LeaversProgram;
+    SetCaption(PayrollText(listsLeavers ? 1526 : 1525));
+    if (listsLeavers) IncludeLeaversSinceLastYear(*this, CikisTarIndex, CompanyMonth::Current());
 }
 
 void TfrmRVIade::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const RefundPayrollOrder order{ZelPrgNo() == LeaversProgram, C_Odm->Checked(), CB_Unv->Checked(),
                                    CB_Gov->Checked()};
-    if (order.ofLeavers) AdmitLeavers(*this);
-    TRaporThread::Run<TVIadeBordrosu>(NewPreparingReport(*this), order);
+    if (order.listsLeavers) IncludeLeavers(*this);
+    TRaporThread::Run<TVIadeBordrosu>(CreateReportWindow(*this), order);
 }
 
 #include "moc_frm_rv_iade.cpp"

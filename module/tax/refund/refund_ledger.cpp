@@ -20,13 +20,13 @@ RefundLedger::RefundLedger(const CompanyMonth& current) {
                                        "AYICI <> 0 GROUP BY SICILNO",
                                        current.ConditionOfAllParts()))) {
         RefundAccount& account = accounts_[Text(row, u"SICILNO")];
-        account.ofParts = Amount(row, u"IADE");
-        account.stampOfParts = Amount(row, u"DAMGA");
+        account.refundOfParts = Amount(row, u"IADE");
+        account.stampTaxOfParts = Amount(row, u"DAMGA");
     }
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, AY, SUM(TVI_MAT) IADE FROM PUAN WHERE ISYERI = %1 AND "
                                        "YIL = %2 AND AY >= 1 AND AY <= 12 GROUP BY SICILNO, AY",
                                        current.company, current.year)))
-        accounts_[Text(row, u"SICILNO")].offsets[size_t(Count(row, u"AY"))] = Amount(row, u"IADE");
+        accounts_[Text(row, u"SICILNO")].refundsByMonth[size_t(Count(row, u"AY"))] = Amount(row, u"IADE");
 }
 
 RefundAccount RefundLedger::Of(const QString& employee) const {

@@ -9,13 +9,13 @@
 // What is stored of an employee's refund in a company's current month.
 struct RefundAccount {
     RefundReceipts receipts;
-    double KalanInd = 0;               // settled in the year, the earlier periods of this month included
-    double ofParts = 0;                // offset in those periods
-    double stampOfParts = 0;           // and the stamp tax on it
-    bool hasMonth = false;             // otherwise the values are those of his card
-    std::array<double, 13> offsets{};  // by month of the year, over all periods
+    double KalanInd = 0;                      // settled in the year, the earlier periods of this month included
+    double refundOfParts = 0;                 // offset in those periods
+    double stampTaxOfParts = 0;               // and the stamp tax on it
+    bool hasMonth = false;                    // otherwise the values are those of his card
+    std::array<double, 13> refundsByMonth{};  // by month of the year, over all periods
 
-    double SettledBeforeMonth() const { return KalanInd - ofParts; }
+    double SettledBeforeMonth() const { return KalanInd - refundOfParts; }
 };
 
 // The accounts of all employees of a company.

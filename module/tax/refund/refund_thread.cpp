@@ -41,10 +41,10 @@ void TRefundThread::BuildReport() {
     const auto beginList = [&](const MonthResults& payroll) {
         if (listed) {
             endList();
-            NextCompany(2);
+            PrepareNextCompany(2);
             // The titles name the months up to the company's own.
             isInOneMonth &= YearMonth(listed->month) == payroll.month;
-            if (!isInOneMonth) RepeatNothing();
+            if (!isInOneMonth) StopRepeatingRows();
         }
         listed = &payroll;
         ledger.emplace(payroll.month);
@@ -55,7 +55,7 @@ void TRefundThread::BuildReport() {
     ForEachRow(Master, [&] {
         const MonthResults& payroll = payrolls.Of(company_.isEmpty() ? Text(Master, u"ISYERI") : company_);
         if (&payroll != listed) beginList(payroll);
-        ShowStatus(WorkingOn(NameOf(Master)));
+        ShowStatus(WorkingOnText(NameOf(Master)));
         WriteEmployeeRow({Master, payroll, ledger->Of(Text(Master, u"SICILNO"))});
     });
     if (listed) endList();
@@ -66,7 +66,7 @@ void TRefundThread::WriteCompanyHeading(const MonthResults& payroll) {
     const std::pair<int, QString> lines[] = {
         {Title, Text(company, u"UNVAN")},
         {Address, AddressOf(company)},
-        {SskNumber, isPayroll_ ? WorkplaceNumber(company).InBoxes() : Text(company, u"SSK_NO")},
+        {SskNumber, isPayroll_ ? WorkplaceNumber(company).TextForBoxes() : Text(company, u"SSK_NO")},
         {TaxOffice, JoinedColumns(company, {u"V_DAIRE", u"V_HESAPNO"}, u"   "_s)},
         {Period, u"%1 / %2"_s.arg(payroll.month.month).arg(payroll.month.year)},
     };

@@ -26,12 +26,13 @@ struct CompanyAllowances {
                                            "YIL = %2 AND AY >= 1 AND (AY < %3 OR (AY = %3 AND AYICI <> 0)) "
                                            "GROUP BY SICILNO, AY",
                                            current.company, current.year, current.month)))
-            stored[Text(row, u"SICILNO")][Count(row, u"AY")] = Amount(row, u"TVI_MAT");
+            storedAllowances[Text(row, u"SICILNO")][Count(row, u"AY")] = Amount(row, u"TVI_MAT");
     }
 
     const double yearlyWage;
     TNormalPuantajHesap hesap;
-    std::map<QString, std::map<int, double>> stored;  // by employee and month; of the current one its earlier periods
+    std::map<QString, std::map<int, double>>
+        storedAllowances;  // by employee and month; of the current one its earlier periods
 };
 
 class AllowanceList {
@@ -48,8 +49,8 @@ public:
 
         const QString number = Text(employee, u"SICILNO");
         const int current = payroll.month.month;
-        std::map<int, double> months = company.stored[number];
-        const double ofParts = options_.withParts ? months[current] : 0;
+        std::map<int, double> months = company.storedAllowances[number];
+        const double ofParts = options_.includesClosedParts ? months[current] : 0;
         months[current] = WorksIn(payroll.month.Employee(number)) ? payroll.OpenPart(number).vi_mat + ofParts : 0;
         const double rate = company.hesap.AsgariGecimIndirimOraniBul(number, payroll.Row());
 
@@ -108,7 +109,7 @@ void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceLis
                        const BatchRun::Progress& show) {
     AllowanceList list(form, employees, options);
     for (const TXQuery& employee : Rows(employees)) {
-        show(WorkingOn(Text(employee, u"SICILNO")));
+        show(WorkingOnText(Text(employee, u"SICILNO")));
         list.Add(employee);
     }
     list.EndPage();

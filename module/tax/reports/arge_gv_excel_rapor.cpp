@@ -17,7 +17,7 @@ enum Caption { Sequence = 172, Name = 284, Total = 528, InsuranceNumber = 1952 }
 enum Shade { LightGrey = 15, Grey = 16, Yellow = 36, Tan = 40, Gold = 44, Orange = 46 };
 
 // The place among a row's amounts of the sheet's column.
-constexpr size_t At(int column) { return size_t(column - FirstAmountColumn); }
+constexpr size_t AmountIndex(int column) { return size_t(column - FirstAmountColumn); }
 
 QString CellName(int row, int col) { return GetExcelColumnName(col) + QString::number(row); }
 QString AmountText(double amount) { return FormatAmountField(15, AmountDecimals(), true, amount); }
@@ -44,8 +44,8 @@ void Add(std::vector<double>& totals, const std::vector<double>& amounts) {
 TArgeGVExcelRapor::TArgeGVExcelRapor(TXQuery& employees, Order order)
     : employees_(employees),
       order_(std::move(order)),
-      taxTotals_(At(TaxColumns) + 1),
-      shareTotals_(At(ShareColumns) + 1) {
+      taxTotals_(AmountIndex(TaxColumns) + 1),
+      shareTotals_(AmountIndex(ShareColumns) + 1) {
     EW.OnWritingToCell = [this](int row, int col, ExcelRange& cell) { DoWritingToCell(row, col, cell); };
 }
 
@@ -58,7 +58,7 @@ void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
     int n = 0;
     for (const TXQuery& employee : Rows(employees_)) {
         const QString number = Text(employee, u"SICILNO");
-        show(WorkingOn(number));
+        show(WorkingOnText(number));
         const MonthResults& payroll = payrolls.Of(code);
         if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge) WriteEmployee(++n, pj, payroll);
     }
@@ -182,10 +182,11 @@ void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const Mon
 TArgeGVExcelRapor::Amounts TArgeGVExcelRapor::ShareTotals() const {
     constexpr int group = 8;  // columns of research, of other work, of both
     Amounts totals = shareTotals_;
-    for (int col = 12; col <= 18; ++col) totals[At(col)] = totals[At(col + group)] - totals[At(col - group)];
-    totals[At(11)] = taxTotals_[At(7)];
-    totals[At(19)] = taxTotals_[At(6)];
-    totals[At(27)] = totals[At(11)] + totals[At(19)];
+    for (int col = 12; col <= 18; ++col)
+        totals[AmountIndex(col)] = totals[AmountIndex(col + group)] - totals[AmountIndex(col - group)];
+    totals[AmountIndex(11)] = taxTotals_[AmountIndex(7)];
+    totals[AmountIndex(19)] = taxTotals_[AmountIndex(6)];
+    totals[AmountIndex(27)] = totals[AmountIndex(11)] + totals[AmountIndex(19)];
     return totals;
 }
 
@@ -194,7 +195,8 @@ void TArgeGVExcelRapor::WriteClosingText(const TDataSet& company) {
     EW.WriteToCell(closingRow_, 1, FormatText(PayrollText(1959), {Text(company, u"UNVAN"), order_.zone}));
     EW.WriteToCell(closingRow_ + 1, 1, PayrollText(1960));
     EW.WriteToCell(closingRow_ + 3, 1,
-                   FormatText(PayrollText(1961), {AmountText(taxTotals_[At(7)]), AmountText(taxTotals_[At(15)])}));
+                   FormatText(PayrollText(1961),
+                              {AmountText(taxTotals_[AmountIndex(7)]), AmountText(taxTotals_[AmountIndex(15)])}));
     for (const auto& [col, signer] : {std::pair{2, 1962}, {5, 1963}, {8, 1964}}) {
         EW.WriteToCell(closingRow_ + 6, col, PayrollText(signer));
         EW.WriteToCell(closingRow_ + 7, col, PayrollText(1965));

@@ -38,7 +38,7 @@ class TArgeRaporThread : public TTaxReportThread {
         ResultsOfCompanies payrolls(xqSicilayotr);
         ForEachRow(xqSicilayotr, [&] {
             const QString number = Text(xqSicilayotr, u"SICILNO");
-            ShowStatus(WorkingOn(number));
+            ShowStatus(WorkingOnText(number));
             const MonthResults& payroll = payrolls.Of(company_);
             const puantaj_record closed = ClosedParts(payroll, number);
             puantaj_record pj = closed;
@@ -104,7 +104,7 @@ class TArgeRaporThread : public TTaxReportThread {
 
     // Of the row that was written last.
     void ColourGroups() {
-        Later([this] {
+        RunLater([this] {
             int first = 1;
             bool isRed = true;
             for (const int last : {4, 7, 10, 17, 24, 27, 30, 33, 36}) {

@@ -27,7 +27,7 @@ void TfrmAsgariGecimIndirimi::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const YearMonth current = CompanyMonth::Current();
     const YearMonth earliestExit = cbIstencikmis->Checked() ? YearMonth{current.year, 1} : current;
-    if (cbIstencikmis->Checked()) AdmitLeavers(*this);
+    if (cbIstencikmis->Checked()) IncludeLeavers(*this);
 
     TXQuery employees(nullptr);
     employees.SQL()->SetText(
@@ -40,7 +40,7 @@ void TfrmAsgariGecimIndirimi::RaporBtn1Click(TObject* Sender) {
     GraphicForm form(u"AsgariGecimIndirimi"_s, u"Asgari Geçim İndirimi"_s);
     FillAllowanceList(form, employees,
                       {.year = current.year,
-                       .withParts = cbAyici->Checked(),
+                       .includesClosedParts = cbAyici->Checked(),
                        .hasRunningTotals = cbGenelToplam->Checked(),
                        .isCumulated = sirkum->Checked()},
                       [this](const QString& step) { ShowStatus(*this, step); });

@@ -25,13 +25,13 @@ enum Caption { Month = -4260, Difference = 1276, OldTax = 1913, NewTax = 1914, O
 constexpr size_t NameColumns = 5, Columns = NameColumns + 3 * 12;
 
 // From 0: of its old tax, which the new one and the difference follow.
-constexpr size_t ColumnOf(int month) { return NameColumns + 3 * size_t(month - 1); }
+constexpr size_t FirstColumnOfMonth(int month) { return NameColumns + 3 * size_t(month - 1); }
 
 class TGVGarkRaporThread : public TTaxReportThread {
 public:
     TGVGarkRaporThread(TRaporForm& form, YearMonth current, bool withLeavers)
         : TTaxReportThread(form), current_(current), fIstenCikanlarDahil(withLeavers) {
-        WithoutGroups();
+        DisableSubtotals();
     }
 
 private:
@@ -67,22 +67,24 @@ private:
                      AmountColumn(PayrollText(NewSum)),
                      AmountColumn(PayrollText(Difference))});
         for (int month = 1; month <= 12; ++month) {
-            const size_t col = ColumnOf(month);
+            const size_t col = FirstColumnOfMonth(month);
             AddRow({GetMonthName(month), Toplam[col], Toplam[col + 1], Toplam[col + 2]});
         }
         AddTotals(1, {});
     }
 
     void WriteHeadings() {
-        Values months(ColumnOf(12) + 1);
+        Values months(FirstColumnOfMonth(12) + 1);
         std::vector<ReportColumn> columns;
         for (const int text : {579, 154, 164, 280, 1477}) columns.push_back({PayrollText(text)});
         for (int month = 1; month <= 12; ++month) {
-            months[ColumnOf(month)] = GetMonthName(month);
+            months[FirstColumnOfMonth(month)] = GetMonthName(month);
             for (const int text : {OldTax, NewTax, Difference}) columns.push_back(AmountColumn(PayrollText(text)));
         }
         WriteUpperTitles(std::move(months));
-        Later([this] { RapFrm->RenkAyari(SatirNo - 1, ColumnOf(1) + 1, SatirNo - 1, ColumnOf(12) + 1, clBlue); });
+        RunLater([this] {
+            RapFrm->RenkAyari(SatirNo - 1, FirstColumnOfMonth(1) + 1, SatirNo - 1, FirstColumnOfMonth(12) + 1, clBlue);
+        });
         WriteTitles(std::move(columns));
     }
 
@@ -93,9 +95,10 @@ private:
         Values values = ValuesOf(cards, {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI", u"TCKIMLIK"});
         values.resize(Columns, 0.0);
         for (; !cards.Eof() && Text(cards, u"ISYERI") == company && Text(cards, u"SICILNO") == number; cards.Next()) {
-            const auto taxOn = [&](QStringView base, QStringView untilThen) {
+            const auto taxOn = [&](QStringView base, QStringView cumulativeBase) {
                 const double ofMonth = Amount(cards, base);
-                return ofMonth > 0 ? hesap.GelirVergisiHesapla(Amount(cards, untilThen) - ofMonth, ofMonth, Gelir) : 0;
+                return ofMonth > 0 ? hesap.GelirVergisiHesapla(Amount(cards, cumulativeBase) - ofMonth, ofMonth, Gelir)
+                                   : 0;
             };
             // The card has what was withheld, after the exemption of the minimum wage: that is no difference.
             // Neither is a cent from rounding the tax before it, which the payroll doesn't do.
@@ -103,7 +106,7 @@ private:
                 ZeroIfNegative(taxOn(u"ASGUCRGV_MAT", u"ASGKUMGVMAT") - Amount(cards, u"BASKAISTISNA"));
             const double due = RoundAmount(ZeroIfNegative(taxOn(u"AYGVMAT", u"KUMGVMAT") - exempt));
             const double withheld = RoundAmount(Amount(cards, u"GV"));
-            const size_t col = ColumnOf(Count(cards, u"AY"));
+            const size_t col = FirstColumnOfMonth(Count(cards, u"AY"));
             values[col] = withheld;
             values[col + 1] = due;
             values[col + 2] = withheld - due;
@@ -127,7 +130,7 @@ void TGVFarkRaporForm::RaporBtn1Click(TObject* Sender) {
     const YearMonth current = CompanyMonth::Current();
     if (cbIstenCikanlarDahil->Checked()) {
         FarkYilAyKisitAyar(current.year, 1);
-        AdmitLeavers(*this);
+        IncludeLeavers(*this);
     }
     RunReport<TGVGarkRaporThread>(current, cbIstenCikanlarDahil->Checked());
 }

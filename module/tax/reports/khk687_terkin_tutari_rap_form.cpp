@@ -15,7 +15,7 @@ const ProgramForm<TKHK687TerkinTutariRapForm> registration;
 class TKHK687TerkinTutariRapFormRapThread : public TKHK687Thread {
 public:
     TKHK687TerkinTutariRapFormRapThread(TRaporForm& form, YearMonth period) : TKHK687Thread(form, period) {
-        WithoutGroups();
+        DisableSubtotals();
     }
 
 private:
@@ -35,7 +35,7 @@ private:
     }
 
     void EndCompany(const QString& company) override {
-        Values values{MonthText(), InsuredEmployees(company), tesKapSigSay};
+        Values values{MonthText(), CountInsuredEmployees(company), tesKapSigSay};
         values.insert(values.end(), sum_.amounts.begin(), sum_.amounts.end());
         AddRow(std::move(values));
         AddTotals(1, PayrollText(14445));

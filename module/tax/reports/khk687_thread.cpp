@@ -14,7 +14,7 @@
 
 namespace {
 
-const Raw Insured{
+const Raw InsuredTablesAndCondition{
     u"SICILAYOTRBORDRO SICILAYOTR INNER JOIN HESAP ON HESAP.ISYERI = SICILAYOTR.ISYERI AND HESAP.HESAPKODU = "
     "SICILAYOTR.HESAPKODU AND HESAP.YIL = SICILAYOTR.YIL AND HESAP.AY = SICILAYOTR.AY WHERE HESAP.AYICI = 0 AND "
     "HESAP.SSK = 'E'"_s};
@@ -26,7 +26,8 @@ TKHK687Thread::TKHK687Thread(TRaporForm& form, YearMonth period)
 
 void TKHK687Thread::BuildReport() {
     TXQuery StQuery(nullptr);
-    OpenByCompany(StQuery, Sql(u"SELECT SICILAYOTR.* FROM %1 AND SICILAYOTR.KHK687_GV_TERKIN = 'E'", Insured));
+    OpenByCompany(StQuery,
+                  Sql(u"SELECT SICILAYOTR.* FROM %1 AND SICILAYOTR.KHK687_GV_TERKIN = 'E'", InsuredTablesAndCondition));
     ResultsOfCompanies payrolls(StQuery);
     QString tested, begun;
     bool isListed = false;
@@ -35,14 +36,14 @@ void TKHK687Thread::BuildReport() {
         const MonthResults& payroll = payrolls.Of(code);
         if (std::exchange(tested, code) != code) isListed = IsListed(payroll);
         if (!isListed) return;
-        ShowStatus(WorkingOn(number));
+        ShowStatus(WorkingOnText(number));
         const puantaj_record pj = payroll.Of(number);
         const double days = pj.ssk_norm_gun + pj.ssk_izin_gun;
         if (days == 0) return;
         if (code != begun) {
             if (!begun.isEmpty()) {
                 EndCompany(begun);
-                NextCompany(1);
+                PrepareNextCompany(1);
             }
             begun = code;
             WriteCompanyHeading(payroll.Row());
@@ -72,7 +73,7 @@ bool TKHK687Thread::IsListed(const MonthResults& payroll) const {
 
 void TKHK687Thread::WriteCompanyHeading(const TDataSet& company) {
     const QString unit = Text(company, u"SSK_SUBE").size() == 4 ? Text(company, u"SSK_SUBE") : QString();
-    WriteCaption({PayrollText(14430) + u':', WorkplaceNumber(company).WithCheck()}, 1);
+    WriteCaption({PayrollText(14430) + u':', WorkplaceNumber(company).RegistryWithCheckDigits()}, 1);
     WriteCaption({PayrollText(14431), Text(company, u"SSK_IL")}, 1);
     WriteCaption({PayrollText(14432), unit.left(2)}, 1);
     WriteCaption({PayrollText(14433), unit.right(2)}, 1);
@@ -82,9 +83,10 @@ void TKHK687Thread::WriteCompanyHeading(const TDataSet& company) {
 
 QString TKHK687Thread::MonthText() const { return QString::number(period_.month).rightJustified(2, u'0'); }
 
-int TKHK687Thread::InsuredEmployees(const QString& company) const {
+int TKHK687Thread::CountInsuredEmployees(const QString& company) const {
     TXQuery count(nullptr);
-    count.SQL()->SetText(Sql(u"SELECT COUNT(*) FROM %1 AND SICILAYOTR.ISYERI = %2", Insured, company));
+    count.SQL()->SetText(
+        Sql(u"SELECT COUNT(*) FROM %1 AND SICILAYOTR.ISYERI = %2", InsuredTablesAndCondition, company));
     RapFrm->SetWhereClause(count);
     count.Open();
     return int(count.Field(0)->AsInteger());

@@ -22,7 +22,7 @@ protected:
 
     QString MonthText() const;
     // Of the user's selection, whether they have the incentive or not.
-    int InsuredEmployees(const QString& company) const;
+    int CountInsuredEmployees(const QString& company) const;
 
     void BuildReport() override;
 

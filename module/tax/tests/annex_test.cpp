@@ -18,14 +18,14 @@
 
 namespace {
 
-TEST(WriteOff, FollowsTheRegionUnlessLessWasWithheld) {
+TEST(WriteOff, DependsOnTheRegionUnlessLessWasWithheld) {
     const struct {
         int region;
-        double withheld, highest, amount;
+        double withheld, highestAmount, amount;
     } cases[] = {{2, 500, 306, 306}, {1, 500, 382.5, 322.5}, {2, 300, 306, 240}, {2, 50, 306, 0}, {3, 500, 0, 0}};
-    for (const auto& [region, withheld, highest, amount] : cases) {
+    for (const auto& [region, withheld, highestAmount, amount] : cases) {
         const WriteOff writeOff(region, 3, 1000, withheld, 60);
-        EXPECT_NEAR(writeOff.highest, highest, 1e-9) << region << ' ' << withheld;
+        EXPECT_NEAR(writeOff.highestAmount, highestAmount, 1e-9) << region << ' ' << withheld;
         EXPECT_NEAR(writeOff.amount, amount, 1e-9) << region << ' ' << withheld;
     }
 }
@@ -66,7 +66,7 @@ protected:
     }
 };
 
-TEST_F(Annexes, NeedTheRight) {
+TEST_F(Annexes, CannotBeOpenedWithoutTheRight) {
     Allow(4, {.view = u'E'});
     PayrollDesktop::Run(4);
     const int forms = Screen().FormCount();
@@ -77,16 +77,16 @@ TEST_F(Annexes, NeedTheRight) {
     }
 }
 
-TEST_F(Annexes, TellOnceWhichCompaniesTheyLack) {
+TEST_F(Annexes, ReportOmittedCompaniesOnce) {
     AddSecondCompany();
     Allow(271, {.view = u'E'});
     Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)");  // somebody else alone
     User.Box(mrOk);
     Report(Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 1}, false));
-    EXPECT_THAT(User.Shown, Are({u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02"_s}));
+    EXPECT_THAT(User.Shown, EqualRows({u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02"_s}));
 }
 
-TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
+TEST_F(Annexes, ClosedQuarterHasTheIncomeTaxOfItsPayslips) {
     CloseQuarter();
     auto& form = Open<TMuhtasarGVStopajSorguForm>(271);
     EXPECT_EQ(form.cbBasAy->Text() + form.basyil->Text(), u"Mart2023");
@@ -95,11 +95,11 @@ TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
     form.tebligTipRb->SetItemIndex(1);
     const QStringList rows = Report(form, "271");
     EXPECT_THAT(rows.mid(0, 3),
-                Are({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|1|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
+                EqualRows({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|1|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
     EXPECT_EQ(rows.value(5), u"4|03407|034250|1|12'3|1|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
-    EXPECT_THAT(rows.mid(13), Are({u"2|1|3823,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
-                                   u"2|1|2548,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
-                                   u"2|1|3298,98|1276,02|80,00|1020,82|0,00|1020,82"_s}));
+    EXPECT_THAT(rows.mid(13), EqualRows({u"2|1|3823,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
+                                         u"2|1|2548,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
+                                         u"2|1|3298,98|1276,02|80,00|1020,82|0,00|1020,82"_s}));
 
     const auto stored = [this] {
         return Read(
@@ -133,13 +133,13 @@ TEST_F(Annexes, EachWorkplaceIsCalculatedInItsOwnMonth) {
     EXPECT_EQ(rows.last(), u"2|1|1273,98|1276,02|80,00|1020,82|0,00|1273,98");
     form.sirkum->SetChecked(true);
     rows = Report(form);
-    EXPECT_THAT(rows.mid(2, 3), Are({u"İşyeri :|01|DENEME A.Ş."_s, u"|02|İKİNCİ LTD."_s, {}}));
+    EXPECT_THAT(rows.mid(2, 3), EqualRows({u"İşyeri :|01|DENEME A.Ş."_s, u"|02|İKİNCİ LTD."_s, {}}));
     EXPECT_THAT(rows, SizeIs(8 + 7));
     EXPECT_EQ(Read(u"SELECT ISYERI, ROUND(UCRETUZERINDENVERGI, 2) FROM TBLMUHTASARGVSTOPAJ ORDER BY 1"),
               u"01|2548.98 02|1273.98");
 }
 
-TEST_F(Annexes, AFailureLeavesTheEarlierRowsAndIsTold) {
+TEST_F(Annexes, FailedStoringKeepsEarlierRowsAndIsReported) {
     CloseQuarter();
     auto& form = Ask<TMuhtasarIsci>(269, {2023, 1}, true);
     Report(form);
@@ -152,7 +152,7 @@ TEST_F(Annexes, AFailureLeavesTheEarlierRowsAndIsTold) {
     EXPECT_EQ(Rows(u"SELECT * FROM TBLMUHTASARISCI"_s), before);
 }
 
-TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
+TEST_F(Annexes, WorkerPaidInPartsIsCountedOnce) {
     Grow(2);
     CloseQuarter();
     Write(u"UPDATE TBLSICILAY SET ASGARI_UCRETLI = CASE SICILNO WHEN '1001' THEN 'E' WHEN '200000' THEN 'H' END");
@@ -161,8 +161,8 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
     Write(u"DELETE FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO <> '1001'");
     auto& form = Ask<TMuhtasarIsci>(269, {2023, 1}, true);
     QStringList rows = Report(form, "269");
-    EXPECT_THAT(rows.mid(5, 2), Are({u"1. Ay Asgari Ücretli|1|0|1|34.000,00|1.276,02|3.823,98|75,96|227,64"_s,
-                                     u"1. Ay Diğer Ücretli|2|0|2|68.000,00|2.552,04|7.647,96|151,92|455,28"_s}));
+    EXPECT_THAT(rows.mid(5, 2), EqualRows({u"1. Ay Asgari Ücretli|1|0|1|34.000,00|1.276,02|3.823,98|75,96|227,64"_s,
+                                           u"1. Ay Diğer Ücretli|2|0|2|68.000,00|2.552,04|7.647,96|151,92|455,28"_s}));
     EXPECT_EQ(rows.value(9), u"3. Ay Asgari Ücretli|1|0|0|25.500,00|1.276,02|3.298,98|75,96|151,74");
     EXPECT_EQ(rows.value(15), u"İşyeri :|02|İKİNCİ LTD.");
     EXPECT_EQ(rows.value(19), u"1. Ay Diğer Ücretli|0|0|0|0,00|0,00|0,00|0,00|0,00");
@@ -176,7 +176,7 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
 }
 
 // One has 20,000 in the first period and nothing in the second: a tax of 2,550 and 151.80, less the exemptions.
-TEST_F(Annexes, WorkersOfAnOpenMonthHaveTheirTaxesToo) {
+TEST_F(Annexes, OpenMonthIncludesTheTaxesOfAllParts) {
     Grow(1);
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 20000 WHERE SICILNO <> '1001' AND TIP = 1 AND SIRA_NO = 1");
     ClosePart();
@@ -192,7 +192,7 @@ TEST_F(Annexes, WorkersOfAnOpenMonthHaveTheirTaxesToo) {
 
 // One of the two others comes in February, whatever was typed for him. The second one does so again, and had left on 10
 // January.
-TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
+TEST_F(Annexes, WorkerHiredLaterIsNotCounted) {
     Grow(2);
     Write(
         u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = CASE SICILNO WHEN '200000' THEN 5000 ELSE 0 END WHERE SICILNO <> "
@@ -208,13 +208,13 @@ TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
 }
 
 // The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
-TEST_F(Annexes, HalfCentsAreThoseOfThePayslips) {
+TEST_F(Annexes, HalfCentsAreRoundedAsOnPayslips) {
     NextMonth();
     Write(u"UPDATE TBLPUAN SET TASGUCRGV_IND = 57.3749999999999");
     EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6).section(u'|', 5, 5), u"57,38");
 }
 
-TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
+TEST_F(Annexes, ResearchPayIsTheSameInOpenAndClosedMonths) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICIL SET TAHSILI = 'D'; "
         "UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95");
@@ -237,7 +237,7 @@ TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
 }
 
 // 95 per cent of 2,548.98 and of 1,275 are written off.
-TEST_F(Annexes, ResearchIsThatOfAllPeriodsAndGoesWhenNobodyIsLeft) {
+TEST_F(Annexes, ResearchPayIncludesAllPartsAndIsDeletedWithoutResearchers) {
     Write(u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 15 WHERE TIP = 1 AND SIRA_NO = 1");
     ClosePart();
@@ -259,7 +259,7 @@ TEST_F(Annexes, ResearchIsThatOfAllPeriodsAndGoesWhenNobodyIsLeft) {
 }
 
 // 5,625 of 37,500 are the premium. What is deducted beside it lessens the tax alone.
-TEST_F(Annexes, ResearchersPayIsLessItsPremiumAlone) {
+TEST_F(Annexes, ResearchPayIsReducedOnlyByItsPremium) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
         "UPDATE TBLPUANTAJ SET TUTAR = 37500 WHERE TIP = 1 AND SIRA_NO = 1");
@@ -274,7 +274,7 @@ TEST_F(Annexes, ResearchersPayIsLessItsPremiumAlone) {
 
 // One day of research brings 1,000, and 150 of them are its premium; or 10,000, and the premium is 15 per cent of a
 // thirtieth of the ceiling of 75,060. Neither can bear the deduction of 12,250.
-TEST_F(Annexes, ResearchersDeductionsAreNotAddedToFewDays) {
+TEST_F(Annexes, DeductionAboveResearchPayIsNotAddedToIt) {
     CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
     AddUntaxedDeduction();
@@ -296,7 +296,7 @@ TEST_F(Annexes, ResearchersDeductionsAreNotAddedToFewDays) {
 }
 
 // 15 per cent of 75,060 are the premium of whatever lies above it.
-TEST_F(Annexes, ResearchersPremiumEndsAtTheCeiling) {
+TEST_F(Annexes, PremiumOnResearchPayEndsAtTheCeiling) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
         "UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE TIP = 1 AND SIRA_NO = 1");
@@ -309,7 +309,7 @@ TEST_F(Annexes, ResearchersPremiumEndsAtTheCeiling) {
     EXPECT_EQ(pay(), u"200000,00|188741,00");
 }
 
-TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
+TEST_F(Annexes, WorkplaceInformationIsWrittenToFileAndTable) {
     NextMonth();
     const QTemporaryDir folder;
     auto& form = Open<TMuhtaBeyRapSorguForm>(268);
@@ -377,7 +377,7 @@ TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
 }
 
 // One of the two leaves with January, whose 60 days are supported in February.
-TEST_F(Annexes, SupportIsThatOfThePayslipsAlsoForWhoHasLeft) {
+TEST_F(Annexes, SupportEqualsThatOfThePayslipsAfterAnExit) {
     Grow(1);
     Write(
         u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2023, ASGARIUCRETBAZAY = 1, YEDEK16 = 13.33; "
@@ -413,15 +413,16 @@ protected:
     }
 };
 
-TEST_F(Support, IsBoundedByLastYearsDaysAndByThePremium) {
+TEST_F(Support, IsLimitedByLastYearsDaysAndByThePremium) {
     EXPECT_THAT(
         Report(Open<TAsgUcrTesvik6661RapForm>(259), "259").value(1).toStdString(),
         testing::MatchesRegex(
             R"(1001\|10000000146\|AYŞE ÇAĞ\|01.09.2015\|\|A \(Aylık\)\|30.000,00\|30,0*\|2.550,00\|85,00\|2022/05)"));
-    EXPECT_THAT(Summary(), Are({u"2022/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Top.SGK Günü|25"_s,
-                                u"2023/5 Yılı Desteğe Esas Gün|25"_s, u"2023/5 Yılı Destek Tutarı|83,25"_s}));
+    EXPECT_THAT(Summary(), EqualRows({u"2022/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Top.SGK Günü|25"_s,
+                                      u"2023/5 Yılı Desteğe Esas Gün|25"_s, u"2023/5 Yılı Destek Tutarı|83,25"_s}));
     Write(u"UPDATE TBLPUAN SET TSSK_ISVR = 100");
-    EXPECT_THAT(Summary().mid(3), Are({u"2023/5 Yılı Destek Tutarı|60"_s, u"2023/5 Yılı Ödenen İşveren Primi|60"_s}));
+    EXPECT_THAT(Summary().mid(3),
+                EqualRows({u"2023/5 Yılı Destek Tutarı|60"_s, u"2023/5 Yılı Ödenen İşveren Primi|60"_s}));
     Write(u"UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 2551 WHERE YIL = 2022");
     EXPECT_EQ(Summary().value(2), u"2023/5 Yılı Desteğe Esas Gün|0");
     Write(u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2023");
@@ -430,7 +431,7 @@ TEST_F(Support, IsBoundedByLastYearsDaysAndByThePremium) {
 
 // By hand: last year's 30 days of 1001, 20 of who has left since and 30 of who was paid in two parts, each for 85 a
 // day. Not those of who earned a cent more a day, came this year or is a pensioner.
-TEST_F(Support, IsThatOfThePayslipsWhateverTheEmployeesMonths) {
+TEST_F(Support, EqualsThatOfThePayslipsForDifferentEmployees) {
     Grow(5);
     Write(
         u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 20, TSSK_ISVR_MAT_HES = 1700 WHERE SICILNO = '200000' AND YIL = 2022; "
@@ -446,20 +447,21 @@ TEST_F(Support, IsThatOfThePayslipsWhateverTheEmployeesMonths) {
     CopyRows(Driver(), u"TBLPUAN"_s, u"AYICI"_s, u"1"_s, part);
     Write(u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 20, TSSK_ISVR_MAT_HES = 1750 WHERE AYICI = 1");
 
-    EXPECT_THAT(Summary(), Are({u"2022/5 Yılı Top.SGK Günü|80"_s, u"2023/5 Yılı Top.SGK Günü|100"_s,
-                                u"2023/5 Yılı Desteğe Esas Gün|80"_s, u"2023/5 Yılı Destek Tutarı|266,40"_s}));
+    EXPECT_THAT(Summary(), EqualRows({u"2022/5 Yılı Top.SGK Günü|80"_s, u"2023/5 Yılı Top.SGK Günü|100"_s,
+                                      u"2023/5 Yılı Desteğe Esas Gün|80"_s, u"2023/5 Yılı Destek Tutarı|266,40"_s}));
     const TBordroGlobalQueries june(CompanyMonth::Current());
     const MinimumWageSupport support = CalculateMinimumWageSupport(june.Parameters(), 2023, 6, false);
     EXPECT_EQ(support.Gun, 80);
     EXPECT_DOUBLE_EQ(support.Tutar, 266.4);
 }
 
-TEST_F(Support, CountsMiningDaysOneAndAHalf) {
+TEST_F(Support, CountsMiningDaysOneAndAHalfTimes) {
     Write(
         u"UPDATE TBLSIRKET SET SSK_MESLEK = '0510'; UPDATE TBLSICILAY SET SSKBELGE = '04'; "
         "UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 14310");
-    EXPECT_THAT(Summary().mid(0, 4), Are({u"2022/5 Yılı Top.SGK Günü|35"_s, u"2022/5 Yılı Top.Maden SGK Günü|15"_s,
-                                          u"2023/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Desteğe Esas Gün|30"_s}));
+    EXPECT_THAT(Summary().mid(0, 4),
+                EqualRows({u"2022/5 Yılı Top.SGK Günü|35"_s, u"2022/5 Yılı Top.Maden SGK Günü|15"_s,
+                           u"2023/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Desteğe Esas Gün|30"_s}));
 
     Write(u"UPDATE TBLKODPRM SET YEDEK15 = 500; UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 30000");
     EXPECT_EQ(Summary().value(0), u"2022/5 Yılı Top.SGK Günü|35");
@@ -467,7 +469,7 @@ TEST_F(Support, CountsMiningDaysOneAndAHalf) {
     EXPECT_EQ(Summary().value(0), u"2022/5 Yılı Top.SGK Günü|0");
 }
 
-TEST_F(Support, CumulatedCountsEachPremiumOnce) {
+TEST_F(Support, CountsEachPremiumOnceInACumulatedList) {
     Write(u"UPDATE TBLPUAN SET TSSK_ISVR = 50");
     Grow(1);
     AddSecondCompany();

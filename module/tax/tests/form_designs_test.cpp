@@ -10,7 +10,7 @@
 #include "tests/support/company_session.h"
 #include "tests/support/user.h"
 
-TEST(FormDesigns, TheAllowanceListHasAPlaceForAllOfAFullPage) {
+TEST(FormDesigns, AllowanceListHasFieldsForAFullPage) {
     const CompanySession<> company;
     const QTemporaryDir folder;
     TZelRaveProducer producer;

@@ -29,7 +29,7 @@ protected:
     PrintedForms printed;
 };
 
-TEST_F(GraphicForms, AllowanceListHasTwentyAPageWithTheirTotals) {
+TEST_F(GraphicForms, AllowanceListShowsTwentyEmployeesPerPageWithTotals) {
     Grow(40);
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2021-01-31' WHERE SICILNO = '200039'");
     NextMonth();
@@ -78,7 +78,7 @@ TEST_F(GraphicForms, AllowanceListGivesEachCompanyItsPagesAndTotals) {
     EXPECT_EQ(printed.Pages[0]["TutarToplam"] + u' ' + printed.Pages[1]["TutarToplam"], u"5366.20 268.31");
 }
 
-TEST_F(GraphicForms, FamilyFormListsAsManyChildrenAsCount) {
+TEST_F(GraphicForms, FamilyFormListsOnlyChildrenWhoCountForTheAllowance) {
     ClosePart();
     Write(
         u"UPDATE TBLSICILAY SET MEDENIHAL = 'E', C_YEDEK2 = 'E', B_YEDEK1 = 2 WHERE AYICI = 0; "

@@ -25,7 +25,7 @@ TEST_F(IncentiveReports, Decree687RemitsTheTaxOfTheMinimumWageAtMost) {
     auto& list = Open<TKHK687UcretTesvikTutarHesRapForm>(265);
     list.sirket2->SetText(u"02"_s);
     QStringList rows = Report(list, "265");
-    EXPECT_THAT(rows.mid(2, 2), Are({u"Yeni Şube Kodu|01"_s, u"Eski Şube Kodu|02"_s}));
+    EXPECT_THAT(rows.mid(2, 2), EqualRows({u"Yeni Şube Kodu|01"_s, u"Eski Şube Kodu|02"_s}));
     EXPECT_EQ(Cells(rows.value(9), 1, 5), u"1|AYŞE ÇAĞ|10000000146|01|01.09.2015");
     EXPECT_EQ(Cells(rows.value(9), 7, 12), u"30.000,00|25.500,00|2.548,98|1.276,02|0,00|1.276,02");
     EXPECT_EQ(Cells(rows.value(10), 8, 12), u"10.200,00|253,98|1.276,02|0,00|253,98");
@@ -35,7 +35,7 @@ TEST_F(IncentiveReports, Decree687RemitsTheTaxOfTheMinimumWageAtMost) {
     Write(u"UPDATE TBLSIRKET SET GIZLI = 'E' WHERE ISYERI = '02'");
     auto& summary = Open<TKHK687TerkinTutariRapForm>(266);
     summary.sirket2->SetText(u"02"_s);
-    EXPECT_THAT(Report(summary, "266").mid(8), Are({u"01|4|2|"_s + totals, u"Toplam|4|2|"_s + totals}));
+    EXPECT_THAT(Report(summary, "266").mid(8), EqualRows({u"01|4|2|"_s + totals, u"Toplam|4|2|"_s + totals}));
 
     Transfer();
     EXPECT_EQ(Read(u"SELECT ROUND(SUM(TKHK687_GV_TERKIN_TUTAR), 2) FROM TBLPUAN WHERE ISYERI = '01'").toDouble(), 1530);
@@ -91,7 +91,7 @@ protected:
     }
 };
 
-TEST_F(Research, ReportPartsPremiumsAndTaxes) {
+TEST_F(Research, ReportDividesPremiumsAndTaxes) {
     const QStringList rows = Report(Open<TArgeRaporForm>(246), "246");
     ASSERT_THAT(rows, SizeIs(5));
     EXPECT_EQ(Cells(rows[2], 8, 17), u"30.000,00|0,00|30.000,00|300,00|0,00|300,00|4.200,00|0,00|4.200,00|4.500,00");
@@ -101,14 +101,14 @@ TEST_F(Research, ReportPartsPremiumsAndTaxes) {
     EXPECT_EQ(Cells(rows[4], 25, 30), u"51.000,00|0,00|51.000,00|6.373,98|127,45|6.246,53");
 }
 
-TEST_F(Research, ReportCountsTheClosedPartsOfTheMonth) {
+TEST_F(Research, ReportIncludesClosedPartsOfTheMonth) {
     const QStringList whole = Report(Open<TArgeRaporForm>(246));
     ClosePart();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE AYICI = 0");
     EXPECT_EQ(Report(Open<TArgeRaporForm>(246)), whole);
 }
 
-TEST_F(Research, ZoneFormHasThoseWhoWorkInTheZone) {
+TEST_F(Research, ZoneFormListsResearchersInTheZone) {
     Write(u"UPDATE TBLSICILAY SET KES_KUM_AY = 0, ARGE_GV_MAT = 60000 WHERE SICILNO = '1001'");
     Workbook book;
     ReadForm(book);
@@ -122,7 +122,7 @@ TEST_F(Research, ZoneFormHasThoseWhoWorkInTheZone) {
     EXPECT_EQ(Row(book, 3, 5, 27, 30), u"51.000,00|8.425,00|8.425,00|0,00");
 }
 
-TEST_F(Research, WithoutAnyThereAreNoRows) {
+TEST_F(Research, ReportsHaveNoRowsWithoutResearchers) {
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO = '200000'");
     Workbook book;
     ReadForm(book);
@@ -133,7 +133,7 @@ TEST_F(Research, WithoutAnyThereAreNoRows) {
     EXPECT_EQ(Cells(Report(Open<TArgeRaporForm>(246)).value(2), 35, 36), u"0,00|0,00");
 }
 
-TEST_F(IncentiveReports, TaxDifferenceComesFromChangedBracketsAlone) {
+TEST_F(IncentiveReports, OnlyChangedBracketsGiveATaxDifference) {
     EXPECT_EQ(Report(Open<TGVFarkRaporForm>(240)).last(), u"|0,00|0,00|0,00");
     Grow(1);
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31' WHERE SICILNO = '200000'");
@@ -152,14 +152,14 @@ TEST_F(IncentiveReports, TaxDifferenceComesFromChangedBracketsAlone) {
 }
 
 // Of the minimum wage, too, more was above the old table's first bracket.
-TEST_F(IncentiveReports, TaxDifferenceHasTheExemptionByTheNewBrackets) {
+TEST_F(IncentiveReports, NewTaxHasTheExemptionByTheNewBrackets) {
     Write(u"UPDATE TBLGELIR SET DEGER1 = 10000 WHERE YIL = 2023");
     for (int month = 1; month <= 3; ++month) NextMonth();
     Write(u"UPDATE TBLGELIR SET DEGER1 = 70000 WHERE YIL = 2023");
     EXPECT_EQ(Cells(Report(Open<TGVFarkRaporForm>(240)).last(), 3, 3), u"7.971,94");
 }
 
-TEST(TaxDifferenceOfTheSampleCompany, IsNotACentWhileTheBracketsStay) {
+TEST(TaxDifferenceOfTheSampleCompany, IsZeroWithUnchangedBrackets) {
     TransferDesktop desktop;
     for (int month = 1; month <= 3; ++month) desktop.Transfer();
     const QStringList rows = RowsOf(RunReport(desktop.Open<TGVFarkRaporForm>(240)));

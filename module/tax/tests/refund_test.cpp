@@ -12,7 +12,7 @@
 namespace {
 
 // Offsets begin in February. The tax is 15 per cent throughout.
-QString LawOf(int year) {
+QString SetLawOfYearSql(int year) {
     return Sql(
         u"UPDATE TBLGLOB SET YIL = %1, OZIND_MAHSUP_YIL = %1, OZIND_MAHSUP_AY = 2, OZELINDORAN = 35, "
         "OZIND_DAMGA = 'E', OZIND_DAMGA_ORAN = 6, ASG_UCRET = 100, SSK_TAB = 100 WHERE YIL = 2021; "
@@ -25,15 +25,15 @@ QString LawOf(int year) {
 
 class Refunds : public TaxDesktop {
 protected:
-    Refunds(int year, const QString& values) : TaxDesktop({year, 3}, LawOf(year) + values), year_(year) {}
+    Refunds(int year, const QString& values) : TaxDesktop({year, 3}, SetLawOfYearSql(year) + values), year_(year) {}
 
-    void Offset(int month, int part, double refund, double stamp) {
+    void AddStoredRefund(int month, int part, double refund, double stamp) {
         Change(
             Sql(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TVI_MAT, TVIDVTUT) VALUES ('01', '1001', %1, "
                 "%2, %3, %4, %5)",
                 year_, month, part, refund, stamp));
     }
-    void Leave(const QString& day) { Change(Sql(u"UPDATE TBLSICIL SET CIKISTAR = %1", day)); }
+    void SetExit(const QString& day) { Change(Sql(u"UPDATE TBLSICIL SET CIKISTAR = %1", day)); }
 
     const int year_;
 };
@@ -46,12 +46,12 @@ protected:
         : Refunds(2004,
                   u"UPDATE TBLSICILAY SET FATTUT = 60000, OZELINDMAT = 100000, OZELINDGV = 15000, KALANIND = "
                   "1000; UPDATE TBLPUANTAJ SET TUTAR = 10000; UPDATE TBLSIRKET SET AYFLAG = 0"_s) {
-        Offset(2, 0, 800, 5);
-        Offset(3, 1, 200, 1);
+        AddStoredRefund(2, 0, 800, 5);
+        AddStoredRefund(3, 1, 200, 1);
     }
 };
 
-TEST_F(Refunds2004, PayrollsShowTheDeductionAndWhatIsOffset) {
+TEST_F(Refunds2004, PayrollsShowTheDeductionAndThePaidRefund) {
     const QString deduction = u"1|AYŞE ÇAĞ|100.000|15.000|60.000|20.000|35.000|20.000|80.000|12.000|3.000"_s;
     auto& form = Open<TF_GenIndBord>(164);
     QStringList rows = Report(form, "164-2004");
@@ -62,7 +62,7 @@ TEST_F(Refunds2004, PayrollsShowTheDeductionAndWhatIsOffset) {
     EXPECT_EQ(Report(form).value(11), deduction);
 
     EXPECT_THAT(Report(Open<TF_GenIndBord>(165)), SizeIs(12));
-    Leave(u"2004-03-31"_s);
+    SetExit(u"2004-03-31"_s);
     auto& leavers = Open<TF_GenIndBord>(165);
     EXPECT_EQ(leavers.Baslik->Text(), u"Ölen/Emekli/Çıkan Bordrosu");
     EXPECT_EQ(Report(leavers, "165-2004").value(11), deduction + u"|2.275|725|4|721"_s);
@@ -72,22 +72,22 @@ TEST_F(Refunds2004, SummariesAddUpToTheRefund) {
     EXPECT_EQ(Report(Open<TF_TopKalid>(166), "166").value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|1.475|725");
     QStringList rows = Report(Open<TF_AyMah>(167), "167");
     EXPECT_THAT(rows.mid(8),
-                Are({u"Sicil No|Adı Soyadı|Toplam İade|Şubat|Mart|Mahsup Edilen|Kalan İade"_s,
-                     u"1001|AYŞE ÇAĞ|3.000|800|1.475|2.275|725"_s, u"Toplam||3.000|800|1.475|2.275|725"_s}));
+                EqualRows({u"Sicil No|Adı Soyadı|Toplam İade|Şubat|Mart|Mahsup Edilen|Kalan İade"_s,
+                           u"1001|AYŞE ÇAĞ|3.000|800|1.475|2.275|725"_s, u"Toplam||3.000|800|1.475|2.275|725"_s}));
     EXPECT_EQ(Report(Open<TF_CalOdm>(168), "168").value(9), u"1001|AYŞE ÇAĞ|1.475|9|1.466");
     EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
 
-    Leave(u"2004-03-31"_s);
+    SetExit(u"2004-03-31"_s);
     EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|2.200|0");
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|3.000|0");
     EXPECT_EQ(Report(Open<TF_CalOdm>(169), "169").value(9), u"1001|AYŞE ÇAĞ|725|4|721");
     Write(u"UPDATE TBLGLOB SET OZIND_DAMGA = 'H'");
     EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"1001|AYŞE ÇAĞ|725|0|725");
-    Leave(u"2005-03-31"_s);
+    SetExit(u"2005-03-31"_s);
     EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
 }
 
-TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
+TEST_F(Refunds2004, ChangedParametersApplyAtOnce) {
     auto& form = Open<TOzel_gider_par>(27);
     KeepPicture(form, "27");
     for (const QString& value : {u"10"_s, u"4"_s}) {
@@ -103,19 +103,19 @@ TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
 }
 
 // This year's brackets tax the month, and last year's the refund.
-TEST_F(Refunds2004, NoMoreIsOffsetThanRemains) {
+TEST_F(Refunds2004, PaymentIsLimitedToTheRemainingRefund) {
     Write(u"UPDATE TBLGELIR SET DEGER1 = 50000; UPDATE TBLSICILAY SET KALANIND = 2900");
     EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|2.700|300|300|0");
 }
 
 // The parameters still stand as they were entered for the year before.
-TEST_F(Refunds2004, OffsetsAreThoseOfTheYear) {
+TEST_F(Refunds2004, RefundsOfEarlierYearsAreNotCounted) {
     Write(u"UPDATE TBLGLOB SET OZIND_MAHSUP_YIL = 2003");
     Write(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TVI_MAT) VALUES ('01', '1001', 2003, 2, 0, 999)");
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|0|800|1.475|2.275|725");
 }
 
-TEST_F(Refunds2004, TheSmallWindowOfTheParametersComesBackAsItWasLeft) {
+TEST_F(Refunds2004, ParameterWindowReopensWithItsWidth) {
     auto& first = Open<TOzel_gider_par>(27);
     const int width = first.Width();
     first.Close();
@@ -130,9 +130,9 @@ protected:
         : Refunds(2007,
                   u"UPDATE TBLSICILAY SET FATTUT = 5000, OZELINDMAT = 8000, OZELINDGV = 1200, KALANIND = 100; "
                   "UPDATE TBLPUANTAJ SET TUTAR = 240"_s) {
-        Offset(1, 0, 50, 0);
-        Offset(2, 0, 30, 0);
-        Offset(3, 1, 20, 0);
+        AddStoredRefund(1, 0, 50, 0);
+        AddStoredRefund(2, 0, 30, 0);
+        AddStoredRefund(3, 1, 20, 0);
     }
 };
 
@@ -146,19 +146,20 @@ TEST_F(Refunds2007, PayrollHasEachCompanyInItsOwnMonth) {
     form.CB_Gov->SetChecked(true);
     const QStringList rows = Report(form, "164-2007");
     const QString figures = u"8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|50,60|235,40"_s;
-    EXPECT_THAT(rows.mid(10, 5),
-                Are({u"1|AYŞE ÇAĞ|USTA|"_s + figures, u"|Toplam||"_s + figures, {}, {}, u"Ünvanı : İKİNCİ LTD."_s}));
+    EXPECT_THAT(
+        rows.mid(10, 5),
+        EqualRows({u"1|AYŞE ÇAĞ|USTA|"_s + figures, u"|Toplam||"_s + figures, {}, {}, u"Ünvanı : İKİNCİ LTD."_s}));
     EXPECT_EQ(rows.last(), u"|Toplam||8.000,00|5.000,00|5.000,00|366,00|50,00|0,00|266,00");
 
     form.sicilno1->SetText(u"YOK"_s);
     EXPECT_THAT(Report(form), IsEmpty());
 }
 
-TEST_F(Refunds2007, TheRestOfAMonthOffsetsWhatItsFirstPartLeft) {
+TEST_F(Refunds2007, SecondPartOfMonthPaysTheRemainingRefund) {
     Write(u"DELETE FROM TBLPUAN WHERE AY = 3; UPDATE TBLSICILAY SET KALANIND = 80");
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 30000 WHERE AYICI = 0 AND SIRA_NO = 1");
     EXPECT_EQ(Report(Open<TfrmRVIade>(164)).value(10),
               u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|286,00|0,00");
@@ -166,7 +167,7 @@ TEST_F(Refunds2007, TheRestOfAMonthOffsetsWhatItsFirstPartLeft) {
 }
 
 // The menu has this list only until 2004.
-TEST_F(Refunds2007, WhatRemainsGoesByTheRefundTable) {
+TEST_F(Refunds2007, RefundIsCalculatedByTheRefundTable) {
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 235.29");  // whose tax is 30
     MirMainForm->RunProgram(*FindProgram(166));
     Settle();
@@ -174,15 +175,15 @@ TEST_F(Refunds2007, WhatRemainsGoesByTheRefundTable) {
               u"1001|AYŞE ÇAĞ|366,00|80,00|286,00|50,00|236,00");
 }
 
-TEST_F(Refunds2007, WhoLeftLastMonthGotTheRestThen) {
-    Leave(u"2007-02-15"_s);
+TEST_F(Refunds2007, LeaverGotTheRemainingRefundInHisLastMonth) {
+    SetExit(u"2007-02-15"_s);
     Write(u"DELETE FROM TBLSICILAY; UPDATE TBLSICIL SET SICFATTUT = 5000, SICOZELINDMAT = 8000");
     EXPECT_THAT(Report(Open<TfrmRVIade>(164)), IsEmpty());
     EXPECT_EQ(Report(Open<TfrmRVIade>(165), "165-2007").value(10),
               u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|316,00|0,00");
 }
 
-TEST_F(Refunds2007, EnvelopesAreForThoseWithReceipts) {
+TEST_F(Refunds2007, OnlyEmployeesWithReceiptsGetEnvelopes) {
     Grow(1);
     AddSecondCompany();
     Write(
@@ -194,9 +195,9 @@ TEST_F(Refunds2007, EnvelopesAreForThoseWithReceipts) {
     for (QString& line : lines) line = line.simplified();
     ASSERT_THAT(lines, SizeIs(14));
     EXPECT_THAT(lines.mid(0, 7),
-                Are({u"DENEME A.Ş."_s, u"Sicil No : 1001"_s, u"Adı Soyadı : AYŞE ÇAĞ"_s,
-                     u"2006 Yılı Özel İndirim Matrahı 8.000,00"_s, u"2006 Yılı Özel İndirim Vergisi 1.200,00"_s,
-                     u"Harcama Belgeleri Toplamı 5.000,00"_s, u"Özel Gider İndirimi 366,00"_s}));
+                EqualRows({u"DENEME A.Ş."_s, u"Sicil No : 1001"_s, u"Adı Soyadı : AYŞE ÇAĞ"_s,
+                           u"2006 Yılı Özel İndirim Matrahı 8.000,00"_s, u"2006 Yılı Özel İndirim Vergisi 1.200,00"_s,
+                           u"Harcama Belgeleri Toplamı 5.000,00"_s, u"Özel Gider İndirimi 366,00"_s}));
     EXPECT_EQ(lines.last(), u"Özel Gider İndirimi 80,00");
 }
 

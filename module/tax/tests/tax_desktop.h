@@ -46,8 +46,8 @@ protected:
     }
     void ClosePart() {
         BatchRun run({});
-        OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
-        FollowCompanyPeriod();
+        ClosePartOfMonth(run, RestOfMonth::Nothing);
+        ReloadCompanyPeriod();
     }
 
     // With a name, it is also kept as a PDF in the folder that FORM_PICTURES names, to be looked at.
@@ -63,5 +63,5 @@ protected:
         if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); !folder.isEmpty())
             QFile::copy(file, QDir(folder).filePath(QString::fromUtf8(name)));
     }
-    static testing::Matcher<QStringList> Are(const QStringList& rows) { return testing::ElementsAreArray(rows); }
+    static testing::Matcher<QStringList> EqualRows(const QStringList& rows) { return testing::ElementsAreArray(rows); }
 };

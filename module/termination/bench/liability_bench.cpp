@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr int Months = 36;
+constexpr int HistoryMonthCount = 36;
 
 // At the end of the current month, or of one before it.
-void Liability(benchmark::State& state, int monthsBack) {
+void RunLiabilityReport(benchmark::State& state, int monthsBack) {
     const CountedStatements statements;
     PayrollDesktop desktop;
-    desktop.Grow(int(state.range(0)), Months);
+    desktop.Grow(int(state.range(0)), HistoryMonthCount);
     auto& form = desktop.Open<TKidemYukuForm>(70);
     form.CikisTar->SetText(DateToText(CompanyMonth::Current().Shifted(-monthsBack).LastDay()));
     const int before = statements.Count();
@@ -25,8 +25,8 @@ void Liability(benchmark::State& state, int monthsBack) {
     state.counters["statements_each"] = double(statements.Count() - before) / double(state.range(0));
 }
 
-BENCHMARK_CAPTURE(BareEngineWithHistory, ThreeYears, Months)->Apply(CompanySizes);
-BENCHMARK_CAPTURE(Liability, Today, 0)->Apply(CompanySizes);
-BENCHMARK_CAPTURE(Liability, LastMonth, 1)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(BareEngineWithHistory, ThreeYears, HistoryMonthCount)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(RunLiabilityReport, Today, 0)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(RunLiabilityReport, LastMonth, 1)->Apply(CompanySizes);
 
 }  // namespace

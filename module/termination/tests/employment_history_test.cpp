@@ -27,8 +27,8 @@ protected:
         return form;
     }
     // He is asked whether the days shall follow, and may hear what else is to be done.
-    void Leave(const char* employee, const char* entry, const char* exit,
-               const std::vector<TModalResult>& answers = {mrYes}) {
+    void RecordExit(const char* employee, const char* entry, const char* exit,
+                    const std::vector<TModalResult>& answers = {mrYes}) {
         auto& form = Show(employee, entry);
         Enter(*form.cikis_tar, exit);
         Enter(*form.Ayrilis_kodu, "04");
@@ -36,12 +36,12 @@ protected:
         Press("F5");
         form.Close();
     }
-    void Return(const char* employee, const char* entry) {
+    void RecordReentry(const char* employee, const char* entry) {
         auto& form = Show(employee, entry);
         Press("F5");
         form.Close();
     }
-    void Stay(const char* employee, const char* entry) {
+    void DeleteExit(const char* employee, const char* entry) {
         auto& form = Show(employee, entry);
         TypeOver(*form.cikis_tar, {});
         Press("Delete");
@@ -50,7 +50,7 @@ protected:
         form.Close();
     }
     // The days and the pay of normal work, weekly rest and holidays.
-    QString Paid(const char* employee, int month = 1) {
+    QString PaidDays(const char* employee, int month = 1) {
         return Rows(Sql(u"SELECT SUM(P.DEGER), ROUND(SUM(P.TUTAR),2) FROM TBLPUANTAJ P, TBLHESAPDET D WHERE "
                         "P.ISYERI='01' AND P.SICILNO=%1 AND P.AY=%2 AND P.TIP=1 AND D.ISYERI='01' AND "
                         "D.HESAPKODU='AYLIK' AND D.AY=%2 AND D.TIP=1 AND D.SIRA_NO=P.SIRA_NO AND D.SSK_GUN IN "
@@ -62,15 +62,15 @@ protected:
         Do("UPDATE TBLSIRKET SET IZINYIL = 0");
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, true);
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     }
-    void BeInDecember() {
+    void OpenDecember() {
         for (const char* table : {"TBLHESAP", "TBLHESAPDET", "TBLSICILAY", "TBLPUANTAJ"})
             Change(u"UPDATE %1 SET YIL = 2024, AY = 12"_s.arg(QLatin1StringView(table)));
         Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12");
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     }
-    void ListenForMail() {
+    void SubscribeToMails() {
         Company->SetEPosta_Uygulamasi(u'E');
         Company->SetSMTPUserName(u"ik@ornek.test"_s);
         Company->SetSMTPUserPassword(u"gizli"_s);
@@ -85,42 +85,42 @@ private:
     const TrustedCertificate trusted_{LocalServer::Certificate()};
 };
 
-TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
-    ListenForMail();
+TEST_F(History, ExitInMidMonthPaysDaysUntilThenUnlessClerkDeclines) {
+    SubscribeToMails();
     const QStringList otherCompany = Everything(u"ISYERI='02'"_s);
-    Leave("1001", "01092015", "15012025");
+    RecordExit("1001", "01092015", "15012025");
     EXPECT_EQ(One("SELECT CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"),
               u"2025-01-15|04");
-    EXPECT_EQ(Paid("1001"), u"15|21000");
+    EXPECT_EQ(PaidDays("1001"), u"15|21000");
     EXPECT_EQ(Everything(u"ISYERI='02'"_s), otherCompany);
 
-    const QString wholeMonth = Paid("1006");
-    Leave("1006", "04032019", "15012025", {mrNo, mrOk});
+    const QString wholeMonth = PaidDays("1006");
+    RecordExit("1006", "04032019", "15012025", {mrNo, mrOk});
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
-    EXPECT_EQ(Paid("1006"), wholeMonth);
+    EXPECT_EQ(PaidDays("1006"), wholeMonth);
     EXPECT_THAT(LastMessage(), HasSubstr("çıkış tarihlerine uymuyor"));
     EXPECT_EQ(Mails(), 2);
 }
 
-TEST_F(History, WhoMayNotMakeTheDaysAnewStillRecordsTheExit) {
+TEST_F(History, ClerkWithoutDeleteRightRecordsExitButDaysStay) {
     Allow(192, {.view = u'E', .insert = u'E', .edit = u'E'});
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
-    const QString wholeMonth = Paid("1001");
-    Leave("1001", "01092015", "15012025", {mrYes, mrOk});
+    const QString wholeMonth = PaidDays("1001");
+    RecordExit("1001", "01092015", "15012025", {mrYes, mrOk});
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"), u"2025-01-15");
-    EXPECT_EQ(Paid("1001"), wholeMonth);
+    EXPECT_EQ(PaidDays("1001"), wholeMonth);
     EXPECT_THAT(LastMessage(), HasSubstr("çıkış tarihlerine uymuyor"));
-    Return("1014", "22012025");
-    EXPECT_EQ(Paid("1014"), u"10|10000");
+    RecordReentry("1014", "22012025");
+    EXPECT_EQ(PaidDays("1014"), u"10|10000");
 }
 
-TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExitButASlipOfTheYearTakesNothingAway) {
+TEST_F(History, EnterKeyRecountsDaysButWrongYearDeletesNothing) {
     const auto entered = [this] { return Tables(u"TBLPUANTAJ"_s, u"SICILNO='1001' AND TIP>1"_s); };
     const QStringList before = entered();
     for (const char* exit : {"15012024", "15012025"}) {
         auto& form = Show("1001", "01092015");
         Enter(*form.cikis_tar, exit);
-        const DialogAnswers::Absence clerkSitsThere;
+        const DialogAnswers::Pause clerkSitsThere;
         QTimer clerk;
         QObject::connect(&clerk, &QTimer::timeout, [] {
             if (QApplication::activeModalWidget() && QApplication::focusWidget()) Press("Return");
@@ -130,55 +130,55 @@ TEST_F(History, EnterAtTheQuestionPaysOnlyTheDaysUntilTheExitButASlipOfTheYearTa
         form.Close();
         EXPECT_EQ(entered(), before) << exit;
     }
-    EXPECT_EQ(Paid("1001"), u"15|21000");
+    EXPECT_EQ(PaidDays("1001"), u"15|21000");
 }
 
-TEST_F(History, TheQuestionNamesWhatElseItDeletes) {
+TEST_F(History, QuestionWarnsOnlyWhenTypedAmountsWouldBeDeleted) {
     const std::string deletes = "bu ay için girilen bilgileri de silinir";
-    Leave("1001", "01092015", "31122024");
+    RecordExit("1001", "01092015", "31122024");
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
-    Leave("1001", "01092015", "31012025");
+    RecordExit("1001", "01092015", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
     // Fares and allowances for children come by themselves, but not with an amount that was typed.
     NextMonth();
-    Leave("1006", "04032019", "31012025");
+    RecordExit("1006", "04032019", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=1800 WHERE SICILNO='1009' AND TIP=2 AND SIRA_NO=2 AND AY=2"_s);
-    Leave("1009", "18032024", "31012025");
+    RecordExit("1009", "18032024", "31012025");
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
 }
 
 // 1001 has 11 days of leave.
-TEST_F(History, TheLeaveThatAMonthHasClosedFollowsTheExit) {
+TEST_F(History, LeaveClosedWithMonthMovesWithCorrectedExit) {
     const auto leave = [this](QStringView employee) {
         return Rows(Sql(u"SELECT BAKIYEIZIN, (SELECT BASTAR FROM TBLSICIZIN Z WHERE Z.SICILNO=B.SICILNO AND "
                         "NEDENKODU='K') FROM IZINBAKIYE B WHERE ISYERI='01' AND SICILNO=%1",
                         employee))
             .value(0);
     };
-    Leave("1001", "01092015", "31012025");
+    RecordExit("1001", "01092015", "31012025");
     NextMonth();
     EXPECT_EQ(leave(u"1001"), u"0|2025-01-31");
-    Leave("1001", "01092015", "30012025");
+    RecordExit("1001", "01092015", "30012025");
     EXPECT_EQ(leave(u"1001"), u"0|2025-01-30");
-    Leave("1001", "01092015", "10022025");
+    RecordExit("1001", "01092015", "10022025");
     EXPECT_EQ(leave(u"1001"), u"11|NULL");
-    Leave("1006", "04032019", "28022025");
+    RecordExit("1006", "04032019", "28022025");
     NextMonth();
     EXPECT_EQ(leave(u"1001"), u"0|2025-02-10");
     EXPECT_EQ(leave(u"1006"), u"0|2025-02-28");
 
-    Stay("1001", "01092015");
+    DeleteExit("1001", "01092015");
     EXPECT_EQ(leave(u"1001"), u"11|NULL");
 
     // Hired again, he doesn't get them twice when his old exit is corrected.
     NextMonth();
-    Return("1006", "07042025");
-    Leave("1006", "04032019", "03032025", {});
+    RecordReentry("1006", "07042025");
+    RecordExit("1006", "04032019", "03032025", {});
     EXPECT_EQ(leave(u"1006"), u"0|2025-03-03");
 }
 
-TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
+TEST_F(History, ExitOfCurrentEmployeeNeedsOnlyItsDate) {
     auto& form = Open<Tistencikis>(192);
     Enter(*form.sicilno, "1001");
     Enter(*form.cikis_tar, "15012025");
@@ -188,7 +188,7 @@ TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
               u"2015-09-01|2025-01-15");
 }
 
-TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
+TEST_F(History, ExitBeforeMonthPaysNothingUntilCorrected) {
     NextMonth();
     const auto lines = [this] {
         return Select(
@@ -196,13 +196,13 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
             "AND AY=2 ORDER BY 1, 2");
     };
     const QStringList before = lines();
-    Leave("1001", "01092015", "28012025");
+    RecordExit("1001", "01092015", "28012025");
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
-    Leave("1001", "01092015", "28022025");
+    RecordExit("1001", "01092015", "28022025");
     EXPECT_EQ(lines(), before);
 }
 
-TEST_F(History, LeaveTakenBeforeTheExitIsNoWork) {
+TEST_F(History, LeaveDaysBeforeExitAreNotPaidAgainAsWork) {
     const auto days = [this](const char* employee) {
         return Rows(Sql(u"SELECT SUM(DEGER), ROUND(SUM(TUTAR),2) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO=%1 AND "
                         "TIP=1 AND SIRA_NO<=4",
@@ -210,14 +210,14 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWork) {
             .front();
     };
     // Six of the 24 days were leave, at 36,500 a month.
-    Leave("1008", "09012017", "24012025");
+    RecordExit("1008", "09012017", "24012025");
     EXPECT_EQ(days("1008"), u"24|29200");
 }
 
-TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
+TEST_F(History, SeveranceStaysSameAfterMonthIsClosed) {
     Do("UPDATE TBLSICILAY SET UCRETI=60000, GV_MAT=300000, S_YEDEK2='H' WHERE ISYERI='01' AND SICILNO='1001'");
     Do("UPDATE TBLSICIL SET BUNYE_GIRTAR='2022-01-31' WHERE ISYERI='01' AND SICILNO='1001'");
-    Leave("1001", "01092015", "31012025");
+    RecordExit("1001", "01092015", "31012025");
     Do("UPDATE TBLPUANTAJ SET TUTAR=CASE WHEN TIP=1 AND SIRA_NO=1 THEN 30000 ELSE 0 END WHERE ISYERI='01' AND "
        "SICILNO='1001'");
     for (const int month : {1, 2}) {
@@ -234,13 +234,13 @@ TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
     }
 }
 
-TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
+TEST_F(History, ExitInSecondPartOfMonthPaysOnlyDaysNotPaidInFirst) {
     // 25 days are paid, which is more than the 23 normal ones until the 28th. The second is paid by the hour.
     Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 187.5 ELSE 25 END "
        "WHERE ISYERI = '01' AND TIP = 1");
     BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
     const auto days = [this](const char* employee) {
         return Number(
             ("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND TIP = 1 AND SICILNO = " +
@@ -248,158 +248,158 @@ TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
                 .c_str());
     };
     EXPECT_EQ(days("1001"), 5);
-    Leave("1001", "01092015", "28012025");
+    RecordExit("1001", "01092015", "28012025");
     EXPECT_EQ(days("1001"), 3);
     EXPECT_EQ(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND TIP IN (2, 3) AND "
                      "SICILNO = '1001'"),
               0)
         << "the allowances for his children came with the first part";
-    Leave("1002", "16042018", "28012025");
+    RecordExit("1002", "16042018", "28012025");
     EXPECT_EQ(days("1002"), 22.5);
 }
 
-TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {
-    ListenForMail();
+TEST_F(History, ReentryInNewYearResetsTaxBaseAndCountsServiceOnce) {
+    SubscribeToMails();
     Do("UPDATE TBLSICIL SET SICGV_MAT = 250000, SICUCRETI = 30000, SICUCRET_NEVI = NULL, SICKES_KUM_AY = 1 WHERE "
        "ISYERI='01' AND SICILNO='1014'");
-    Return("1014", "22012025");
+    RecordReentry("1014", "22012025");
     EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"), u"2025-01-22|NULL");
     EXPECT_EQ(One("SELECT ESKI_ISYERI, ESKI_SICILNO, ILKSICILNO, KIDEME_TABI FROM TBLGIRCIK WHERE SICILNO='1014' AND "
                   "CIKISTAR IS NULL"),
               u"01|1014|1014|E");
-    EXPECT_EQ(Paid("1014"), u"10|10000");
+    EXPECT_EQ(PaidDays("1014"), u"10|10000");
     // KES_KUM_AY: the kind of research, which is no sum.
     EXPECT_EQ(One("SELECT GV_MAT, KES_KUM_AY, UCRET_NEVI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014'"),
               u"0|1|A");
     EXPECT_EQ(Mails(), 1);
 
     // 2 August 2021 to 30 November 2024, and ten days.
-    EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
+    EXPECT_EQ(ServiceDaysOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
-TEST_F(History, WhoComesBackWithTheNewYearBeginsItAnewAlsoWhenDecemberIsClosedAgain) {
-    BeInDecember();
+TEST_F(History, ReentryOnNewYearsDayHasNoTaxBaseAfterDecemberIsClosedAgain) {
+    OpenDecember();
     Do("UPDATE TBLSICILAY SET GV_MAT = 300000; UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1001'");
-    Leave("1001", "01092015", "31122024");
+    RecordExit("1001", "01092015", "31122024");
     NextMonth();
-    Return("1001", "01012025");
+    RecordReentry("1001", "01012025");
     Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     NextMonth();
     EXPECT_EQ(One("SELECT UCRETI, GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001' AND "
                   "YIL=2025"),
               u"30000|0|0");
 }
 
-TEST_F(History, WhoComesBackInADecemberThatIsOpenedAgainHasThatYearsSums) {
-    BeInDecember();
+TEST_F(History, ReentryInReopenedDecemberHasTaxBaseOfThatYear) {
+    OpenDecember();
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000, SICGV_KUM = 40000 WHERE SICILNO = '1014'");
     Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, ASGKUMGVMAT) VALUES ('01', '1014', 2024, 10, 170000), ('01', "
        "'1014', 2024, 11, 187000)");
     NextMonth();
     Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
-    FollowCompanyPeriod();
-    Return("1014", "10122024");
+    ReloadCompanyPeriod();
+    RecordReentry("1014", "10122024");
     EXPECT_EQ(One("SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '1014' AND AY = 12"),
               u"250000|40000|187000");
 }
 
-TEST_F(History, AnExitIsStillCorrectedInItsMonthWhenHeHasComeBackSince) {
+TEST_F(History, ExitBeforeReentryCanBeCorrectedInReopenedMonth) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
     const auto correctExit = [this](int month, const char* exit) {
         Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY = %1", month));
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         auto& form = Show("1007", "02052023");
         Enter(*form.cikis_tar, exit);
         Press("F5");
         form.Close();
     };
-    Leave("1007", "02052023", "28022025");
+    RecordExit("1007", "02052023", "28022025");
     NextMonth();
     NextMonth();
-    Return("1007", "10032025");
+    RecordReentry("1007", "10032025");
     correctExit(2, "18022025");
-    EXPECT_EQ(Paid("1007", 2), u"18|18000");
+    EXPECT_EQ(PaidDays("1007", 2), u"18|18000");
     correctExit(1, "20012025");
-    EXPECT_EQ(Paid("1007"), u"20|20000");
+    EXPECT_EQ(PaidDays("1007"), u"20|20000");
 }
 
 // She has been paid all of February; it is known only in March that she came back in it.
-TEST_F(History, WhoWasAwayIsPaidHisDaysAloneOnceTheMonthIsMadeAnew) {
+TEST_F(History, MonthOpenedAgainPaysOnlyDaysSinceReentry) {
     NextMonth();
     NextMonth();
-    Leave("1001", "01092015", "20012025");
-    Return("1001", "10022025");
+    RecordExit("1001", "01092015", "20012025");
+    RecordReentry("1001", "10022025");
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     NextMonth();
-    EXPECT_EQ(Paid("1001", 2), u"19|26600");
+    EXPECT_EQ(PaidDays("1001", 2), u"19|26600");
 }
 
-TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
+TEST_F(History, ReentryWithoutWageWarnsClerk) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
-    Return("1014", "22012025");
+    RecordReentry("1014", "22012025");
     EXPECT_FALSE(User.Shown.join(u'\n').contains(u"ücreti girilmemiş"_s));
 
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO = '1007'; "
        "UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
     NextMonth();
     User.Box(mrOk);
-    Return("1007", "10022025");
+    RecordReentry("1007", "10022025");
     EXPECT_THAT(LastMessage(), HasSubstr("ücreti girilmemiş"));
     EXPECT_EQ(One("SELECT UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 2"), u"G")
         << "a day's wage isn't taken for a month's";
 }
 
 // The gross on his card was found in the first tax bracket.
-TEST_F(History, WhoComesBackIsPaidTheNetThatHeHasAgreedOn) {
+TEST_F(History, ReentryPaysAgreedNetWage) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 700000 WHERE SICILNO = '1003'");
-    Leave("1003", "03022020", "31012025");
+    RecordExit("1003", "03022020", "31012025");
     NextMonth();
-    Return("1003", "01022025");
+    RecordReentry("1003", "01022025");
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
 // Fares, the allowances for his children, and union dues.
-TEST_F(History, WhoseExitIsKnownAheadGetsWhatIsDueOnceAMonth) {
+TEST_F(History, ExitRecordedAheadKeepsMonthlyItems) {
     const auto fixedItems = [this] {
         return Tables(u"TBLPUANTAJ"_s, u"SICILNO IN ('1001','1009') AND AY=2 AND TIP IN (2,3)"_s);
     };
     NextMonth();
     const QStringList ofWholeMonth = fixedItems();
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
-    FollowCompanyPeriod();
-    Leave("1001", "01092015", "10022025");
-    Leave("1009", "18032024", "10022025");
+    ReloadCompanyPeriod();
+    RecordExit("1001", "01092015", "10022025");
+    RecordExit("1009", "18032024", "10022025");
     NextMonth();
-    EXPECT_EQ(Paid("1001", 2), u"10|14000");
+    EXPECT_EQ(PaidDays("1001", 2), u"10|14000");
     EXPECT_EQ(fixedItems(), ofWholeMonth);
 }
 
-TEST_F(History, TheNetThatIsTypedForWhoComesBackStaysOne) {
+TEST_F(History, NetWageTypedAfterReentryIsPaidAsNet) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETTENGIT = NULL, SICNETI = NULL WHERE SICILNO = '1003'");
-    Leave("1003", "03022020", "15012025");
+    RecordExit("1003", "03022020", "15012025");
     NextMonth();
     User.Box(mrOk);
-    Return("1003", "10022025");
+    RecordReentry("1003", "10022025");
     Do("UPDATE TBLSICILAY SET NETI = 35000 WHERE SICILNO = '1003' AND AY = 2");
     NextMonth();
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
 // Five years of service end on 3 February.
-TEST_F(History, WhoIsBackByHisAnniversaryEarnsHisLeave) {
+TEST_F(History, ReentryByServiceAnniversaryEarnsLeave) {
     const auto earned = [this] {
         return Select(
             "SELECT BASTAR, ISGUNU FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
             "BASTAR>'2025-01-31'");
     };
-    Leave("1003", "03022020", "15012025");
+    RecordExit("1003", "03022020", "15012025");
     NextMonth();
     EXPECT_THAT(earned(), IsEmpty());
     for (const bool isBack : {true, false}) {
         const char* entry = isBack ? "03022025" : "04022025";
-        Return("1003", entry);
+        RecordReentry("1003", entry);
         EXPECT_THAT(earned(), isBack ? QStringList{u"2025-02-03|14"_s} : QStringList());
         auto& form = Show("1003", entry);
         User.Box(mrYes);
@@ -410,28 +410,28 @@ TEST_F(History, WhoIsBackByHisAnniversaryEarnsHisLeave) {
 }
 
 // Five years of service end on 3 February, before which he was to leave.
-TEST_F(History, WhoStaysBeyondHisAnniversaryAfterAllEarnsHisLeaveOnce) {
+TEST_F(History, ExitMovedBeyondServiceAnniversaryEarnsLeaveOnce) {
     const auto earned = [this] {
         return Select(
             "SELECT BASTAR, ISGUNU FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
             "BASTAR>'2025-01-31'");
     };
-    Leave("1003", "03022020", "31012025");
+    RecordExit("1003", "03022020", "31012025");
     NextMonth();
-    Leave("1003", "03022020", "02022025");
+    RecordExit("1003", "03022020", "02022025");
     EXPECT_THAT(earned(), IsEmpty());
-    Leave("1003", "03022020", "10022025", {mrNo, mrOk});
+    RecordExit("1003", "03022020", "10022025", {mrNo, mrOk});
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-03|14"_s));
     // He was ill for a week, and earned it later.
     Do("UPDATE TBLSICIZIN SET BASTAR='2025-02-10' WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
        "BASTAR='2025-02-03'");
-    Stay("1003", "03022020");
+    DeleteExit("1003", "03022020");
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
 }
 
 // Three employees took nine days of leave, three of them planned for February, and a debt of 2,500 to another company.
 // The new card of 1001 was wrong, and is deleted. The new entry of 1008 is the first one of her service.
-TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
+TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
     for (const QString& employee : {u"1001"_s, u"1006"_s, u"1008"_s}) {
@@ -459,16 +459,16 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
     }
     Do("DELETE FROM TBLSICIL WHERE SICILNO='21001'");
     NextMonth();
-    Leave("1001", "01092015", "30012025");
-    Leave("1006", "04032019", "30012025");
-    Leave("1008", "09012017", "30012025");
+    RecordExit("1001", "01092015", "30012025");
+    RecordExit("1006", "04032019", "30012025");
+    RecordExit("1008", "09012017", "30012025");
     // Closing leave goes by the day of the exit. 1001 has her leave again although she has left: she may have resigned.
     EXPECT_THAT(Select("SELECT SICILNO, BASTAR FROM TBLSICIZIN WHERE ISYERI='01' AND ISGUNU=-9 ORDER BY SICILNO"),
                 ElementsAre(u"1006|2025-01-30"_s, u"1008|2025-01-30"_s));
-    Stay("1001", "01092015");
+    DeleteExit("1001", "01092015");
     // Nor may both companies pay him.
     User.Box(mrOk);
-    Stay("1006", "04032019");
+    DeleteExit("1006", "04032019");
     EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("02 işyerinde 21006 numarasıyla"));
     EXPECT_EQ(One("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO='1006' AND ISYERI='01'"), u"30");
     EXPECT_THAT(Select("SELECT P.SICILNO, P.BORCTUT-P.ALACAKTUT, (SELECT SUM(Z.ISGUNU) FROM TBLSICIZIN Z WHERE "
@@ -479,13 +479,13 @@ TEST_F(History, WhoStaysAfterAWrongTransferHasHisLeaveAndDebtsAgain) {
        "'03', '31006', '2025-02-10', ISYERI, SICILNO, ILKISYERI, ILKSICILNO FROM TBLGIRCIK WHERE SICILNO='21006'; "
        "UPDATE TBLGIRCIK SET CIKISTAR='2025-02-09' WHERE SICILNO='21006'");
     User.Box(mrOk);
-    Stay("1006", "04032019");
+    DeleteExit("1006", "04032019");
     EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("03 işyerinde 31006 numarasıyla"));
 }
 
 // 1001 took eleven days of leave to a card that she once had there, two of them planned. She also took the 20 days that
 // she had earned after her exit, and the Saturday that they cost.
-TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
+TEST_F(History, DeletingEntryOfWrongTransferDeletesTransferredLeave) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR='2024-06-30', MERNISNO=NULL WHERE ISYERI='02' AND SICILNO='1002'; UPDATE "
        "TBLGIRCIK SET CIKISTAR='2024-06-30' WHERE ISYERI='02' AND SICILNO='1002'; DELETE FROM TBLSICILAY WHERE "
@@ -508,7 +508,7 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     const auto workIn = [this](const QString& company) {
         Company->SetIsYeri(company);
         Company->ZelSessionAyarla(true);
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
     };
     workIn(u"02"_s);
     auto& form = Show("1002", "16012025");
@@ -516,7 +516,7 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
     form.gircik->Delete();
     form.Close();
     workIn(u"01"_s);
-    Stay("1001", "01092015");
+    DeleteExit("1001", "01092015");
     EXPECT_THAT(
         Select("SELECT ISYERI, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI||SICILNO IN ('011001', '021002') GROUP BY "
                "ISYERI ORDER BY ISYERI"),
@@ -525,44 +525,44 @@ TEST_F(History, TheEntryOfAWrongTransferIsDeletedWithTheLeaveThatCameWithIt) {
 }
 
 // The institution wants his entry on the day before.
-TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
+TEST_F(History, ReentryRecordedAheadKeepsDailyWage) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
        "= '1007'; UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
     NextMonth();
     User.Box(mrOk);
-    Return("1007", "01032025");
+    RecordReentry("1007", "01032025");
     NextMonth();
     EXPECT_EQ(One("SELECT UCRETI, UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 3"), u"NULL|G");
 }
 
-TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
+TEST_F(History, ReentryAfterExitIn2021GetsMinimumWageExemption) {
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM, SSKKANUN, "
        "K5763_M24_TERKIN) VALUES ('01', '1014', 2021, 11, 0, 'AYLIK', 'I', 'N', '05510', 'E'); UPDATE TBLSICIL SET "
        "SICUCRETI = 30000 WHERE SICILNO = '1014'");
-    Return("1014", "22012025");
-    EXPECT_EQ(Paid("1014"), u"10|10000");
+    RecordReentry("1014", "22012025");
+    EXPECT_EQ(PaidDays("1014"), u"10|10000");
     EXPECT_EQ(Pay(u"1014"_s).gv_tut, 0);
 }
 
-TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
+TEST_F(History, ReentryInSameYearKeepsTaxBaseAndExemption) {
     const double january = Pay(u"1007"_s).gv_mat_hes;
     Do("UPDATE TBLSICILAY SET BORDRO_SIFRE = 'x', UCUS_GOR = 'E' WHERE SICILNO = '1007'; UPDATE TBLSICIL SET "
        "SICBORDRO_SIFRE = NULL, SICUCUS_GOR = NULL WHERE SICILNO = '1007'");
     NextMonth();
     Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02', UPDATETAR = '2025-02-03' WHERE SICILNO = '1007'");
-    Return("1007", "10022025");
+    RecordReentry("1007", "10022025");
     EXPECT_EQ(One("SELECT BORDRO_SIFRE, UCUS_GOR FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), u"x|E");
     ASSERT_GT(january, 0);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), january, 0.005);
     EXPECT_GT(Pay(u"1007"_s).ASGUCRGV_IND, 0);
     EXPECT_EQ(One("SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), u"E|02");
-    EXPECT_EQ(Paid("1007", 2), u"19|19000");
+    EXPECT_EQ(PaidDays("1007", 2), u"19|19000");
     EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=2 AND TIP=2 AND SIRA_NO=2"), 1500);
 
     // By the ledger cards: January's 15 days from before he left, and 19 of February.
     Do("UPDATE KIDHESAP SET YEDEK1 = 'K'");
-    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 2, 28)), 15 + 19);
-    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 2, 28)), 30 + 30);
+    EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 2, 28)), 15 + 19);
+    EXPECT_EQ(ServiceDaysOf("1001", EncodeDate(2025, 2, 28)), 30 + 30);
 
     // It was a mistake: the month goes with its lines, and the card shows the exit again.
     auto& form = Show("1007", "10022025");
@@ -574,20 +574,20 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
 
 // All drew a pension when they left, though their cards didn't say so. Since then one has had his telephone corrected,
 // and one has given up his pension. The card of the third is as an older version left it.
-TEST_F(History, WhoComesBackIsInsuredAsInHisLastMonthUnlessHisCardWasChangedSince) {
+TEST_F(History, ReentryKeepsInsuranceOfLastMonthUnlessCardWasChanged) {
     Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', SSKBELGE = '02' WHERE SICILNO IN ('1001', '1006', '1007'); UPDATE "
        "TBLSICIL SET SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-01-10' WHERE ISYERI = '01'");
-    Leave("1001", "01092015", "15012025");
-    Leave("1006", "04032019", "15012025");
+    RecordExit("1001", "01092015", "15012025");
+    RecordExit("1006", "04032019", "15012025");
     NextMonth();
     Do("UPDATE TBLSICIL SET TEL = '0212', UPDATETAR = '2025-02-03' WHERE SICILNO = '1001'; UPDATE TBLSICIL SET "
        "SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-02-03' WHERE SICILNO = '1006'; UPDATE TBLSICIL SET "
        "SSK_DURUM = 'N', SICSSKBELGE = '01' WHERE SICILNO = '1007'");
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1 WHERE ISYERI = '01'");
-    FollowCompanyPeriod();
+    ReloadCompanyPeriod();
     NextMonth();
     for (const auto& [employee, insured] : {std::pair{"1001", u"E|02"_s}, {"1006", u"N|01"_s}, {"1007", u"E|02"_s}}) {
-        Return(employee, "10022025");
+        RecordReentry(employee, "10022025");
         EXPECT_EQ(Rows(Sql(u"SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE SICILNO=%1 AND AY=2",
                            QString::fromUtf8(employee)))
                       .front(),
@@ -596,12 +596,12 @@ TEST_F(History, WhoComesBackIsInsuredAsInHisLastMonthUnlessHisCardWasChangedSinc
     }
 }
 
-TEST_F(History, WhoComesBackStillOwesWhatHisLastPayLackedOfHisDeductions) {
-    Leave("1001", "01092015", "31012025");
+TEST_F(History, ReentryCarriesOverDeductionsThatLastPayDidNotCover) {
+    RecordExit("1001", "01092015", "31012025");
     Change(Sql(u"UPDATE TBLSICILAY SET TERSBAKIYE = %1 WHERE SICILNO = '1007'", Pay(u"1007"_s).net_ucret + 1350));
     NextMonth();
     for (const auto& [employee, owed] : {std::pair{"1007", 1350}, {"1001", 0}}) {
-        Return(employee, "10022025");
+        RecordReentry(employee, "10022025");
         EXPECT_NEAR(
             Number(Sql(u"SELECT TERSBAKIYE FROM TBLSICILAY WHERE SICILNO=%1 AND AY=2", QString::fromUtf8(employee))
                        .toUtf8()),
@@ -609,34 +609,34 @@ TEST_F(History, WhoComesBackStillOwesWhatHisLastPayLackedOfHisDeductions) {
     }
 }
 
-TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
+TEST_F(History, ReentryCarriesOverUnpaidDebt) {
     Do("UPDATE TBLHESAPDET SET CARPAN='T' WHERE TIP=3 AND SIRA_NO=4; UPDATE TBLSICILAY SET BORCU=5000, BORCTAK=3000, "
        "BORCFAIZ=10 WHERE SICILNO='1007'; UPDATE TBLPUANTAJ SET TUTAR=3300 WHERE SICILNO='1007' AND TIP=3 AND "
        "SIRA_NO=4");
     NextMonth();
     NextMonth();
-    Return("1007", "10032025");
+    RecordReentry("1007", "10032025");
     EXPECT_EQ(One("SELECT BORCU, BORCTAK, BORCFAIZ FROM TBLSICILAY WHERE SICILNO='1007' AND AY=3"), u"2000|2000|10");
     EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=3 AND TIP=3 AND SIRA_NO=4"), 2200);
 }
 
-TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
+TEST_F(History, ReentryAfterExitRecordedLateKeepsTaxBaseOfYear) {
     const puantaj_record january = Pay(u"1001"_s), other = Pay(u"1006"_s);
     NextMonth();
-    Leave("1001", "01092015", "20012025");
-    Leave("1006", "04032019", "20012025");
+    RecordExit("1001", "01092015", "20012025");
+    RecordExit("1006", "04032019", "20012025");
     Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as a save of his card does
     NextMonth();
     ASSERT_GT(january.gv_mat_hes, 0);
     for (const auto& [employee, earned] : {std::pair{"1001", january}, {"1006", other}}) {
-        Return(employee, "10032025");
+        RecordReentry(employee, "10032025");
         EXPECT_EQ(Rows(Sql(u"SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO=%1 AND AY=3",
                            QString::fromUtf8(employee))),
                   Rows(Sql(u"SELECT %1, %2", earned.gv_mat_hes, earned.ASGUCRGV_MAT)));
     }
 }
 
-TEST_F(History, RefusesWhatCannotHaveHappened) {
+TEST_F(History, RefusesImpossibleOrOverlappingDates) {
     const QStringList before = Everything();
     const struct {
         const char *employee, *entry, *exit, *refusal;
@@ -660,8 +660,8 @@ TEST_F(History, RefusesWhatCannotHaveHappened) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
-    ListenForMail();
+TEST_F(History, FailedPayrollLinesUndoExitAndSendNoMail) {
+    SubscribeToMails();
     const QStringList before = Everything();
     auto& form = Show("1001", "01092015");
     Enter(*form.cikis_tar, "15012025");
@@ -674,14 +674,14 @@ TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
     Press("F6");
 }
 
-TEST_F(History, ASeededSpellCountsForSeverance) {
+TEST_F(History, HistoryCreatedFromCardCountsForSeverance) {
     Do("DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'");
     Enter(*Open<Tistencikis>(192).sicilno, "1009");
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLGIRCIK WHERE SICILNO = '1009'"), 1);
-    EXPECT_EQ(ServiceOf("1009", EncodeDate(2024, 3, 27)), 10);
+    EXPECT_EQ(ServiceDaysOf("1009", EncodeDate(2024, 3, 27)), 10);
 }
 
-TEST_F(History, AnExitLeadsToItsDeclaration) {
+TEST_F(History, MenuOpensExitDeclarationForEmployee) {
     auto& form = Show("1007", "02052023");
     form.GirCikIslemPopup(&form);
     EXPECT_FALSE(form.OnlineSgkCikisBildirge->Visible()) << "the company has no login at the institution";
@@ -692,7 +692,7 @@ TEST_F(History, AnExitLeadsToItsDeclaration) {
     EXPECT_TRUE(declarations.CBSgkGonder->Checked());
 }
 
-TEST_F(History, AfterAColleaguesTransferTheExitStaysOpenAndLeadsToNoDeclaration) {
+TEST_F(History, PeriodChangedByColleagueRefusesDeclarationAndKeepsWindowOpen) {
     const QPointer<Tistencikis> form = &Show("1007", "02052023");
     Do("UPDATE TBLSIRKET SET KACAYICI = 1");
     EXPECT_THROW(form->OnlineSgkBildirgeClick(form->OnlineSgkCikisBildirge), Exception);
@@ -700,22 +700,22 @@ TEST_F(History, AfterAColleaguesTransferTheExitStaysOpenAndLeadsToNoDeclaration)
     EXPECT_TRUE(form && form->Visible());
 }
 
-TEST_F(History, WhoComesBackInTheMonthIsPaidForBothSpellsAndLosesTheDaysSetForHisExit) {
+TEST_F(History, ReentryInSameMonthPaysBothEmploymentsAndClearsStoredSeveranceDays) {
     Do("UPDATE TBLKIDEM SET CALG = 730, IHBG = 99 WHERE SICILNO = '1007'");
-    Return("1007", "22012025");
-    EXPECT_EQ(Paid("1007"), u"25|25000");
-    Leave("1007", "22012025", "30012025");
+    RecordReentry("1007", "22012025");
+    EXPECT_EQ(PaidDays("1007"), u"25|25000");
+    RecordExit("1007", "22012025", "30012025");
     // 2 May 2023 to 15 January 2025, and nine days.
-    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 30)), 625 + 9);
+    EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 1, 30)), 625 + 9);
     EXPECT_EQ(One("SELECT IHBG FROM TBLKIDEM WHERE SICILNO = '1007'"), u"0");
 
     // A corrected date is the same exit.
     Do("UPDATE TBLKIDEM SET CALG = 730 WHERE SICILNO = '1007'");
-    Leave("1007", "22012025", "29012025");
-    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 29)), 730);
+    RecordExit("1007", "22012025", "29012025");
+    EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 1, 29)), 730);
 }
 
-TEST_F(History, ALockedCardGivesNoWayToAnEntry) {
+TEST_F(History, LockedCardRefusesReentry) {
     LockCard(u"01"_s, u"1014"_s);
     const QStringList before = Everything();
     auto& form = Show("1014", "03022025");
@@ -727,19 +727,19 @@ TEST_F(History, ALockedCardGivesNoWayToAnEntry) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(History, WhoComesBackNextMonthIsStillPaidForThisOne) {
-    const QString days = Paid("1007");
+TEST_F(History, ReentryNextMonthLeavesPayOfThisMonthUnchanged) {
+    const QString days = PaidDays("1007");
     const double net = Pay(u"1007"_s).net_ucret;
     User.Box(mrOk);
-    Return("1007", "03022025");
+    RecordReentry("1007", "03022025");
     EXPECT_THAT(LastMessage(), HasSubstr("Şubat 2025 dönemi açıldıktan sonra"));
-    EXPECT_EQ(Paid("1007"), days);
+    EXPECT_EQ(PaidDays("1007"), days);
     EXPECT_EQ(Pay(u"1007"_s).net_ucret, net);
     NextMonth();
-    EXPECT_EQ(Paid("1007", 2), u"26|26000");
+    EXPECT_EQ(PaidDays("1007", 2), u"26|26000");
 }
 
-TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
+TEST_F(History, QuickExitAsksFirstAndSkipsLockedCards) {
     const auto run = [&](const char* date) {
         auto& form = Open<THisCikisForm>(198);
         Enter(*form.sicilno1, "1006");
@@ -774,7 +774,7 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
 }
 
-TEST_F(History, WhoLeftBeforeTheMonthHasNothingInItAfterAQuickExit) {
+TEST_F(History, QuickExitDatedBeforeMonthClearsItsPay) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1006'");
     auto& form = Open<THisCikisForm>(198);
     Enter(*form.sicilno1, "1006");
@@ -791,11 +791,11 @@ TEST_F(History, WhoLeftBeforeTheMonthHasNothingInItAfterAQuickExit) {
 }
 
 // Leave was written for the whole month before he left.
-TEST_F(History, AnExitPaysNoLeaveThatLiesBehindIt) {
+TEST_F(History, ExitPaysNoLeaveDaysAfterIt) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 35000 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1");
-    Leave("1001", "01092015", "06012025");
-    EXPECT_EQ(Paid("1001"), u"6|8400");
+    RecordExit("1001", "01092015", "06012025");
+    EXPECT_EQ(PaidDays("1001"), u"6|8400");
     EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4"),
               u"0|0");
 }

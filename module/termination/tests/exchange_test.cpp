@@ -10,7 +10,7 @@
 namespace {
 
 // The tables of the other side, as an installation would have them.
-class OtherSide : public testing::Environment {
+class ForeignTables : public testing::Environment {
     void SetUp() override {
         DatabaseDefinition company = *FindDatabaseDefinition(u"company"_s);
         company.tables.replace(u"CREATE TABLE TPERSONEL ("_s,
@@ -29,7 +29,7 @@ class OtherSide : public testing::Environment {
         RegisterDatabaseDefinition(company);
     }
 };
-const auto* const otherSide = testing::AddGlobalTestEnvironment(new OtherSide);
+const auto* const foreignTables = testing::AddGlobalTestEnvironment(new ForeignTables);
 
 class HumanResources : public LeavingDesktop {
 protected:
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(HumanResources, EachCardHasOnePersonHoweverOftenItGoes) {
+TEST_F(HumanResources, RepeatedTransferKeepsOnePersonPerCard) {
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD, EVRAKTIPI, DOSYAADI) VALUES (3,'01_1004',0,'a.pdf'), "
        "(3,'01_1004',1,'b.png')");
     Transfer("02", "1003", "1004");
@@ -77,7 +77,7 @@ TEST_F(HumanResources, EachCardHasOnePersonHoweverOftenItGoes) {
     EXPECT_EQ(One("SELECT KOD, DOSYAADI FROM EVRAK WHERE KOD LIKE 'TPERSONEL%'"), u"TPERSONEL_2|a.pdf");
 }
 
-TEST_F(HumanResources, WhoChangedTheCompanyIsKnownByTheCardOfToday) {
+TEST_F(HumanResources, PersonWithTwoCardsGetsValuesOfLatestEmployment) {
     Transfer("02", "1003", "1003");
     Do("UPDATE TBLSICIL SET HRINTCODE = 1, CIKISTAR = '2025-01-15' WHERE ISYERI = '02' AND SICILNO = '1003'");
     Transfer("02", "1003", "1003");
@@ -88,7 +88,7 @@ TEST_F(HumanResources, WhoChangedTheCompanyIsKnownByTheCardOfToday) {
     EXPECT_EQ(One("SELECT AD FROM TPERSONEL WHERE INTCODE = 1"), u"GÜNEŞ") << "where he worked last";
 }
 
-TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
+TEST_F(HumanResources, FailedOrLockedEmployeesAreReportedAndNotStored) {
     LockCard(u"01"_s, u"1002"_s);
     Break(u"SICILNO='1003'"_s);
     Transfer("01", "1002", "1004");
@@ -98,7 +98,7 @@ TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
     EXPECT_EQ(One("SELECT SEHIR FROM TADRES"), u"CORK");
 }
 
-TEST_F(HumanResources, WithoutAMatchingNobodyGoesAndTheClerkHearsWhatIsMissing) {
+TEST_F(HumanResources, WithoutFieldMatchesNobodyIsTransferredAndClerkIsTold) {
     Do("DELETE FROM PERSICMATCH");
     Transfer("01", "1003", "1004");
     EXPECT_THAT(LastMessage(), HasSubstr("karşılıkları tanımlı değil"));
@@ -140,7 +140,7 @@ protected:
     }
 };
 
-TEST_F(Plants, NewPeopleGetACardAndAMonthAndTheOthersChangeOnlyOnDemand) {
+TEST_F(Plants, ImportAddsNewEmployeesAndUpdatesOthersOnlyOnRequest) {
     const QStringList known = Everything(u"ISYERI='02'"_s) + Tables(u"TBLSICIL TBLPUANTAJ"_s, u"SICILNO<'3'"_s);
     const QString account = One("SELECT BANKA_1, HESAP_1 FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'");
     Import(0);
@@ -162,13 +162,13 @@ TEST_F(Plants, NewPeopleGetACardAndAMonthAndTheOthersChangeOnlyOnDemand) {
 }
 
 // His card has no history yet.
-TEST_F(Plants, WhoLeavesOnThe20thGetsTwentyDays) {
+TEST_F(Plants, ImportedExitOnThe20thPaysTwentyDays) {
     Change(u"UPDATE person SET LeftDate = '2025-01-20' WHERE pno = '3001'"_s);
     Import(0);
     EXPECT_EQ(WagePaid("3001"), 22000);
 }
 
-TEST_F(Plants, AFailureSaysSoAndKeepsNothing) {
+TEST_F(Plants, FailedImportReportsErrorAndStoresNothing) {
     const QStringList before = Everything();
     Break(u"INSERT INTO SICILAY"_s);
     Import(1);

@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(IdentityReport, SaysWhatDiffersAndGoesOnAfterAFailure) {
+TEST_F(IdentityReport, ReportsDifferencesAndContinuesAfterFailure) {
     const std::map<qint64, IdentityRecord> registered = {
         {10000000146, {u" Ayşe "_s, u"Yılmaz"_s, 1986}}, {10000000214, {u"AHMET"_s, u"KAYA"_s, 1950}},
         {10000000382, {u"AHMET"_s, u"KAYA"_s, 1984}},    {10000000528, {u"IŞIL"_s, u"KILIÇ"_s, 1950}},

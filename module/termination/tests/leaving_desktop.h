@@ -20,7 +20,7 @@ protected:
 
     std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }
 
-    static int ServiceOf(const char* employee, TDateTime exit) {
+    static int ServiceDaysOf(const char* employee, TDateTime exit) {
         TXQuery Kidem(nullptr);
         Kidem.RecSQL(Sql(u"SELECT * FROM KIDEM WHERE ISYERI='01' AND SICILNO=%1", QString::fromUtf8(employee)));
         return CompanySeverance(u"01"_s).Of(Kidem, exit, CompanySeverance::Stored).KCalg;

@@ -27,7 +27,7 @@ protected:
         }
         return columns;
     }
-    QStringList Holding(const QString& number) {
+    QStringList CountRowsWithNumber(const QString& number) {
         QStringList counts;
         for (const auto& [table, column] : NumberColumns())
             if (const QString count =
@@ -59,7 +59,7 @@ protected:
         MirMainForm->RunProgram(*FindProgram(250));
     }
     // Until 17 March 2025, as the clerk of the second company sees it: by joining, and by each entry.
-    QList<int> ServiceThere(const QString& employee) {
+    QList<int> ServiceInSecondCompany(const QString& employee) {
         Company->MerkezMi = false;
         Company->SetIsYeri(u"02"_s);
         Company->ZelSessionAyarla(true);
@@ -74,7 +74,7 @@ protected:
     }
 };
 
-TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
+TEST_F(NewNumbers, RenumberingLeavesOldNumberInNoTable) {
     for (const auto& [table, column] : NumberColumns())
         if (column == u"SICILNO" && Rows(Sql(u"SELECT SICILNO FROM %1 WHERE SICILNO='1008'", Raw(table))).isEmpty())
             Change(Sql(u"INSERT INTO %1 (ISYERI, SICILNO) VALUES ('01', '1008')", Raw(table)));
@@ -87,24 +87,24 @@ TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
        "(1, '01#$$#1008', 301, 23, '', 'D')");
     Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
     Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1008'");
-    const QStringList rows = Holding(u"1008"_s);
-    const int service = ServiceOf("1008", EncodeDate(2025, 1, 31));
+    const QStringList rows = CountRowsWithNumber(u"1008"_s);
+    const int service = ServiceDaysOf("1008", EncodeDate(2025, 1, 31));
     const double net = Pay(u"1008"_s).net_ucret;
     const QString leave = One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1008'");
 
     Renumber("1008", "b0016");
     EXPECT_EQ(LastMessage(), Done.toStdString());
-    EXPECT_THAT(Holding(u"1008"_s), IsEmpty());
-    EXPECT_EQ(Holding(u"B0016"_s), rows);
+    EXPECT_THAT(CountRowsWithNumber(u"1008"_s), IsEmpty());
+    EXPECT_EQ(CountRowsWithNumber(u"B0016"_s), rows);
     EXPECT_EQ(One("SELECT KOD FROM EVRAK"), u"01_B0016");
     EXPECT_THAT(Select("SELECT TAGGEDDATA, PARAMVALUE FROM TBLHASHTAGTRA ORDER BY INCKEYNO"),
                 ElementsAre(uR"(01#$$#B0016|{"DisplayText":"01 B0016"})"_s, u"02#$$#1008|", u"01#$$#1008|"));
-    EXPECT_EQ(ServiceOf("B0016", EncodeDate(2025, 1, 31)), service);
+    EXPECT_EQ(ServiceDaysOf("B0016", EncodeDate(2025, 1, 31)), service);
     EXPECT_EQ(Pay(u"B0016"_s).net_ucret, net);
     EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = 'B0016'"), leave);
 }
 
-TEST_F(NewNumbers, TheNamesakeInAnotherCompanyAndAFailedRunKeepTheirs) {
+TEST_F(NewNumbers, RenumberingSparesOtherCompanyAndIsUndoneOnFailure) {
     const QStringList otherCompany = Everything(u"ISYERI='02'"_s);
     Renumber("1001", "2001");
     EXPECT_EQ(Everything(u"ISYERI='02'"_s), otherCompany);
@@ -116,7 +116,7 @@ TEST_F(NewNumbers, TheNamesakeInAnotherCompanyAndAFailedRunKeepTheirs) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(NewNumbers, WhatADeletedCardLeftBehindBecomesNobodyElses) {
+TEST_F(NewNumbers, RefusesNumberWhoseDeletedCardLeftHistory) {
     Do("INSERT INTO TBLSICILGECMIS (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1003', 2024, 11, 0)");
     Do("DELETE FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1003'");
     const QStringList before = Everything();
@@ -125,7 +125,7 @@ TEST_F(NewNumbers, WhatADeletedCardLeftBehindBecomesNobodyElses) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(NewNumbers, ServiceUnderAFormerNumberIsNotMixedWithAnothers) {
+TEST_F(NewNumbers, RefusesFormerNumberOfAnotherEmployee) {
     Do("UPDATE TBLSICIL SET ILKSICILNO = '5' WHERE ISYERI = '01' AND SICILNO = '1003'");
     Do("UPDATE TBLGIRCIK SET ILKSICILNO = '5' WHERE ISYERI = '01' AND SICILNO = '1003'");
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '7', '2025-02-01', "
@@ -141,8 +141,9 @@ TEST_F(NewNumbers, ServiceUnderAFormerNumberIsNotMixedWithAnothers) {
 }
 
 // Each gets the other's number by way of a third.
-TEST_F(NewNumbers, TwoEmployeesCanChangeNumbers) {
-    const int first = ServiceOf("1001", EncodeDate(2025, 1, 31)), second = ServiceOf("1002", EncodeDate(2025, 1, 31));
+TEST_F(NewNumbers, TwoEmployeesCanSwapNumbers) {
+    const int first = ServiceDaysOf("1001", EncodeDate(2025, 1, 31)),
+              second = ServiceDaysOf("1002", EncodeDate(2025, 1, 31));
     const double firstNet = Pay(u"1001"_s).net_ucret, secondNet = Pay(u"1002"_s).net_ucret;
     ASSERT_NE(first, second);
     ASSERT_NE(firstNet, secondNet);
@@ -150,14 +151,14 @@ TEST_F(NewNumbers, TwoEmployeesCanChangeNumbers) {
     Renumber("1002", "1001");
     Renumber("9", "1002");
     EXPECT_EQ(LastMessage(), Done.toStdString());
-    EXPECT_THAT(Holding(u"9"_s), IsEmpty());
-    EXPECT_EQ(ServiceOf("1002", EncodeDate(2025, 1, 31)), first);
-    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 1, 31)), second);
+    EXPECT_THAT(CountRowsWithNumber(u"9"_s), IsEmpty());
+    EXPECT_EQ(ServiceDaysOf("1002", EncodeDate(2025, 1, 31)), first);
+    EXPECT_EQ(ServiceDaysOf("1001", EncodeDate(2025, 1, 31)), second);
     EXPECT_EQ(Pay(u"1002"_s).net_ucret, firstNet);
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, secondNet);
 }
 
-TEST_F(NewNumbers, ShorteningSparesThoseWhoHaveLeftAndStopsAtACollision) {
+TEST_F(NewNumbers, ShorteningSkipsFormerEmployeesAndRefusesDuplicateNumber) {
     const auto shorten = [&] {
         auto& form = Open<Tftumsic>();
         form.btar->SetText(u"15.01.2025"_s);
@@ -175,7 +176,7 @@ TEST_F(NewNumbers, ShorteningSparesThoseWhoHaveLeftAndStopsAtACollision) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
+TEST_F(NewNumbers, BulkTransferAssignsRunningNumbersAndStopsAtFirstFailure) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR) VALUES ('02', 'P00000000000003', '2020-01-01')");
     User.Form([&](TForm& dialog) {
@@ -200,14 +201,14 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
     EXPECT_EQ(ReadText(u"SELECT ADI FROM SICIL WHERE SICILNO='1003' ORDER BY ISYERI"_s), u"ÇİĞDEM");
 }
 
-TEST_F(NewNumbers, ABulkTransferNamesWhomItAsksAbout) {
+TEST_F(NewNumbers, BulkTransferNamesEmployeeInQuestion) {
     User.Box(mrYes);
     Transfer("1009", "15.01.2025");
     EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1009 "));
 }
 
 // 1007 has left for good.
-TEST_F(NewNumbers, ABulkTransferGoesOnBehindALeaverWhoIsToStay) {
+TEST_F(NewNumbers, BulkTransferSkipsFormerEmployeeWhenClerkDeclines) {
     BecomeHeadOffice();
     User.Form([&](TForm& dialog) {
         auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
@@ -223,7 +224,7 @@ TEST_F(NewNumbers, ABulkTransferGoesOnBehindALeaverWhoIsToStay) {
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE SICILNO LIKE 'T%'"), ElementsAre(u"T1008"));
 }
 
-TEST_F(NewNumbers, WhoIsTransferredKeepsHisServiceAndHisDocuments) {
+TEST_F(NewNumbers, TransferKeepsServiceAndDocuments) {
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD, DOSYAADI, EVRAKGUID) VALUES (3, '01_1009', 'a.pdf', 'G1')");
     Transfer("1009");
     EXPECT_EQ(One("SELECT DOSYAADI, EVRAKGUID FROM EVRAK WHERE KOD = '02_T1009'"), u"a.pdf|G1");
@@ -233,10 +234,10 @@ TEST_F(NewNumbers, WhoIsTransferredKeepsHisServiceAndHisDocuments) {
     DeleteFormerEmployees(run, {2025, 1});
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR IS NOT NULL"),
                 ElementsAre(u"1009"));
-    EXPECT_THAT(ServiceThere(u"T1009"_s), ElementsAre(365, 365)) << "since 18 March 2024";
+    EXPECT_THAT(ServiceInSecondCompany(u"T1009"_s), ElementsAre(365, 365)) << "since 18 March 2024";
 }
 
-TEST_F(NewNumbers, WhoGetsAFormerRecordOfHisBackKeepsHisServiceToo) {
+TEST_F(NewNumbers, TransferToFormerCardKeepsService) {
     Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR, BUNYE_GIRTAR, TERFITARIH, CIKISTAR, EKKIDEMGUNSAY, ILKISYERI, "
        "ILKSICILNO) VALUES ('02', 'T1009', '2010-01-01', '2010-01-01', '2010-01-01', '2012-12-31', 100, '02', "
        "'T1009')");
@@ -244,13 +245,13 @@ TEST_F(NewNumbers, WhoGetsAFormerRecordOfHisBackKeepsHisServiceToo) {
        "'T1009', '2010-01-01', '2012-12-31', 'E', '02', 'T1009')");
     User.Box(mrYes);
     Transfer("1009");
-    EXPECT_THAT(ServiceThere(u"T1009"_s), ElementsAre(365, 365));
+    EXPECT_THAT(ServiceInSecondCompany(u"T1009"_s), ElementsAre(365, 365));
     EXPECT_EQ(One("SELECT COUNT(*) FROM (SELECT DISTINCT BUNYE_GIRTAR, TERFITARIH, EKKIDEMGUNSAY FROM TBLSICIL WHERE "
                   "ILKISYERI='01' AND ILKSICILNO='1009') D"),
               u"1");
 }
 
-TEST_F(NewNumbers, ALockedCardOrAFailureLeavesHimWhereHeWas) {
+TEST_F(NewNumbers, LockedCardOrFailurePreventsRenumberingAndTransfer) {
     Transfer("1002");
     LockCard(u"01"_s, u"1001"_s);
     LockCard(u"02"_s, u"T1002"_s);
@@ -303,7 +304,7 @@ protected:
     }
 };
 
-TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
+TEST_F(Copies, CopiedWageCodeUpdatesItemsAndPayrollLines) {
     Do("DELETE FROM TBLHESAPDET WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=2");
     Do("DELETE FROM TBLHESAPDET WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=3");
     Do("UPDATE TBLHESAPDET SET ISCI=2 WHERE ISYERI='01' AND TIP=1 AND SIRA_NO=1");
@@ -332,7 +333,7 @@ TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
     EXPECT_EQ(Everything(u"ISYERI='01'"_s), source);
 }
 
-TEST_F(Copies, WhoIsPaidByYearsOfServiceIsPaidSoInTheOtherCompanyToo) {
+TEST_F(Copies, CopyIncludesAmountsByYearsOfService) {
     Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=100 WHERE TIP=2 AND SIRA_NO=1");
     Do("INSERT INTO HESAPCALSURE SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, 0, 250, 0 FROM TBLHESAPDET "
        "WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=1");
@@ -344,7 +345,7 @@ TEST_F(Copies, WhoIsPaidByYearsOfServiceIsPaidSoInTheOtherCompanyToo) {
     EXPECT_EQ(Number(paid), 300);
 }
 
-TEST_F(Copies, OtherHoursAndChildrenLeaveWhatWasTyped) {
+TEST_F(Copies, ChangedHoursAndChildLimitKeepTypedAmounts) {
     Do("UPDATE TBLHESAP SET GUNLUK_SAAT=8, COCUK_LIM=1 WHERE ISYERI='01'");
     Do("UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=500 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=3 AND SIRA_NO=1");
     Do("UPDATE TBLPUANTAJ SET DEGER=10, TUTAR=1 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=5");
@@ -361,7 +362,7 @@ TEST_F(Copies, OtherHoursAndChildrenLeaveWhatWasTyped) {
               u"0|4196.33|3000");
 }
 
-TEST_F(Copies, ANetKeepsItsGrossAndOneThatIsNoLongerAgreedIsForgotten) {
+TEST_F(Copies, CopyKeepsGrossOfAgreedNetAndDropsNetNoLongerAgreed) {
     Do("UPDATE TBLHESAPDET SET CARPAN='X', IYEDEK2=1, TUTARSCRIPT='RESULT = 1000' WHERE TIP=2 AND SIRA_NO=5");
     Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=5000, IYEDEK2=0 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1");
     Do("UPDATE TBLPUANTAJ SET TUTAR=1398.8, NETI=1000 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5");
@@ -378,7 +379,7 @@ TEST_F(Copies, ANetKeepsItsGrossAndOneThatIsNoLongerAgreedIsForgotten) {
     }
 }
 
-TEST_F(Copies, NothingIsHalfCopied) {
+TEST_F(Copies, FailureOrMissingRightCopiesNothing) {
     Do("DELETE FROM TBLHESAPDET WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=2");
     const QStringList before = Everything();
     Break(u"SET NETI=TUTAR"_s);
@@ -399,7 +400,7 @@ TEST_F(Copies, NothingIsHalfCopied) {
     EXPECT_EQ(Everything(), asClerk);
 }
 
-TEST_F(Copies, AnItemGoesToAnotherNumber) {
+TEST_F(Copies, ItemCanBeCopiedToAnotherNumber) {
     Do("INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 90, 'YENİ')");
     for (const char* value : {"111", "222"}) {
         Change(u"UPDATE TBLHESAPDET SET CARPAN='B', ISCI=%1 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1"_s.arg(value));
@@ -415,7 +416,7 @@ TEST_F(Copies, AnItemGoesToAnotherNumber) {
     EXPECT_EQ(One("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=3 AND SIRA_NO=1"), u"500");
 }
 
-TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
+TEST_F(Copies, CopiedParametersOmitCredentialsAndSkipEmptyTables) {
     Do("UPDATE TBLKODPRM SET YEDEK2=ISYERI, SMTPUPWD=ISYERI, ENTEGRE_DB_PASSWORD=ISYERI, BASLIK1=ISYERI");
     Do("UPDATE TBLGLOB SET DAMGA=9 WHERE ISYERI='01'");
     StoreTreasuryPoints(CompanyMonth::Current(), 2);
@@ -438,7 +439,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
     EXPECT_EQ(One("SELECT MAX1, ISGUNU1 FROM IZINTANIM WHERE ISYERI='02' AND KOD='USTA'"), u"99|20");
 }
 
-TEST_F(Copies, NothingGoesToACompanyInWhichTheClerkMayNotWork) {
+TEST_F(Copies, CopySkipsCompanyInWhichClerkMayNotWork) {
     Do("UPDATE TBLGLOB SET DAMGA=9 WHERE ISYERI='01'");
     Do("DELETE FROM TBLKULLANP WHERE ISYERI='02' AND KULLANICI_NO=1");
     Allow(137, {.view = u'E', .insert = u'E', .edit = u'E'});

@@ -18,7 +18,7 @@ protected:
         Do("UPDATE TBLSICILAY SET S_YEDEK2 = 'H'");
     }
 
-    void Career(const char* since, double wage) {
+    void SetStartAndWage(const char* since, double wage) {
         Change(Sql(u"UPDATE TBLSICIL SET BUNYE_GIRTAR=%1 WHERE SICILNO='1001'", QString::fromUtf8(since)));
         Change(Sql(u"UPDATE TBLSICILAY SET UCRETI=%1 WHERE SICILNO='1001'", wage));
     }
@@ -61,7 +61,7 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
     const QStringList before = Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s);
     for (const auto& career : careers) {
         SCOPED_TRACE(career.since);
-        Career(career.since, career.wage);
+        SetStartAndWage(career.since, career.wage);
         auto& form = Open<TKidemHesaplamaForm>(68);
         Enter(*form.CikisTar, "31012025");
         EXPECT_EQ(form.CalG->Text(), career.service);
@@ -92,13 +92,13 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
     EXPECT_EQ(Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s), before);
 }
 
-TEST_F(SeverancePrograms, TheSlipOfOneWhoLeftInAClosedMonthIsPrintedByHisNumber) {
+TEST_F(SeverancePrograms, SlipOfFormerEmployeeCanBePrintedByNumber) {
     auto& slips = Open<TF_KidIhba>(69);
     EXPECT_EQ(Report(slips, *slips.f_tarih, "1014", "1014").size(), 43);
 }
 
-TEST_F(SeverancePrograms, WhoGetsANewWageCodeIsOwedAsMuch) {
-    Career("2024-02-02", 30000);
+TEST_F(SeverancePrograms, NewWageCodeLeavesSeveranceUnchanged) {
+    SetStartAndWage("2024-02-02", 30000);
     auto& codes = Open<TUcHesKodTanForm>(21);
     Enter(*codes.HesapKodu, "SAAT");
     codes.Sayfalar->SetActivePage(codes.KazSayfa);
@@ -110,8 +110,8 @@ TEST_F(SeverancePrograms, WhoGetsANewWageCodeIsOwedAsMuch) {
     EXPECT_EQ(form.Kbrut->Text() + u' ' + form.IBrut->Text(), u"30.000,00 28.000,00");
 }
 
-TEST_F(SeverancePrograms, ExtrasCountForSeveranceAndForNoticeOnlyWhereTheRulesSaySo) {
-    Career("2024-02-02", 30000);
+TEST_F(SeverancePrograms, AllowancesCountForNoticePayOnlyWhenRulesSaySo) {
+    SetStartAndWage("2024-02-02", 30000);
     Do("INSERT INTO KIDEMDET VALUES ('01','AYLIK',2,1,'B',1825,0,2), ('01','AYLIK',2,2,'B',7300,0,1)");
     Do("INSERT INTO TBLKIDEMPUA VALUES ('01','1001',2,1,0), ('01','1001',2,2,0)");
     for (const auto& [withExtras, notice] : {std::pair{'E', u"28.840,00"_s}, {'H', u"28.000,00"_s}}) {
@@ -124,8 +124,8 @@ TEST_F(SeverancePrograms, ExtrasCountForSeveranceAndForNoticeOnlyWhereTheRulesSa
     }
 }
 
-TEST_F(SeverancePrograms, NoticePayOfTheComingMonthIsTaxedOnTopOfTheYearAndAddsUp) {
-    Career("2024-03-02", 30001);
+TEST_F(SeverancePrograms, NoticePayIsTaxedOnTopOfYearsTaxBase) {
+    SetStartAndWage("2024-03-02", 30001);
     Do("UPDATE KIDHESAP SET IHBARGVER = 'E'");
     Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1001'");
     auto& form = Open<TKidemHesaplamaForm>(68);
@@ -135,8 +135,8 @@ TEST_F(SeverancePrograms, NoticePayOfTheComingMonthIsTaxedOnTopOfTheYearAndAddsU
     EXPECT_EQ(form.INet->Text(), u"22.188,21");
 }
 
-TEST_F(SeverancePrograms, TheStandardDiscountsFromRetirement) {
-    Career("2022-01-31", 60000);
+TEST_F(SeverancePrograms, LiabilityIsDiscountedFromRetirementDate) {
+    SetStartAndWage("2022-01-31", 60000);
     Do("UPDATE TBLSICIL SET EMEKLILIK_TARIHI = '2035-01-29' WHERE SICILNO = '1001'");
     Do("UPDATE TBLSICIL SET SIGORTA_ILK_GIR_TAR = '2000-03-01' WHERE SICILNO IN ('1002', '1003')");
     auto& form = Open<TUFRSKidemYukuForm>(251);
@@ -153,7 +153,7 @@ TEST_F(SeverancePrograms, TheStandardDiscountsFromRetirement) {
 
 TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
     BecomeHeadOffice();
-    Career("2024-02-02", 30000);
+    SetStartAndWage("2024-02-02", 30000);
     Do("UPDATE TBLGLOB SET KIDEM_TAV = 15000 WHERE ISYERI = '02'");
     for (const bool joined : {false, true}) {
         auto& form = Open<TKidemYukuForm>(70);
@@ -171,7 +171,7 @@ TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
 }
 
 // January is opened again. He left with it, and has come back since.
-TEST_F(SeverancePrograms, WhoCameBackIsOwedWhatHeWasOwedThen) {
+TEST_F(SeverancePrograms, ReopenedMonthListsEmployeeWhoReturnedLater) {
     Do("UPDATE KIDEMPAR SET YEDEK1 = 'G'");
     const auto listed = [this] {
         auto& form = Open<TKidemYukuForm>(70);
@@ -189,7 +189,7 @@ TEST_F(SeverancePrograms, WhoCameBackIsOwedWhatHeWasOwedThen) {
     EXPECT_EQ(listed(), u"");
 }
 
-TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
+TEST_F(SeverancePrograms, TypedDaysAndNoticeChoiceAreStoredOnlyOnSave) {
     auto& form = Open<TKidemHesaplamaForm>(68);
     Enter(*form.SicilNo, "1007");
     const char* stored = "SELECT CALG, IHBAR_VAR FROM KIDEM WHERE ISYERI='01' AND SICILNO='1007'";
@@ -206,7 +206,7 @@ TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
     EXPECT_EQ(form.ToplamTazminat->Text(), u"59.544,60");
 }
 
-TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
+TEST_F(SeverancePrograms, ItemAmountIsTypedOrCopiedFromPayroll) {
     Do("INSERT INTO KIDEMDET VALUES ('01', 'AYLIK', 2, 1, 'B', 0, 0, 12)");
     Do("UPDATE TBLPUANTAJ SET TUTAR = 730 WHERE SICILNO = '1001' AND TIP = 2 AND SIRA_NO = 1");
     const char* amounts = "SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='1001' ORDER BY TIP";
@@ -229,7 +229,7 @@ TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
     EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"800"));
 }
 
-TEST_F(SeverancePrograms, OnlyItemsOfHisWageCodeCount) {
+TEST_F(SeverancePrograms, ItemsOfFormerWageCodeDoNotCount) {
     const auto monthly = [] {
         TXQuery Kidem(nullptr);
         Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE ISYERI='01' AND SICILNO='1001'"_s);
@@ -244,7 +244,7 @@ TEST_F(SeverancePrograms, OnlyItemsOfHisWageCodeCount) {
     EXPECT_EQ(monthly(), 42000);
 }
 
-TEST_F(SeverancePrograms, TheClerkIsToldWhyNothingIsOwed) {
+TEST_F(SeverancePrograms, StatusLineExplainsWhyNoSeveranceIsOwed) {
     Change(u"DELETE FROM TBLKIDEMPUA WHERE SICILNO = '1002'"_s);
     auto& form = Open<TKidemHesaplamaForm>(68);
     const auto told = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
@@ -256,7 +256,7 @@ TEST_F(SeverancePrograms, TheClerkIsToldWhyNothingIsOwed) {
     EXPECT_FALSE(told().contains(u"Kıdem tazminatı 0 çıktı"));
 }
 
-TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
+TEST_F(SeverancePrograms, ChangedItemUpdatesAmountsOfItsEmployees) {
     auto& form = Open<TKidemHesapKoduForm>(67);
     Enter(*form.HesKod, "AYLIK");
     TurnTo(*form.TanimPControl, form.YardimTabSheet);
@@ -286,7 +286,7 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     EXPECT_THAT(Select(amounts), IsEmpty());
 }
 
-TEST_F(SeverancePrograms, AnItemThatWasOnlyBegunIsLeftForTheListAndForAnotherPage) {
+TEST_F(SeverancePrograms, EmptyNewItemDoesNotBlockListOrPageChange) {
     const auto beginAndLeave = [](TPageControl& pages, TTabSheet* other, TKeyEdit& number, TZelvarGrid& list) {
         const auto begin = [&] {
             number.SetFocus();
@@ -309,8 +309,8 @@ TEST_F(SeverancePrograms, AnItemThatWasOnlyBegunIsLeftForTheListAndForAnotherPag
     beginAndLeave(*form.KidemHesPage, form.Bilgiler, *form.SiraNo, *form.KidemPuaGrid);
 }
 
-TEST_F(SeverancePrograms, ANewWageCodeWhoseBoxesWereLeftAlonePaysThirtyDaysForAYear) {
-    Career("2024-02-02", 30000);
+TEST_F(SeverancePrograms, NewWageCodePaysThirtyDaysPerYearByDefault) {
+    SetStartAndWage("2024-02-02", 30000);
     Do("DELETE FROM KIDHESAP WHERE HESAPKODU='AYLIK'");
     auto& rules = Open<TKidemHesapKoduForm>(67);
     Enter(*rules.HesKod, "AYLIK");
@@ -322,8 +322,8 @@ TEST_F(SeverancePrograms, ANewWageCodeWhoseBoxesWereLeftAlonePaysThirtyDaysForAY
     EXPECT_EQ(form.Kbrut->Text(), u"30.000,00");
 }
 
-TEST_F(SeverancePrograms, BandsGiveTheDaysOfAYearAndAnEmptyCodeHasTheRulesOfTheCompany) {
-    Career("2022-01-31", 30000);
+TEST_F(SeverancePrograms, ServiceBandsSetDaysPerYearAndEmptyCodeUsesCompanyRules) {
+    SetStartAndWage("2022-01-31", 30000);
     Do("UPDATE KIDHESAP SET KIDGUNHES='E', KIDEMGUNUDETAYLI='E', HIZMET_SURE_BAS_K_1=0, HIZMET_SURE_BIT_K_1=36, "
        "KIDEM_SURE1=30, "
        "HIZMET_SURE_BAS_K_2=37, HIZMET_SURE_BIT_K_2=999, KIDEM_SURE2=45");
@@ -338,7 +338,7 @@ TEST_F(SeverancePrograms, BandsGiveTheDaysOfAYearAndAnEmptyCodeHasTheRulesOfTheC
     Do("INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG) VALUES ('01', 'AYLIK', 30)");
     Enter(*Open<TKidemParForm>(71).YilKacGun, "360");
     Press("F5");
-    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 1, 31)), 3 * 360 + 1);
+    EXPECT_EQ(ServiceDaysOf("1001", EncodeDate(2025, 1, 31)), 3 * 360 + 1);
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ void BareRows(const CompanyRun& company) {
     company.ForEachEmployee(
         [](const TXQuery& SicilAy) { ExecuteSql(LineUpdate(EmployeeMonth::OfRow(SicilAy), Bonus, u"TUTAR = 1"_s)); });
 }
-void Assign(const CompanyRun& company) { AssignLines(company, {.item = Bonus, .figure = 3}); }
+void Assign(const CompanyRun& company) { AssignLines(company, {.item = Bonus, .enteredNumber = 3}); }
 void Copy(const CompanyRun& company) { CopyLines(company, {.source = company.month.Shifted(-1)}); }
 void GrossUp(const CompanyRun& company) { GrossUpItems(company, {Bonus}, true); }
 

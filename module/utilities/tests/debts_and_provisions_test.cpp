@@ -19,11 +19,13 @@ protected:
             Fill({"", total, instalment, "", ""});
         });
     }
-    QString Deduct(int deduction) {
+    QString AssignInstalment(int deduction) {
         RunTool(124, u"kyks=2 kykno=%1 cbBorcTakip=1"_s.arg(deduction));
         return Line(u"1009"_s, 3, deduction).section(u'|', 1, 1);
     }
-    QString Accounts() { return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY SIRA_NO"_s); }
+    QString DebtAccounts() {
+        return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY SIRA_NO"_s);
+    }
 };
 
 class Provisions : public testing::Test, protected ToolsDesktop {
@@ -42,52 +44,52 @@ protected:
 
 }  // namespace
 
-TEST_F(Debts, AreDeductedMonthByMonthUntilTheyArePaidAndThenNoMore) {
+TEST_F(Debts, AreDeductedEachMonthUntilRepaid) {
     EnterDebt("2", "1", "1200", "500");
     EnterDebt("5", "2", "1000", "250");
     EXPECT_EQ(Shown(u"SELECT ISYERI, SICILNO, YIL, AY, ODEMEORTUT, BORCFAIZ FROM TBLBORCTAKIP WHERE SIRA_NO = 2"_s),
               u"01|1009|2025|1|T|0");
     QStringList taken;
     for (int month = 1; month <= 5; ++month) {
-        taken.append(Deduct(2) + u'+' + Deduct(5));
+        taken.append(AssignInstalment(2) + u'+' + AssignInstalment(5));
         NextMonth();
     }
     EXPECT_EQ(taken.join(u' '), u"500+250 500+250 200+250 0+250 0+0");
-    EXPECT_EQ(Accounts(), u"2|1200|1200 5|1000|1000");
+    EXPECT_EQ(DebtAccounts(), u"2|1200|1200 5|1000|1000");
 }
 
-TEST_F(Debts, AMonthThatIsPaidInPartsTakesOneInstalment) {
+TEST_F(Debts, MonthPaidInPartsDeductsOneInstalment) {
     EnterDebt("2", "0", "700", "500");
-    Deduct(2);
+    AssignInstalment(2);
     ClosePart();
-    EXPECT_EQ(Deduct(2), u"0");
+    EXPECT_EQ(AssignInstalment(2), u"0");
     // Her first pay reached for 350 of it only.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 350 WHERE AYICI = 1 AND TIP = 3 AND SIRA_NO = 2");
-    EXPECT_EQ(Deduct(2), u"150");
+    EXPECT_EQ(AssignInstalment(2), u"150");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE SICILNO = '1009'");
-    EXPECT_EQ(Deduct(2), u"0") << "the rest of the month pays her nothing";
+    EXPECT_EQ(AssignInstalment(2), u"0") << "the rest of the month pays her nothing";
     Do("UPDATE TBLPUANTAJ SET DEGER = 1, TUTAR = 900 WHERE SICILNO = '1009' AND AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
-    EXPECT_EQ(Deduct(2), u"350");
+    EXPECT_EQ(AssignInstalment(2), u"350");
 }
 
-TEST_F(Debts, WhatADifferenceHasPaidOffIsNotDeductedAgain) {
+TEST_F(Debts, DifferencePayrollLowersRemainingDebt) {
     EnterDebt("2", "0", "1200", "500");
-    Deduct(2);
+    AssignInstalment(2);
     NextMonth();
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2");
     RunTool(110, {});
     Do("UPDATE TBLFPUANTAJ SET TUTAR = 400 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 2");
-    EXPECT_EQ(Deduct(2), u"500");
+    EXPECT_EQ(AssignInstalment(2), u"500");
     RunTool(117, {}, {mrYes, mrOk});
-    EXPECT_EQ(Deduct(2), u"300");
+    EXPECT_EQ(AssignInstalment(2), u"300");
     NextMonth();
-    EXPECT_EQ(Accounts(), u"2|1200|1200");
+    EXPECT_EQ(DebtAccounts(), u"2|1200|1200");
     GoBackTo({2025, 2});
-    EXPECT_EQ(Accounts(), u"2|1200|500");
+    EXPECT_EQ(DebtAccounts(), u"2|1200|500");
 }
 
 // She brings the rest in cash after the month's instalment was written.
-TEST_F(Debts, WhatIsPaidOtherwiseIsNotDeductedAsWell) {
+TEST_F(Debts, CashPaymentLowersInstalmentOfMonth) {
     EnterDebt("2", "0", "1200", "500");
     const auto collect = [&](const char* amount, std::initializer_list<TModalResult> answers) {
         auto& form = Open<TFRM_BorcTakip>(224);
@@ -100,7 +102,7 @@ TEST_F(Debts, WhatIsPaidOtherwiseIsNotDeductedAsWell) {
         Settle();
         return Line(u"1009"_s, 3, 2);
     };
-    EXPECT_EQ(Deduct(2), u"500");
+    EXPECT_EQ(AssignInstalment(2), u"500");
     EXPECT_EQ(collect("700", {mrYes}), u"0|500|0");
     EXPECT_EQ(collect("900", {mrYes, mrNo}), u"0|500|0") << "the month may have been paid out";
     EXPECT_EQ(collect("950", {mrYes, mrYes}), u"0|250|0");
@@ -116,37 +118,37 @@ TEST_F(Debts, WhatIsPaidOtherwiseIsNotDeductedAsWell) {
     EXPECT_EQ(Line(u"1009"_s, 3, 2), u"0|90|0");
 }
 
-TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
+TEST_F(Debts, ReclosedMonthCollectsInstalmentOnce) {
     EnterDebt("2", "0", "700", "500");
     for (int month = 1; month <= 2; ++month) {
-        Deduct(2);
+        AssignInstalment(2);
         NextMonth();
     }
     // Paid by now, the deduction serves something else.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE AY = 3 AND TIP = 3 AND SIRA_NO = 2");
     NextMonth();
     GoBackTo({2025, 3});
-    EXPECT_EQ(Accounts(), u"2|700|700");
+    EXPECT_EQ(DebtAccounts(), u"2|700|700");
     GoBackTo({2025, 2});
-    EXPECT_EQ(Accounts(), u"2|700|500");
-    EXPECT_EQ(Deduct(2), u"200");
+    EXPECT_EQ(DebtAccounts(), u"2|700|500");
+    EXPECT_EQ(AssignInstalment(2), u"200");
     User.Box(mrYes);  // leave has been given for later months
     NextMonth();
-    EXPECT_EQ(Accounts(), u"2|700|700");
+    EXPECT_EQ(DebtAccounts(), u"2|700|700");
 }
 
-TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
+TEST_F(Debts, RepaidDebtStaysListedBesideNewOne) {
     EnterDebt("2", "0", "700", "700");
-    EXPECT_EQ(Deduct(2), u"700");
+    EXPECT_EQ(AssignInstalment(2), u"700");
     NextMonth();
     EnterDebt("2", "1", "300", "200");
-    EXPECT_EQ(Accounts(), u"2|300|0");
+    EXPECT_EQ(DebtAccounts(), u"2|300|0");
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, BORCTAK FROM TBLBORCTAKIP"_s), u"700|700 300|200");
-    EXPECT_EQ(Deduct(2), u"200");
+    EXPECT_EQ(AssignInstalment(2), u"200");
     NextMonth();
-    EXPECT_EQ(Deduct(2), u"100");
+    EXPECT_EQ(AssignInstalment(2), u"100");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-03-31' WHERE SICILNO = '1009'");
-    EXPECT_EQ(Deduct(2), u"100");
+    EXPECT_EQ(AssignInstalment(2), u"100");
 
     auto& form = Open<TFRM_BorcTakip>(224);
     Fill({"1009"});
@@ -160,18 +162,18 @@ TEST_F(Debts, ThatAreRepaidGiveWayToANewOneByTheSameDeductionAndStayOnRecord) {
     form.Aciklama1->SetFocus();
     Type(u"bitti"_s);
     Press("F5");
-    EXPECT_EQ(Accounts(), u"2|300|200");
+    EXPECT_EQ(DebtAccounts(), u"2|300|200");
     form.XQ_BorcTakip->First();
     User.Box(mrYes);
     form.XQ_BorcTakip->Delete();
-    EXPECT_EQ(Accounts(), u"2|300|200");
+    EXPECT_EQ(DebtAccounts(), u"2|300|200");
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"300");
 }
 
 // The new one, too, has a paper of January.
-TEST_F(Debts, DoNotCountWhatHasRepaidTheOneBefore) {
+TEST_F(Debts, NewDebtIgnoresInstalmentsOfPreviousOne) {
     EnterDebt("2", "0", "600", "600");
-    Deduct(2);
+    AssignInstalment(2);
     NextMonth();
     EnterDebt("2", "0", "900", "300");
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, MONTH(BORCTARIH), YIL, AY FROM TBLBORCTAKIP ORDER BY INCKEYNO"_s),
@@ -179,13 +181,13 @@ TEST_F(Debts, DoNotCountWhatHasRepaidTheOneBefore) {
     GoBackTo({2025, 1});
     User.Box(mrYes);  // leave has been given for later months
     NextMonth();
-    EXPECT_EQ(Accounts(), u"2|900|0");
-    EXPECT_EQ(Deduct(2), u"300");
+    EXPECT_EQ(DebtAccounts(), u"2|900|0");
+    EXPECT_EQ(AssignInstalment(2), u"300");
 }
 
-TEST_F(Debts, ThatWereRepaidHaveTheirAccountAgainOnceTheNewOneHasGone) {
+TEST_F(Debts, DeletingNewDebtReturnsAccountToRepaidOne) {
     EnterDebt("2", "0", "700", "700");
-    Deduct(2);
+    AssignInstalment(2);
     NextMonth();
     EnterDebt("2", "0", "300", "200");
     auto& form = Open<TFRM_BorcTakip>(224);
@@ -195,39 +197,39 @@ TEST_F(Debts, ThatWereRepaidHaveTheirAccountAgainOnceTheNewOneHasGone) {
     form.EDT_Kesinti->SelectAll();
     Fill({"6"});
     Press("F5");
-    EXPECT_EQ(Accounts(), u"2|700|700 6|300|0") << "it has another deduction";
+    EXPECT_EQ(DebtAccounts(), u"2|700|700 6|300|0") << "it has another deduction";
     form.Close();
 
     EnterDebt("2", "0", "400", "200");
-    EXPECT_EQ(Accounts(), u"2|400|0 6|300|0");
+    EXPECT_EQ(DebtAccounts(), u"2|400|0 6|300|0");
     auto& again = Open<TFRM_BorcTakip>(224);
     Fill({"1009"});
     again.XQ_BorcTakip->Last();
     User.Box(mrYes);
     again.XQ_BorcTakip->Delete();
-    EXPECT_EQ(Accounts(), u"2|700|700 6|300|0") << "it was deleted";
+    EXPECT_EQ(DebtAccounts(), u"2|700|700 6|300|0") << "it was deleted";
     EXPECT_EQ(again.XG->Cells(8, 1), u"700,00");
     again.XQ_BorcTakip->First();
     again.EDT_TopBorc->SetFocus();
     Type(u"1000"_s);
     Press("F5");
-    EXPECT_EQ(Deduct(2), u"300");
+    EXPECT_EQ(AssignInstalment(2), u"300");
 }
 
 // Her new wage code doesn't have the deduction: its line stays, and nobody pays it.
-TEST_F(Debts, OnlyWhatIsReallyDeductedIsBooked) {
+TEST_F(Debts, InstalmentThatPayrollSkipsIsNotCollected) {
     EnterDebt("2", "0", "1200", "500");
-    EXPECT_EQ(Deduct(2), u"500");
+    EXPECT_EQ(AssignInstalment(2), u"500");
     const QString hers = u"ISYERI = '01' AND HESAPKODU = 'AYLIK'"_s;
     CopyRows(Driver(), u"TBLHESAP"_s, u"HESAPKODU"_s, u"'YENİ'"_s, hers);
     CopyRows(Driver(), u"TBLHESAPDET"_s, u"HESAPKODU"_s, u"'YENİ'"_s, hers + u" AND NOT (TIP = 3 AND SIRA_NO = 2)"_s);
     Do("UPDATE TBLSICILAY SET HESAPKODU = 'YENİ' WHERE SICILNO = '1009'");
     EXPECT_EQ(Line(u"1009"_s, 3, 2), u"0|500|0");
     NextMonth();
-    EXPECT_EQ(Accounts(), u"2|1200|0");
+    EXPECT_EQ(DebtAccounts(), u"2|1200|0");
 }
 
-TEST_F(Debts, TakeNoMoreThanAllOfThePay) {
+TEST_F(Debts, RateAboveHundredPercentIsRefused) {
     InWindow(224, [&](TForm& form) {
         Fill({"1009", "2", "15.01.2025", "2025", "1", "0", "", "", "1200", "150"});
         User.Box(mrOk);
@@ -241,7 +243,7 @@ TEST_F(Debts, TakeNoMoreThanAllOfThePay) {
 }
 
 // The clerk's dates are checked before anything is filled in.
-TEST_F(Debts, WithoutADateAreOwedFromThisMonthOn) {
+TEST_F(Debts, DebtWithoutDateStartsInCurrentMonth) {
     Allow(224, {.view = u'E', .insert = u'E', .edit = u'E'});
     auto& form = Open<TFRM_BorcTakip>(224);
     Fill({"1009", "2"});
@@ -251,7 +253,7 @@ TEST_F(Debts, WithoutADateAreOwedFromThisMonthOn) {
     EXPECT_EQ(Shown(u"SELECT YIL, AY, TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"2025|1|900");
 }
 
-TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
+TEST_F(Debts, ClerkCorrectsCollectedAmount) {
     EnterDebt("2", "0", "1200", "500");
     auto& form = Open<TFRM_BorcTakip>(224);
     Fill({"1014"});  // has left
@@ -262,7 +264,7 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     form.EDT_TopBorc->SetFocus();
     Type(u"1300"_s);
     Press("F5");
-    EXPECT_EQ(Accounts(), u"2|1300|0");
+    EXPECT_EQ(DebtAccounts(), u"2|1300|0");
     form.XQ_BorcTakip->Insert();
     form.EDT_TopBorc->SetFocus();
     Type(u"1200"_s);
@@ -277,7 +279,7 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     ClickOn(*form.btnTahsilat);
     User.Box(mrYes);
     Fill({"300"});
-    EXPECT_EQ(Accounts(), u"2|1300|300");
+    EXPECT_EQ(DebtAccounts(), u"2|1300|300");
     EXPECT_EQ(form.EDT_Bakiye->AsFloat(), 1000);
     KeepPicture(form, "debts");
 
@@ -287,14 +289,14 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     form.EDT_Kesinti->SelectAll();
     Fill({"6"});
     Press("F5");
-    EXPECT_EQ(Accounts(), u"6|1300|300");
+    EXPECT_EQ(DebtAccounts(), u"6|1300|300");
     form.XQ_BorcTakip->First();
     User.Box(mrYes);
     form.XQ_BorcTakip->Delete();
-    EXPECT_EQ(Accounts(), u"");
+    EXPECT_EQ(DebtAccounts(), u"");
 }
 
-TEST_F(Provisions, LeaveTheNetPayAndSpreadWhatThePaymentCost) {
+TEST_F(Provisions, AccrualKeepsNetPay) {
     const double net = NetOf(u"1009"_s);
     Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1008' AND TIP = 3 AND SIRA_NO = 5");
     for (int run = 0; run < 2; ++run)
@@ -318,7 +320,7 @@ TEST_F(Provisions, LeaveTheNetPayAndSpreadWhatThePaymentCost) {
     EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
 }
 
-TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
+TEST_F(Provisions, NetShareIsAccruedAsGross) {
     Do("UPDATE TBLPERPROVIZYON SET BRUTNET = 1");
     const double net = NetOf(u"1009"_s);
     Break(u"'1008' AND YIL = 2025 AND AY = 1 AND AYICI = 0 AND TIP = 3"_s);
@@ -343,7 +345,7 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
     EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1009 sicilno2=1009"_s).contains(u"personel yok"));
 }
 
-TEST_F(Provisions, AreAccruedOnceInAMonthThatIsPaidInParts) {
+TEST_F(Provisions, MonthPaidInPartsAccruesOnce) {
     for (const char* kind : {"BRUTNET = 0", "BRUTNET = 1", "BRUTNET = 0, TOPLAMTUTAR = -4000"}) {
         Change(Sql(u"UPDATE TBLPERPROVIZYON SET %1", Raw{QString::fromLatin1(kind)}));
         Accrue();
@@ -356,7 +358,7 @@ TEST_F(Provisions, AreAccruedOnceInAMonthThatIsPaidInParts) {
     }
 }
 
-TEST_F(Provisions, ADefinitionKeepsItsMonthsInsideTheYearAndItsItemFreeOfTax) {
+TEST_F(Provisions, DefinitionKeepsMonthsWithinYear) {
     auto& form = Open<TProvizyonTanimForm>(241);
     Fill({"YENİ"});
     const auto span = [&] {
@@ -393,7 +395,7 @@ TEST_F(Provisions, ADefinitionKeepsItsMonthsInsideTheYearAndItsItemFreeOfTax) {
 }
 
 // The bonus is a day's wage for each day: thirty days of a net of 3,000.
-TEST_F(Provisions, ByDaysAreGrossedUpForANetWageAndNoneWithoutMiningDays) {
+TEST_F(Provisions, AccrualByDaysIsGrossedUpForNetWage) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 3000 WHERE SICILNO = '1009'; UPDATE TBLHESAPDET SET CARPAN = "
        "'G', MEMUR = 1, ISCI = 1 WHERE TIP = 2 AND SIRA_NO = 5");
     const QString entries = u"sicilno1=1009 sicilno2=1009 KzGrup=1 HesKy=5 ProKzGrup=1 ProvKy=2 KesSiraNo=5"_s;

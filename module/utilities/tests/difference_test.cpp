@@ -34,7 +34,7 @@ protected:
                 Number(u"SELECT NORMAL_MAT FROM TBLKARTX WHERE SICILNO = '1009'"_s),
                 Number(u"SELECT SICGV_MAT FROM TBLSICIL WHERE SICILNO = '1007'"_s)};
     }
-    void ExpectGrown(const std::vector<double>& before, const std::vector<double>& by) {
+    void ExpectBasesGrewBy(const std::vector<double>& before, const std::vector<double>& by) {
         const std::vector<double> now = Bases();
         for (size_t i = 0; i < by.size(); ++i) EXPECT_NEAR(now[i] - before[i], by[i], 0.001) << i;
     }
@@ -48,14 +48,14 @@ protected:
         report.Close();
         return rows;
     }
-    TFarkPuantajForm& OpenAt(const QString& employee, const QString& month = {}, bool takesEntry = true) {
+    TFarkPuantajForm& OpenForEmployee(const QString& employee, const QString& month = {}, bool allowsEntry = true) {
         auto& form = Open<TFarkPuantajForm>(111);
         if (!month.isEmpty()) Type(month);
         Press("Tab");
         Press("Tab");
         Type(employee);
         Press("Tab");
-        if (!month.isEmpty()) EXPECT_EQ(form.tutar->Enabled(), takesEntry);
+        if (!month.isEmpty()) EXPECT_EQ(form.tutar->Enabled(), allowsEntry);
         return form;
     }
 };
@@ -63,12 +63,12 @@ protected:
 // The sample's January as a month of 2024, closed; 1009 has got 3,000 more for it.
 class DifferenceOfLastYear : public testing::Test, protected ToolsDesktop {
 protected:
-    void RaiseAfter(int month) {
+    void CloseMonthAndRaise(int month) {
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
         BatchRun run({});
         RelabelMonth(run, {2024, month});
         Do("UPDATE TBLSIRKET SET IZINYIL = SIMDIKIYIL, IZINAY = SIMDIKIAY");
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
         NextMonth();
         Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY <> %1", month));
@@ -78,7 +78,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
+TEST_F(Difference, PaysRaiseToCurrentAndFormerEmployees) {
     EXPECT_EQ(RunTool(116, {}), u"İşlem başarıyla tamamlandı.");
     EXPECT_NEAR(Total("TBRUT", "1009"), 3000, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1009"), 2144.73, 0.001);
@@ -89,7 +89,7 @@ TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
     EXPECT_EQ(Total("TBRUT", "1001"), 0);
 }
 
-TEST_F(Difference, ALeaverWhoseWageWasNetGetsHisNet) {
+TEST_F(Difference, FormerEmployeeWithNetWageGetsAgreedNet) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 25000 WHERE SICILNO = '1007'; UPDATE TBLSICIL SET SICNETTENGIT = "
        "'E', SICNETI = 27000 WHERE SICILNO = '1007'");
     RunTool(110, {}, {mrYes, mrOk});
@@ -97,17 +97,17 @@ TEST_F(Difference, ALeaverWhoseWageWasNetGetsHisNet) {
     EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1000, 0.021);
 }
 
-TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
+TEST_F(Difference, RepeatedMergeCountsOnce) {
     Do("UPDATE TBLSICILAY SET YUVARLAMAFARKI = 0.4 WHERE SICILNO = '1001' AND AY = 2");
     const std::vector<double> before = Bases();
     const QString other = Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s);
     EXPECT_TRUE(Merge().contains(Done));
-    ExpectGrown(before, {2550, 3000, 1275});
+    ExpectBasesGrewBy(before, {2550, 3000, 1275});
     const QString merged = Shown(u"SELECT * FROM TBLFPUAN"_s);
 
     EXPECT_TRUE(Merge(true).contains(u"1/2025 ayına ait fark vergisi daha önce birleştirilmiş."));
     RunTool(117, {}, {mrYes, mrNo});
-    ExpectGrown(before, {2550, 3000, 1275});
+    ExpectBasesGrewBy(before, {2550, 3000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLFPUAN"_s), merged);
 
     // A further raise: its totals wait for the merge, which then counts the whole.
@@ -115,14 +115,14 @@ TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
     RunTool(110, {}, {mrYes, mrOk});
     EXPECT_TRUE(RunTool(116, {}).contains(u"toplamları değiştirilmedi"));
     Merge(true);
-    ExpectGrown(before, {5100, 6000, 1275});
+    ExpectBasesGrewBy(before, {5100, 6000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
 }
 
 // In place of 3,000 she is owed 4,500, of which 3,000 are merged.
-TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
+TEST_F(Difference, ChangeAfterMergeIsNotPaidUntilNextMerge) {
     Merge();
-    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
     form.sira_no->SetFocus();
     form.sira_no->SelectAll();
     Type(u"1"_s);
@@ -166,12 +166,12 @@ TEST_F(Difference, WhatIsCorrectedAfterTheMergeWaitsForTheNext) {
 }
 
 // From meals to fares: both are allowances, so no sum on the payslip tells it.
-TEST_F(Difference, AnAmountThatMovesToAnotherItemWaitsForTheNextMerge) {
+TEST_F(Difference, AmountMovedToOtherItemNeedsNewMerge) {
     Do("UPDATE TBLFPUANTAJ SET TUTAR = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1");
     Merge();
     const auto pay = [this] { return RunTool(115, u"Ay=1"_s); };
     EXPECT_EQ(pay(), Done);
-    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
     ClickOn(*form.KYKM_tur->Button(1));
     for (const auto& [item, amount] : {std::pair{u"1"_s, u"0"_s}, {u"2"_s, u"1000"_s}}) {
         form.sira_no->SetFocus();
@@ -191,11 +191,11 @@ TEST_F(Difference, AnAmountThatMovesToAnotherItemWaitsForTheNextMerge) {
 }
 
 // 2,550 more reach the end of the first bracket, 158,000: on top of themselves they would cost a fifth.
-TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
+TEST_F(Difference, MergedDifferenceIsNotTaxedOnTopOfItself) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
     RunTool(110, {}, {mrYes, mrOk});
     Merge();
-    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
     EXPECT_EQ(form.odenecek->AsFloat(), 2144.73);
     EXPECT_EQ(form.kum_gv_mat->AsFloat(), 158000);
     form.Close();
@@ -207,7 +207,7 @@ TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
 
 // February costs a fifth beyond the first bracket, which January's raise fills up; and less again without the raise.
 // Who leaves on the 14th is agreed on 14 thirtieths.
-TEST_F(Difference, TheCurrentMonthStillPaysAnAgreedNet) {
+TEST_F(Difference, MergeKeepsAgreedNetOfCurrentMonth) {
     const auto pays = [](double net) { EXPECT_NEAR(NetOf(u"1003"_s), net, 0.011); };
     Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
     const QString grossWage = Line(u"1009"_s, 1, 1);
@@ -230,7 +230,7 @@ TEST_F(Difference, TheCurrentMonthStillPaysAnAgreedNet) {
 
 // 1006 is owed nothing. 1003 is, but February's first part has paid 12 days of the gross wage, so that the rest of the
 // month isn't 18 days of the net.
-TEST_F(Difference, LeavesAgreedNetsThatItDoesNotTaxOrThatArePaidInParts) {
+TEST_F(Difference, MergeKeepsLinesOfMonthPaidInParts) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 52000 WHERE ISYERI = '01' AND SICILNO = '1006'; UPDATE "
        "TBLPUANTAJ SET TUTAR = 41000 WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 AND TIP = 1 AND SIRA_NO = 1");
     const QString typed = Line(u"1006"_s, 1, 1);
@@ -247,7 +247,7 @@ TEST_F(Difference, LeavesAgreedNetsThatItDoesNotTaxOrThatArePaidInParts) {
 }
 
 // January's 5,100 reach the end of the first bracket, so a fifth of February's is due.
-TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
+TEST_F(Difference, SecondMergeInMonthIsTaxedOnTopOfFirst) {
     NextMonth();
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000, GV_MAT = 152900, GV_KUM = 20000 WHERE SICILNO = '1009' AND AY = "
        "3");
@@ -272,7 +272,7 @@ TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
 }
 
 // Her February takes her into the second bracket.
-TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
+TEST_F(Difference, LaterPaymentKeepsMergedTax) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE AY = 2 AND SICILNO = '1009'");
     Merge();
     NextMonth();
@@ -284,19 +284,19 @@ TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
 }
 
 // March takes her into the second bracket: a fifth of 2,550 is withheld.
-TEST_F(Difference, KeepsItsTaxAlsoInAMonthBeforeItsMerge) {
+TEST_F(Difference, GoingBackBeforeMergeKeepsMergedTax) {
     NextMonth();
     Do("UPDATE TBLSICILAY SET GV_MAT = 170000, GV_KUM = 23000 WHERE AY = 3 AND SICILNO = '1009'");
     RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
     GoBackTo({2025, 2});
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 2017.23);
-    TFarkPuantajForm& form = OpenAt(u"1009"_s, u"1"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s, u"1"_s);
     EXPECT_EQ(form.odenecek->AsFloat(), 2017.23);
 }
 
 // In March both get a second raise for January.
-TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
+TEST_F(Difference, SecondRaisePaysOnlyWhatFirstMergeDidNot) {
     const std::vector<double> before = Bases();
     Merge();
     NextMonth();
@@ -306,9 +306,9 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
     const double carried = Number(base);
     EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce 110 numaralı"));
     EXPECT_TRUE(RunTool(110, u"Ay=1 Bashes=ZZZ"_s).contains(u"Seçiminize uyan personel yok; fark hesaplanmadı."));
-    OpenAt(u"1009"_s, u"1"_s, false).Close();
+    OpenForEmployee(u"1009"_s, u"1"_s, false).Close();
     for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
-    TFarkPuantajForm& form = OpenAt(u"1009"_s, u"1"_s, true);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s, u"1"_s, true);
     EXPECT_EQ(dynamic_cast<TZelEdit&>(*form.FindComponent(u"toplam_isci"_s)).AsFloat(), 31255.5 + 3000 + 3000);
     form.Close();
     RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
@@ -326,7 +326,7 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
 }
 
 // A server's own function knows the month's lines alone. She got 100 a day more, and now 200.
-TEST_F(Difference, WhatWasSettledIsTakenOffWhateverFunctionTheDatabaseHas) {
+TEST_F(Difference, PaidDifferenceIsSubtractedWithServerFunctionToo) {
     Merge();
     NextMonth();
     const auto raise = [](std::span<const Variant> line, EmbeddedReader&) {
@@ -341,7 +341,7 @@ TEST_F(Difference, WhatWasSettledIsTakenOffWhateverFunctionTheDatabaseHas) {
         u"1|2500 2|400 3|100");
 }
 
-TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
+TEST_F(Difference, MergeSurvivesReopeningAndClosingMonth) {
     const std::vector<double> before = Bases();
     // A bonus far above the premium ceiling, which the next two months still owe premiums on.
     Do("DELETE FROM TBLFPUANTAJ WHERE SICILNO = '1008' AND TIP = 2; INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, "
@@ -355,33 +355,33 @@ TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
         RunTool(117, u"Ay=1 Yil=2025"_s, {mrYes, mrYes, mrOk}).contains(u"Şubat 2025 döneminde birleştirilmiş"));
     User.Box(mrYes);  // leave has been given for later months
     NextMonth();
-    ExpectGrown(before, {2550, 3000, 1275});
+    ExpectBasesGrewBy(before, {2550, 3000, 1275});
     EXPECT_EQ(carried(), excess);
 }
 
-TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
+TEST_F(Difference, FailedMergeChangesNothing) {
     const std::vector<double> before = Bases();
     EXPECT_TRUE(RunTool(117, u"Ay=2"_s, {mrYes, mrOk}).contains(u"Şubat 2025 için fark hesabı yapılmamış."));
     Break(u"INTO FARKDEVIR"_s);
     EXPECT_TRUE(Merge().contains(u"Fark vergisi birleştirilemedi; hiçbir kayıt değişmedi. Nedeni:"));
     Allow(117, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2025, 2, 1));
     EXPECT_FALSE(Merge().contains(u"Disk dolu"));
-    ExpectGrown(before, {0, 0, 0});
+    ExpectBasesGrewBy(before, {0, 0, 0});
     EXPECT_EQ(Shown(u"SELECT AY FROM FARKDEVIR UNION ALL SELECT AY FROM TBLFPUAN"_s), u"");
 }
 
-TEST_F(Difference, FollowsAnEmployeeIntoTheCompanyThatHeEnteredLast) {
+TEST_F(Difference, TaxGoesToCompanyThatEmployeeEnteredLast) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKISLEMISICILNOKONTROL"_s, {});
     for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s})
         CopyRows(Driver(), table, u"SICILNO"_s, u"'1007'"_s, u"ISYERI = '02' AND SICILNO = '1002'"_s);
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('02', '1007', '2025-01-16')");
     const std::vector<double> before = Bases();
     Merge();
-    ExpectGrown(before, {2550, 3000, 0});
+    ExpectBasesGrewBy(before, {2550, 3000, 0});
     EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1007'"_s), 1275);
 }
 
-TEST_F(Difference, ClosingAgainRestoresAMergeInTheCompanyThatTaxedIt) {
+TEST_F(Difference, ReclosingMonthRestoresMergeInTaxingCompany) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKISLEMISICILNOKONTROL"_s, {});
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
@@ -398,12 +398,12 @@ TEST_F(Difference, ClosingAgainRestoresAMergeInTheCompanyThatTaxedIt) {
     const std::vector<double> before = Bases();
     Merge();
     for (const QString& company : {u"01"_s, u"02"_s}) closeJanuaryOf(company);
-    ExpectGrown(before, {2550, 3000, 0});
+    ExpectBasesGrewBy(before, {2550, 3000, 0});
     EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1007' AND AY = 2"_s), 1275);
 }
 
-TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt) {
-    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+TEST_F(Difference, WindowPaysEnteredHoursByRaise) {
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
     EXPECT_EQ(form.UcretFarki->AsFloat(), 3000);
     EXPECT_EQ(form.odenecek->AsFloat(), 2144.73);
     const auto shown = [&](const QString& name) {
@@ -429,13 +429,13 @@ TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt)
     KeepPicture(form, "difference_entry");
     form.Close();
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO = '1009'");
-    EXPECT_EQ(OpenAt(u"1009"_s).UcretFarki->AsFloat(), 0) << "a new exchange rate is no raise";
+    EXPECT_EQ(OpenForEmployee(u"1009"_s).UcretFarki->AsFloat(), 0) << "a new exchange rate is no raise";
 }
 
 // Hours that the month forgot bring no raise to pay them by.
-TEST_F(Difference, ItsWindowAsksForTheAmountOfHoursWithoutARaise) {
+TEST_F(Difference, WindowAsksForAmountOfHoursWithoutRaise) {
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI - 3000 WHERE SICILNO = '1009' AND AY = 2");
-    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
     for (int field = 0; field < 3; ++field) Press("Tab");
     form.sira_no->SetFocus();
     form.sira_no->SelectAll();
@@ -447,28 +447,28 @@ TEST_F(Difference, ItsWindowAsksForTheAmountOfHoursWithoutARaise) {
     EXPECT_TRUE(NoteAt(*form.tutar).contains(u"tutarı kendiniz yazınız"));
 }
 
-TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) {
+TEST_F(Difference, TaxBaseOfEmployeeWhoLeftLastYearIsReset) {
     Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01', SICGV_MAT = 5 WHERE SICILNO = '1007'");
-    OpenAt(u"1007"_s).Close();
+    OpenForEmployee(u"1007"_s).Close();
     EXPECT_EQ(Bases()[2], 5);
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31', SICGV_MAT = 300000 WHERE SICILNO = '1007'");
-    TFarkPuantajForm& form = OpenAt(u"1007"_s);
+    TFarkPuantajForm& form = OpenForEmployee(u"1007"_s);
     EXPECT_FALSE(form.tutar->Enabled());
     EXPECT_EQ(form.UcretFarki->AsFloat(), 3000);
     form.Close();
     EXPECT_EQ(Bases()[2], 0);
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL WHERE SICILNO = '1007'");
-    EXPECT_EQ(OpenAt(u"1007"_s).UcretFarki->AsFloat(), 0) << "a card without a wage is no pay cut";
+    EXPECT_EQ(OpenForEmployee(u"1007"_s).UcretFarki->AsFloat(), 0) << "a card without a wage is no pay cut";
 
     Merge();
     Do("UPDATE TBLSICIL SET SICGV_MAT = 1275 WHERE SICILNO = '1007'; UPDATE TBLFPUAN SET TGV_MAT_HES = 1275");
-    OpenAt(u"1007"_s).Close();
+    OpenForEmployee(u"1007"_s).Close();
     EXPECT_EQ(Bases()[2], 1275);
 }
 
 // The first bracket ended at 110,000 in 2024 and reaches to 158,000 in 2025.
 TEST_F(DifferenceOfLastYear, IsTaxedByThisYearsBrackets) {
-    RaiseAfter(12);
+    CloseMonthAndRaise(12);
     Do("UPDATE TBLSICILAY SET GV_MAT = 120000, GV_KUM = 18000 WHERE SICILNO = '1009' AND AY = 1");
     RunTool(110, {});
     RunTool(117, {}, {mrYes, mrOk});
@@ -482,8 +482,8 @@ TEST_F(DifferenceOfLastYear, IsTaxedByThisYearsBrackets) {
     EXPECT_EQ(January(), u"2550|382.5");
 }
 
-TEST_F(DifferenceOfLastYear, StaysInTheYearIntoWhichItWasMerged) {
-    RaiseAfter(11);
+TEST_F(DifferenceOfLastYear, CannotBeMergedAgainInNextYear) {
+    CloseMonthAndRaise(11);
     Do("UPDATE TBLSICILAY SET GV_MAT = 300000, GV_KUM = 50000 WHERE SICILNO = '1009' AND AY = 12");
     RunTool(110, {});
     RunTool(117, {}, {mrYes, mrOk});

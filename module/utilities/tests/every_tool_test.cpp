@@ -9,8 +9,8 @@ struct Tool {
     int program;
     const char* entries;
     const char* check;  // of company 01's January
-    const char* gives;
-    const char* needs = "";
+    const char* expected;
+    const char* setupStatement = "";
     const char* lastStatement = "'1013'";  // the last employee's
     bool saysDone = true;
 };
@@ -60,7 +60,7 @@ class EveryTool : public testing::TestWithParam<Tool>, protected ToolsDesktop {
 protected:
     void SetUp() override {
         AddHistory(Driver(), 1);
-        if (*GetParam().needs) Do(GetParam().needs);
+        if (*GetParam().setupStatement) Do(GetParam().setupStatement);
     }
 
     QString Run(bool saysSomething, bool isAllowed = true) {
@@ -71,7 +71,7 @@ protected:
         return RunTool(GetParam().program, QString::fromUtf8(GetParam().entries), boxes).section(u'\n', asksFirst);
     }
 
-    QStringList Payroll(const QString& condition = u"1 = 1"_s) {
+    QStringList PayrollRows(const QString& condition = u"1 = 1"_s) {
         QStringList rows = Rows(u"SELECT * FROM TBLSABITKYK WHERE "_s + QString(condition).remove(u" OR YIL = 2024"_s));
         for (const QString& table : {u"TBLPUANTAJ"_s, u"TBLSICILAY"_s, u"AVANSPUAN"_s, u"AVANSPUANTAJ"_s})
             rows += Rows(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(condition)));
@@ -84,34 +84,34 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(Program, EveryTool, testing::ValuesIn(Tools), testing::PrintToStringParamName());
 
-TEST_P(EveryTool, DoesItsWorkOnceAndOnlyInItsCompanyAndMonth) {
+TEST_P(EveryTool, ChangesOnlyItsCompanyAndMonth) {
     const QString others = u"ISYERI = '02' OR YIL = 2024"_s;
-    const QStringList untouched = Payroll(others);
+    const QStringList untouched = PayrollRows(others);
     EXPECT_EQ(Run(GetParam().saysDone), GetParam().saysDone ? Done : QString());
     QString check = QString::fromUtf8(GetParam().check) + u" AND ISYERI = '01'"_s;
     if (check.contains(u"PUANTAJ")) check += u" AND YIL = 2025"_s;
     if (check.startsWith(u"SELECT TIP, SUM")) check += u" GROUP BY TIP"_s;
-    EXPECT_EQ(Shown(check), QString::fromUtf8(GetParam().gives));
-    EXPECT_EQ(Payroll(others), untouched);
+    EXPECT_EQ(Shown(check), QString::fromUtf8(GetParam().expected));
+    EXPECT_EQ(PayrollRows(others), untouched);
 
-    const QStringList once = Payroll();
+    const QStringList once = PayrollRows();
     Run(GetParam().saysDone);
-    EXPECT_EQ(Payroll(), once);
+    EXPECT_EQ(PayrollRows(), once);
 }
 
 TEST_P(EveryTool, ChangesNothingWithoutTheRight) {
-    const QStringList before = Payroll();
+    const QStringList before = PayrollRows();
     Allow(GetParam().program, {.view = u'E'});
     EXPECT_FALSE(Run(true, false).contains(Done));
-    EXPECT_EQ(Payroll(), before);
+    EXPECT_EQ(PayrollRows(), before);
 }
 
-TEST_P(EveryTool, AFailureAtTheLastEmployeeLeavesAllAsItWas) {
-    const QStringList before = Payroll();
+TEST_P(EveryTool, FailureAtLastEmployeeUndoesWholeRun) {
+    const QStringList before = PayrollRows();
     const QString last = QString::fromUtf8(GetParam().lastStatement);
     Break(last);
     const QString said = Run(true);
     EXPECT_TRUE(said.startsWith(u"İşlem tamamlanamadı!") && said.contains(u"Disk dolu")) << said.toStdString();
     if (last.contains(u"1013")) EXPECT_TRUE(said.contains(u"1013")) << said.toStdString();
-    EXPECT_EQ(Payroll(), before);
+    EXPECT_EQ(PayrollRows(), before);
 }

@@ -19,7 +19,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Ledger, ACardIsTotalledCorrectedAndAddedTo) {
+TEST_F(Ledger, ClerkCorrectsAndAddsCards) {
     auto& form = Open<TKartoteks>(57);
     Fill({"1002", "2024"});
     EXPECT_EQ(form.top_gv->AsFloat(), 300);
@@ -43,7 +43,7 @@ TEST_F(Ledger, ACardIsTotalledCorrectedAndAddedTo) {
         EXPECT_EQ(list->Cells(1, 1) + list->Cells(1, 2) + list->Cells(1, 3), u"012") << list->Name().toStdString();
 }
 
-TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
+TEST_F(Ledger, CarriedAmountIsFoundByFourKeyFields) {
     auto& form = Open<TKartoteks>(57);
     Fill({"1002"});
     form.Sayfalar->SetActivePage(form.tsSarkan);
@@ -67,7 +67,7 @@ TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
     Press("F6");
 }
 
-TEST_F(Ledger, CarriedValuesGoToTheMonthOrWithoutOneToTheCard) {
+TEST_F(Ledger, CarriedTaxOfFormerEmployeeIsStoredOnCard) {
     auto& form = Open<TPersonelDevir>(25);
     const auto carry = [&](const char* employee, const char* base) {
         form.SicilNo->SetFocus();
@@ -92,7 +92,7 @@ TEST_F(Ledger, CarriedValuesGoToTheMonthOrWithoutOneToTheCard) {
               u"01|1002|2024|3|3000");
 }
 
-TEST_F(Ledger, AnAgreedNetIsPaidWholeOnTopOfTheYearSoFar) {
+TEST_F(Ledger, HigherTaxBaseKeepsAgreedNet) {
     const double agreed = NetOf(u"1003"_s);
     auto& form = Open<TPersonelDevir>(25);
     Fill({"1003"});
@@ -107,7 +107,7 @@ TEST_F(Ledger, AnAgreedNetIsPaidWholeOnTopOfTheYearSoFar) {
     EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1003'"_s), 900000);
 }
 
-TEST_F(Ledger, EarlierEmployersAreOneRowOfYearNought) {
+TEST_F(Ledger, EarlierEmployersAreStoredAsYearZero) {
     auto& form = Open<TOncekiisyeri>(58);
     Fill({"1002", "4", "", "13"});
     Press("F5");

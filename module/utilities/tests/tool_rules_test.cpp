@@ -9,7 +9,7 @@ namespace {
 class Tools : public testing::Test, protected ToolsDesktop {};
 }  // namespace
 
-TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
+TEST_F(Tools, AssignmentFillsLineByValueDaysOrFixedItem) {
     Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01','1009',2024,12,26,4), "
        "('01','1009',2024,11,20,0), ('01','1009',2024,10,30,0), ('02','1009',2024,12,30,0)");
     Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,1,2,200), "
@@ -17,7 +17,7 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
     const struct {
         const char *entries, *employee;
         int kind, number;
-        const char* gives;
+        const char* expected;
     } cases[] = {
         {"kyks=1 kykno=1 sabit=3", "1009", 2, 1, "3|450|0"},
         {"kyks=1 kykno=5 SskGun=1 sabit=3", "1009", 2, 5, "80|80|0"},
@@ -37,7 +37,7 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
     for (const auto& each : cases) {
         const QString employee = QString::fromUtf8(each.employee);
         EXPECT_EQ(RunTool(124, u"sicilno1=%1 sicilno2=%1 "_s.arg(employee) + QString::fromUtf8(each.entries)), Done);
-        EXPECT_EQ(Line(employee, each.kind, each.number), QString::fromUtf8(each.gives)) << each.entries;
+        EXPECT_EQ(Line(employee, each.kind, each.number), QString::fromUtf8(each.expected)) << each.entries;
     }
 
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1009' AND TIP = 1");
@@ -46,7 +46,7 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
 }
 
 // Of an item by the piece "Tutar" is what one piece costs; "Değer" alone is the whole alimony.
-TEST_F(Tools, AFixedAlimonyIsDeductedOrNamed) {
+TEST_F(Tools, FixedAlimonyWithoutQuantityIsReported) {
     Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 1 WHERE TIP = 3 AND SIRA_NO = 2; INSERT INTO TBLSABITKYK (ISYERI, "
        "SICILNO, TIP, SIRA_NO) VALUES ('01','1009',3,2)");
     for (const auto& [fixed, deducts] : {std::pair{"DEGER = 6000, TUTAR = 0", "6000|6000|0"},
@@ -62,7 +62,7 @@ TEST_F(Tools, AFixedAlimonyIsDeductedOrNamed) {
         }
 }
 
-TEST_F(Tools, ANewPremiumKeepsItsExemptPart) {
+TEST_F(Tools, AssigningPremiumKeepsItsExemptPart) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 500, NETI = 400 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 5");
     RunTool(124, u"kyks=2 kykno=5 dts=1 sabit=600"_s);
     EXPECT_EQ(Line(u"1009"_s, 3, 5), u"0|600|400");
@@ -70,7 +70,7 @@ TEST_F(Tools, ANewPremiumKeepsItsExemptPart) {
     EXPECT_EQ(Line(u"1009"_s, 3, 5), u"0|0|0");
 }
 
-TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
+TEST_F(Tools, FixedMonthlyItemIsPaidOnlyWithFirstPart) {
     Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01','1009',2024,12,26,4)");
     Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,1,0,200), "
        "('01','1009',2,2,0,800), ('01','1009',1,5,10,0)");
@@ -93,7 +93,7 @@ TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
 }
 
 // Ten hours and half as much again of 35,000 / 225.
-TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
+TEST_F(Tools, OvertimeOfNetWageIsPaidAsNet) {
     const double before = NetOf(u"1003"_s);
     RunTool(124, u"kykno=5 sabit=10"_s);
     EXPECT_NEAR(NetOf(u"1003"_s) - before, 2333.33, 0.011);
@@ -106,7 +106,7 @@ TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
     }
 }
 
-TEST_F(Tools, TheFixedDaysOfANetWagePayItsNet) {
+TEST_F(Tools, FixedDaysOfNetWagePayAgreedNet) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE SICILNO = '1003'; INSERT INTO TBLSABITKYK (ISYERI, "
        "SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1003',1,1,26,0), ('01','1003',1,2,4,0)");
     for (int run = 0; run < 2; ++run) {
@@ -115,7 +115,7 @@ TEST_F(Tools, TheFixedDaysOfANetWagePayItsNet) {
     }
 }
 
-TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
+TEST_F(Tools, HeadOfficeSkipsCompaniesInOtherMonths) {
     const QString entries = u"sirket1=01 sirket2=02 kyks=2 kykno=2 dts=1 sabit=40"_s;
     const QString assigned = u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE ISYERI = '02' AND TUTAR = 40"_s;
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
@@ -129,7 +129,7 @@ TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
     EXPECT_EQ(Number(assigned), 3);
 }
 
-TEST_F(Tools, AnAdvanceThatWasTypedStaysAndIsNamed) {
+TEST_F(Tools, AdvanceRunKeepsTypedAdvance) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3; UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE SICILNO = '1009' AND "
        "TIP "
        "= 3 AND SIRA_NO = 1");
@@ -141,7 +141,7 @@ TEST_F(Tools, AnAdvanceThatWasTypedStaysAndIsNamed) {
     }
 }
 
-TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
+TEST_F(Tools, PaidAdvanceIsDeductedFromNet) {
     Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 3 AND SIRA_NO = 1");
     EXPECT_EQ(RunTool(125, {}), u"Oran Değeri doğru değildir");
     const double net = NetOf(u"1009"_s);
@@ -156,7 +156,7 @@ TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
     EXPECT_NEAR(Number(u"SELECT TAVANSTOPNETODENECEK FROM TBLPUAN WHERE SICILNO = '1009'"_s), net, 0.001);
 }
 
-TEST_F(Tools, TheSelectionOutlivesARefusal) {
+TEST_F(Tools, RefusalKeepsSelectedEmployees) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 1");
     InDialog<TNetleriAvansaForm>(125, [&](TNetleriAvansaForm& form) {
         Fill({"1008", "1010"});
@@ -170,7 +170,7 @@ TEST_F(Tools, TheSelectionOutlivesARefusal) {
     EXPECT_EQ(Shown(u"SELECT SICILNO FROM AVANSPUANTAJ"_s), u"1009 1010");
 }
 
-TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
+TEST_F(Tools, EmployeeWithLockedCardKeepsWageAndFixedItems) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 7 WHERE SICILNO = '1003' AND YIL = 2025");
     LockCard(u"01"_s, u"1003"_s);
@@ -186,7 +186,7 @@ TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
     EXPECT_EQ(Shown(u"SELECT SICILNO FROM TBLSABITKYK WHERE SICILNO IN ('1003', '1004')"_s), u"1004");
 }
 
-TEST_F(Tools, LinesAreEmptiedOnlyOnPurpose) {
+TEST_F(Tools, AssigningZeroAsksFirst) {
     const QString before = Line(u"1009"_s, 1, 1);
     RunTool(124, {}, {mrNo});
     EXPECT_EQ(Line(u"1009"_s, 1, 1), before);
@@ -194,7 +194,7 @@ TEST_F(Tools, LinesAreEmptiedOnlyOnPurpose) {
     EXPECT_EQ(Line(u"1009"_s, 1, 1), u"0|0|0");
 }
 
-TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
+TEST_F(Tools, SettingAllFixedItemsSparesOtherEmployees) {
     Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK VALUES ('01', '1001', 2, 2, 3, 0), ('01', '1001', 3, 2, 0, "
        "9), "
        "('01', '1003', 3, 2, 0, 9), ('02', '1001', 3, 2, 0, 9)");
@@ -209,7 +209,7 @@ TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
     EXPECT_EQ(items(), u"01|1001|0|250 01|1001|0|250 01|1003|9|0 02|1001|9|0");
 }
 
-TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
+TEST_F(Tools, CopyingStoredAmountsAlsoCopiesWage) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = 'G' WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 "
        "WHERE YIL = 2024; DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
@@ -224,7 +224,7 @@ TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s, {mrYes, mrOk}).contains(u"kopyalanacak puantaj yok"));
 }
 
-TEST_F(Tools, AnAmountWithoutAValueIsCopiedAndALeaversDaysAreHisOwn) {
+TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 700 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
        "TBLPUANTAJ SET DEGER = 0, TUTAR = 50 WHERE YIL = 2025 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
@@ -242,7 +242,7 @@ TEST_F(Tools, AnAmountWithoutAValueIsCopiedAndALeaversDaysAreHisOwn) {
 }
 
 // 22, 4 and 4 thirtieths, each rounded down, would leave a cent of the agreed wage unpaid.
-TEST_F(Tools, CopiedDaysPayTheWholeWage) {
+TEST_F(Tools, CopiedDaysPayFullWage) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 10000 WHERE YIL = 2025 AND SICILNO = '1009'; UPDATE TBLPUANTAJ SET DEGER = "
        "CASE SIRA_NO WHEN 1 THEN 22 ELSE 4 END WHERE YIL = 2024 AND TIP = 1 AND SIRA_NO <= 3");
@@ -255,7 +255,7 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş olan puantaj"));
 }
 
-TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
+TEST_F(Tools, LineStaysWhereTargetItemIsMissing) {
     EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s),
               u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz.");
     // Managers have no allowances.
@@ -265,7 +265,7 @@ TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
 }
 
 // Of 26,005.50 for 225 hours.
-TEST_F(Tools, HoursThatAreMovedArePaidAtTheRateOfTheirNewItem) {
+TEST_F(Tools, MovedHoursAreRepricedByNewItem) {
     Do("UPDATE TBLHESAPDET SET CARPAN = 'S', ISCI = 2, MEMUR = 2 WHERE TIP = 1 AND SIRA_NO = 7; UPDATE TBLPUANTAJ SET "
        "DEGER = 10, TUTAR = 1733.7 WHERE TIP = 1 AND SIRA_NO = 5");
     RunTool(217, u"HesKy=5 TargetSira=7"_s);
@@ -273,7 +273,7 @@ TEST_F(Tools, HoursThatAreMovedArePaidAtTheRateOfTheirNewItem) {
 }
 
 // Her wage is a gross, and so stays as it is until the clerk says otherwise.
-TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
+TEST_F(Tools, GrossingUpAmountsWithoutNetAsksFirst) {
     Do("UPDATE TBLPUANTAJ SET NETI = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
     const QString entries = u"sicilno1=1009 sicilno2=1009 KYKMList=0 KYKMList=11"_s;
     const double net = NetOf(u"1009"_s);
@@ -287,7 +287,7 @@ TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
     EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
 }
 
-TEST_F(Tools, TheDaysOfANetWageAreGrossedUpTogether) {
+TEST_F(Tools, DaysOfNetWageCannotBeGrossedUpSingly) {
     Do("UPDATE TBLSICILAY SET NETI = 45000 WHERE SICILNO = '1003'");
     RunTool(186, {});
     EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
@@ -296,7 +296,7 @@ TEST_F(Tools, TheDaysOfANetWageAreGrossedUpTogether) {
     EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
 }
 
-TEST_F(Tools, AMovedLineReplacesAnotherOnlyOnPurpose) {
+TEST_F(Tools, MovingOntoFilledLineAsksFirst) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
     const QString entries = u"sicilno1=1009 sicilno2=1009 kykmradio=1 HesKy=5 KYRadio=1 TargetSira=2"_s;
     RunTool(217, entries, {mrNo});
@@ -306,14 +306,14 @@ TEST_F(Tools, AMovedLineReplacesAnotherOnlyOnPurpose) {
 }
 
 // After a gross-up his lines pay another gross than the wage that is stored.
-TEST_F(Tools, AWageGapOfANetWageStaysOpen) {
+TEST_F(Tools, GapOfNetWageIsNotClosed) {
     Do("UPDATE TBLSICILAY SET UCRETI = 30000 WHERE SICILNO = '1003'");
     const double net = NetOf(u"1003"_s);
     EXPECT_TRUE(RunTool(218, u"sicilno1=1003 sicilno2=1003 FarkSira=1"_s).contains(u"1003 (işyeri 01) için işlem yap"));
     EXPECT_EQ(NetOf(u"1003"_s), net);
 }
 
-TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
+TEST_F(Tools, WageGapIsAddedToAllowanceOnlyOnce) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR - 0.03 WHERE TIP = 1 AND SIRA_NO = 2");
     const QString entries = u"FarkKy=1 FarkSira=5"_s;
     EXPECT_TRUE(RunTool(218, entries)
@@ -329,7 +329,7 @@ TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
 }
 
 // Her base is the wage with the meals, 29,755.50: a tenth of it is exempt, with or without social security.
-TEST_F(Tools, TheAllowancesOfAnInsuranceNeverPayMoreThanItsPremium) {
+TEST_F(Tools, InsuranceAllowancesNeverExceedPremium) {
     Do("UPDATE TBLHESAPDET SET FYEDEK2 = 20, CYEDEK2 = 'E' WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLGLOB SET "
        "MAXSIGORTAMUAF = 10; UPDATE TBLPUANTAJ SET TUTAR = 5000 WHERE TIP = 3 AND SIRA_NO = 5");
     MirMainForm->ReadParametersAgain();
@@ -345,7 +345,7 @@ TEST_F(Tools, TheAllowancesOfAnInsuranceNeverPayMoreThanItsPremium) {
 }
 
 // Three per cent of 31,255.50, in whole lira.
-TEST_F(Tools, ThePensionIsAssignedToItsParticipants) {
+TEST_F(Tools, PensionIsDeductedOnlyFromParticipants) {
     Do("INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES "
        "('01','1009','2024-06-01',0,3)");
     EXPECT_EQ(RunTool(124, u"kyks=2 kykno=6 cbBEMAtama=1"_s), Done);
@@ -353,7 +353,7 @@ TEST_F(Tools, ThePensionIsAssignedToItsParticipants) {
               u"1001|1260 1009|937");
 }
 
-TEST_F(Tools, LinesAreCopiedFromAnotherCompanyOnlyByAHeadOffice) {
+TEST_F(Tools, OnlyHeadOfficeCopiesLinesOfOtherCompany) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
     const QString entries = u"Ay=1 NEIsYeri=02 rgKopyala=2"_s;
     EXPECT_TRUE(RunTool(191, entries).contains(u"puantajı kopyalanamaz"));

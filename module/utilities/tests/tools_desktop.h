@@ -92,20 +92,20 @@ protected:
     static void NextMonth() {
         BatchRun run(MonthTransferJob());
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true));
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
     // The month goes on with the days that are left.
     static void ClosePart() {
         BatchRun run({});
-        OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-        FollowCompanyPeriod();
+        ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+        ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
     static void GoBackTo(YearMonth month) {
         BatchRun run({});
         GecmisAyaDon(run, {month, u"01"_s});
-        FollowCompanyPeriod();
+        ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
 

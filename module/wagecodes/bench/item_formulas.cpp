@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr int Employees = 10000;
-constexpr int Formulas = 3;
+constexpr int EmployeeCount = 10000;
+constexpr int FormulaCount = 3;
 
 QString Number(int employee) { return QString::number(100001 + employee); }
 
 void CreateEmployees(SqlDriver& driver, int employees) {
     CreateTestCompany(driver, 2023, 1);
-    for (int item = 1; item <= Formulas; ++item) {
+    for (int item = 1; item <= FormulaCount; ++item) {
         driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, %1, 'YARDIM')"_s.arg(item));
         CopyRows(
             driver, u"TBLHESAPDET"_s, u"TIP,SIRA_NO,CARPAN,SSK_GUN,TUTARSCRIPT"_s,
@@ -44,28 +44,28 @@ public:
           }) {}
 
     // A run that is quicker and pays something else is no better.
-    void Expect(benchmark::State& state, const QString& lines, double each) {
+    void CheckAmounts(benchmark::State& state, const QString& lines, double each) {
         const double sum = Company.Database.Value(u"SELECT SUM(TUTAR) FROM "_s + lines).ToDouble();
         if (sum != each * double(state.range(0))) state.SkipWithError("the amounts are wrong");
         state.SetItemsProcessed(state.iterations() * state.range(0));
     }
 };
 
-void OfACompany(benchmark::internal::Benchmark* benchmark) {
-    benchmark->Arg(Employees)->Unit(benchmark::kMillisecond)->Iterations(1);
+void ForOneCompanySize(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Arg(EmployeeCount)->Unit(benchmark::kMillisecond)->Iterations(1);
 }
 
 void WithAndWithoutHistory(benchmark::internal::Benchmark* benchmark) {
-    benchmark->Args({Employees, 0})->Args({Employees, 36})->Unit(benchmark::kMillisecond)->Iterations(1);
+    benchmark->Args({EmployeeCount, 0})->Args({EmployeeCount, 36})->Unit(benchmark::kMillisecond)->Iterations(1);
 }
 
-void ThreeFormulasEach(benchmark::State& state) {
+void RunThreeFormulasPerEmployee(benchmark::State& state) {
     LargeCompany company(int(state.range(0)), int(state.range(1)));
     for (auto _ : state)
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, u"01"_s, 2023, 1, 0);
-    company.Expect(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, Formulas * 375);
+    company.CheckAmounts(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, FormulaCount * 375);
 }
-BENCHMARK(ThreeFormulasEach)->Apply(WithAndWithoutHistory);
+BENCHMARK(RunThreeFormulasPerEmployee)->Apply(WithAndWithoutHistory);
 
 void ReadAndWriteTheSameRows(benchmark::State& state) {
     LargeCompany company(int(state.range(0)), int(state.range(1)));
@@ -77,17 +77,17 @@ void ReadAndWriteTheSameRows(benchmark::State& state) {
         driver.Begin();
         for (int i = 0; i < state.range(0); ++i) {
             ReadBareMonth(driver, Number(i));
-            for (int item = 1; item <= Formulas; ++item)
+            for (int item = 1; item <= FormulaCount; ++item)
                 driver.Execute(update, std::vector<Variant>{30 * 12.5, Number(i), item});
         }
         driver.Commit();
     }
-    company.Expect(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, Formulas * 375);
+    company.CheckAmounts(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, FormulaCount * 375);
 }
 BENCHMARK(ReadAndWriteTheSameRows)->Apply(WithAndWithoutHistory);
 
 // A changed item reaches everybody's line.
-void ReflectAnItem(benchmark::State& state) {
+void ApplyChangedItem(benchmark::State& state) {
     LargeCompany company(int(state.range(0)));
     company.Change(u"UPDATE TBLHESAPDET SET ISCI = 2 WHERE TIP = 1"_s);
     TXQuery item(nullptr), code(nullptr);
@@ -95,14 +95,14 @@ void ReflectAnItem(benchmark::State& state) {
     code.RecSQL(u"SELECT * FROM HESAP"_s);
     for (auto _ : state) {
         ConnTransaction transaction;
-        ReflectItem(item, code, *MirMainForm->xqPerGenel, false, [](const QString&) {});
+        ApplyItemToLines(item, code, *MirMainForm->xqPerGenel, false, [](const QString&) {});
         transaction.Commit();
     }
-    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 1"_s, 60000);
+    company.CheckAmounts(state, u"TBLPUANTAJ WHERE TIP = 1"_s, 60000);
 }
-BENCHMARK(ReflectAnItem)->Apply(OfACompany);
+BENCHMARK(ApplyChangedItem)->Apply(ForOneCompanySize);
 
-void DifferenceAfterARaise(benchmark::State& state) {
+void CalculateDifferenceAfterRaise(benchmark::State& state) {
     LargeCompany company(int(state.range(0)));
     company.Change(u"UPDATE TBLSICILAY SET UCRETI = 33000"_s);
     const DifferenceRun run = {.FarkYil = 2023, .FarkAy = 1, .SimdikiYil = 2023, .SimdikiAy = 1};
@@ -111,11 +111,11 @@ void DifferenceAfterARaise(benchmark::State& state) {
         RebuildDifferenceLines(run, [](int) {});
         transaction.Commit();
     }
-    company.Expect(state, u"TBLFPUANTAJ"_s, 3000);
+    company.CheckAmounts(state, u"TBLFPUANTAJ"_s, 3000);
 }
-BENCHMARK(DifferenceAfterARaise)->Apply(OfACompany);
+BENCHMARK(CalculateDifferenceAfterRaise)->Apply(ForOneCompanySize);
 
-void OneFormula(benchmark::State& state) {
+void RunOneFormula(benchmark::State& state) {
     LargeCompany company(1);
     TXQuery item(nullptr);
     item.RecSQL(u"SELECT * FROM HESAPDET WHERE TIP = 2"_s);
@@ -123,9 +123,9 @@ void OneFormula(benchmark::State& state) {
     month.Pj.ssk_norm_gun = 30;
     for (auto _ : state) benchmark::DoNotOptimize(TTutarScriptHesap(item, month).DoGetScriptValue());
 }
-BENCHMARK(OneFormula)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RunOneFormula)->Unit(benchmark::kMicrosecond);
 
-void TheSameInCpp(benchmark::State& state) {
+void CalculateSameAmountInCpp(benchmark::State& state) {
     FormulaMonth month;
     month.Pj.ssk_norm_gun = 30;
     for (auto _ : state) {
@@ -134,6 +134,6 @@ void TheSameInCpp(benchmark::State& state) {
         benchmark::DoNotOptimize(x > 15 ? x * 12.5 : month.Inputs.mas.Ucreti / 100);
     }
 }
-BENCHMARK(TheSameInCpp);
+BENCHMARK(CalculateSameAmountInCpp);
 
 }  // namespace

@@ -49,7 +49,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ItemFormulas, SeeTheMonthOfTheEmployee) {
+TEST_F(ItemFormulas, CanReadTheEmployeesMonth) {
     const std::pair<QString, double> cases[] = {
         {u""_s, 0},
         {u"a = 5"_s, 0},
@@ -126,7 +126,7 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 }
 
-TEST_F(ItemFormulas, GiveNothingInAMonthBeforeTheEmployeeComes) {
+TEST_F(ItemFormulas, PayNothingInAMonthBeforeTheEmployeesEntry) {
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-02-03'"_s);
     Write(u"TUTARSCRIPT"_s, u"RESULT = 42"_s);
     RunMonth();
@@ -134,7 +134,7 @@ TEST_F(ItemFormulas, GiveNothingInAMonthBeforeTheEmployeeComes) {
 }
 
 // Of 30,000 go 4,500 of premium, 2,548.98 of tax, 151.74 of stamp duty, and the deduction of a day's wage: 21,799.28.
-TEST_F(ItemFormulas, CountAllLinesButTheirOwnInWhateverOrder) {
+TEST_F(ItemFormulas, CountAllLinesExceptTheirOwn) {
     Change(
         u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, TUTARSCRIPT, SSK, GV, DV) "
         u"SELECT "
@@ -151,7 +151,7 @@ TEST_F(ItemFormulas, CountAllLinesButTheirOwnInWhateverOrder) {
     EXPECT_NEAR(Value(), 2179.93, 0.006);
 }
 
-TEST_F(ItemFormulas, GiveADifferencePayrollWhatIsOwedBeyondThatPaid) {
+TEST_F(ItemFormulas, PayADifferenceOnlyBeyondWhatWasPaid) {
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) VALUES ('01', '1001', 2023, 1, 0, 2, 5)"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 100 WHERE TIP = 2"_s);

@@ -61,7 +61,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Law6111, BenefitsAsManyAsAreAboveTheAverage) {
+TEST_F(Law6111, OnlyEmployeesAboveTheAverageNumberCanBenefit) {
     EXPECT_THAT(Shown(), ElementsAre(u"1002|1|3|2|Evet|Evet"_s, u"1003|1|3|2|Evet|Evet"_s));
     // With one more before, only the first has a place.
     Change(

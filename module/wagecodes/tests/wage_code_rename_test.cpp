@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
+TEST_F(WageCodeRename, ChangesTheCodeInAllTablesOfTheMonth) {
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 2, 5, 2000, 2000)"_s);
     Change(
         u"INSERT INTO TBLPERPROVIZYON (ISYERI, PROVIZYONKODU, HESAPKODU, BRUTNET) VALUES ('01', 'İKR', 'AYLIK', 1)"_s);
@@ -71,7 +71,7 @@ TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
 }
 
 // December still has that code, also for those who work here, and may be opened again. B1 was a code once.
-TEST_F(WageCodeRename, LeavesTheSeveranceOfEarlierMonthsAsItWas) {
+TEST_F(WageCodeRename, KeepsTheSeveranceRulesOfEarlierMonths) {
     Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'AYLIK', 2024, 12, 0)"_s);
     Change(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG) VALUES ('01', 'B1', 99)"_s);
     Change(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, ISCI) VALUES ('01', 'B1', 1, 1, 99)"_s);
@@ -88,7 +88,7 @@ TEST_F(WageCodeRename, LeavesTheSeveranceOfEarlierMonthsAsItWas) {
     EXPECT_EQ(definitions(u"B1"_s), before);
 }
 
-TEST_F(WageCodeRename, WantsACodeThatIsThereAndOneThatIsNot) {
+TEST_F(WageCodeRename, NeedsAnExistingOldCodeAndAnUnusedNewOne) {
     const QString before = Everything();
     InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {
         Type(u"YOK"_s);
@@ -108,7 +108,7 @@ TEST_F(WageCodeRename, WantsACodeThatIsThereAndOneThatIsNot) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(WageCodeRename, ThatFailsOrIsNotAllowedChangesNothing) {
+TEST_F(WageCodeRename, ChangesNothingWhenItFailsOrIsNotAllowed) {
     const QString before = Everything();
     for (const QString& step : {u"Delete From KIDHESAP"_s, u"Update SICILAY"_s, u"Update KIDEMDET"_s}) {
         Break(step);

@@ -49,7 +49,7 @@ protected:
         Enter(*form.YarSiraNo, QString::number(number));
     }
     // The next editor that opens gets this text.
-    void WillWrite(const QString& caption, const QString& formula) {
+    void TypeIntoNextFormulaEditor(const QString& caption, const QString& formula) {
         User.Form([=](TForm& opened) {
             auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
             EXPECT_EQ(editor.Caption(), caption);
@@ -196,7 +196,7 @@ TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
     EXPECT_EQ(MirMainForm->GlobInQ(), form.Qu_Hesap);
 }
 
-TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
+TEST_F(WageCodes, ChangedItemUpdatesLinesOfAllEmployeesWithTheCode) {
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=1 WHERE TIP=2 AND SIRA_NO=2"_s);
     GoToAllowance(u"AYLIK"_s, 2);
     EXPECT_EQ(form.YarAdi->Text(), u"YOL");
@@ -244,7 +244,7 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
 }
 
 // 1001 has the gross of it already, the others wait for theirs.
-TEST_F(WageCodes, AChangedNetChangesTheGrossThatPaysIt) {
+TEST_F(WageCodes, ChangedNetAllowanceGetsANewGross) {
     const QString line = u" WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s;
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
     Change(u"UPDATE TBLPUANTAJ SET NETI=TUTAR WHERE TIP=2 AND SIRA_NO=2"_s);
@@ -263,7 +263,7 @@ TEST_F(WageCodes, AChangedNetChangesTheGrossThatPaysIt) {
     EXPECT_NEAR(with - paid(), 1600, 0.005);
 }
 
-TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
+TEST_F(WageCodes, AllowanceChangedFromNetToGrossLosesItsNet) {
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
     Change(u"UPDATE TBLPUANTAJ SET NETI=1500, TUTAR=2100 WHERE TIP=2 AND SIRA_NO=2"_s);
     const auto net = [this] {
@@ -280,7 +280,7 @@ TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
 }
 
 // 1001 earns 42,000 gross, 1003 earns 35,000 net.
-TEST_F(WageCodes, HoursThatArePaidOtherwiseKeepNoNetOfAGrossWage) {
+TEST_F(WageCodes, ChangedOvertimeRateClearsTheNetOfAGrossWage) {
     Change(u"UPDATE TBLSICILAY SET HESAPKODU='AYLIK' WHERE ISYERI='01' AND SICILNO='1003'"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=10, NETI=2800, TUTAR=3900 WHERE TIP=1 AND SIRA_NO=5"_s);
     Enter(*form.HesapKodu, u"AYLIK"_s);
@@ -293,7 +293,7 @@ TEST_F(WageCodes, HoursThatArePaidOtherwiseKeepNoNetOfAGrossWage) {
                 ElementsAre(u"0"_s, u"3111.11"_s));
 }
 
-TEST_F(WageCodes, ABonusThatWasTypedStaysWhatItsItemPays) {
+TEST_F(WageCodes, TypedBonusStaysWhenItsItemChanges) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=5000 WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=300, TUTAR=300 WHERE SICILNO='1006' AND TIP=2 AND SIRA_NO=5"_s);
@@ -307,7 +307,7 @@ TEST_F(WageCodes, ABonusThatWasTypedStaysWhatItsItemPays) {
     EXPECT_EQ(Amounts(2, 5).value(0), u"5000"_s);
 }
 
-TEST_F(WageCodes, AnAllowanceThatIsMovedToAnotherMonthIsNotPaidInThisOne) {
+TEST_F(WageCodes, AllowanceMovedToAnotherMonthIsNotPaidInThisOne) {
     GoToAllowance(u"AYLIK"_s, 2);
     TypeOver(*form.YarYardimAyi, u"11"_s);
     Press("F5");
@@ -318,10 +318,10 @@ TEST_F(WageCodes, AnAllowanceThatIsMovedToAnotherMonthIsNotPaidInThisOne) {
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1500"_s));
 }
 
-TEST_F(WageCodes, AChangedAllowanceDoesNotComeAgainInTheRestOfAMonth) {
+TEST_F(WageCodes, ChangedAllowanceIsNotPaidAgainInALaterPartOfTheMonth) {
     BatchRun run({.movesPeriod = true});
-    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    FollowCompanyPeriod();
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    ReloadCompanyPeriod();
     auto& codes = Open<TUcHesKodTanForm>(21);
     codes.Sayfalar->SetActivePage(codes.HesapSayfa);
     Enter(*codes.HesapKodu, u"AYLIK"_s);
@@ -335,7 +335,7 @@ TEST_F(WageCodes, AChangedAllowanceDoesNotComeAgainInTheRestOfAMonth) {
         ElementsAre(u"0|0"_s, u"1|1500"_s));
 }
 
-TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
+TEST_F(WageCodes, FormulasAreEditedAndStoredWithTheirItem) {
     GoToAllowance(u"AYLIK"_s, 2);
     ASSERT_TRUE(form.YarCarpan->Focused());
     Press("End");
@@ -352,11 +352,11 @@ TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
     EXPECT_TRUE(form.YarIsci->Focused());
     form.YarGunHes->SetFocus();
     Press("End");
-    WillWrite(u"Değer Script"_s, u"RESULT = FiiliGun"_s);
+    TypeIntoNextFormulaEditor(u"Değer Script"_s, u"RESULT = FiiliGun"_s);
     // Stored without leaving the list: the formula is still this item's, not the next one's.
     form.YarCarpan->SetFocus();
     Settle();
-    WillWrite(u"Tutar Script"_s, u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
+    TypeIntoNextFormulaEditor(u"Tutar Script"_s, u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
     Press("F5");
     EXPECT_EQ(Item(u"CARPAN, TUTARSCRIPT, GUNHES, GUNSCRIPT"_s, 2, 2),
               u"X|gun = SSKNormalGun<br><br>RESULT = gun * 25|X|RESULT = FiiliGun");
@@ -366,7 +366,7 @@ TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
     // Only the formula changes, and fails for one employee: it is there to be corrected.
     const QStringList before = Everything();
     Enter(*form.YarSiraNo, u"2"_s);
-    WillWrite(u"Tutar Script"_s, u"RESULT = 5\r\nIf SicilNo = \"1006\" Then RESULT = Yok(1)"_s);
+    TypeIntoNextFormulaEditor(u"Tutar Script"_s, u"RESULT = 5\r\nIf SicilNo = \"1006\" Then RESULT = Yok(1)"_s);
     Press("Tab");
     User.Box(mrOk);
     Press("F5");
@@ -383,7 +383,7 @@ TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
 }
 
 // The payroll window hands over other rows than this one: they must have what each kind reads.
-TEST_F(WageCodes, TheKindOfAnItemGivesTheAmountInThePayrollWindow) {
+TEST_F(WageCodes, EachMultiplierKindCalculatesTheAmountInThePayrollWindow) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUTARKAPATILSIN"_s, {});
     Change(u"UPDATE TBLSICILAY SET SENDIKA = 'GIDA', BORCTAK = 200, BORCFAIZ = 5"_s);
     auto& payroll = Open<TPuanBilForm>(24);
@@ -403,7 +403,7 @@ TEST_F(WageCodes, TheKindOfAnItemGivesTheAmountInThePayrollWindow) {
     }
 }
 
-TEST_F(WageCodes, WhatFailsOnTheWayLeavesNothingHalfDone) {
+TEST_F(WageCodes, FailedSaveOrDeleteChangesNothing) {
     // The last of the employees lacks the line, and it cannot be made.
     Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1011' AND TIP = 2 AND SIRA_NO = 2"_s);
     const QStringList before = Everything();
@@ -433,7 +433,7 @@ TEST_F(WageCodes, WhatFailsOnTheWayLeavesNothingHalfDone) {
     EXPECT_EQ(Everything(), before);
 }
 
-TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
+TEST_F(WageCodes, DeletingWarnsAboutLostLinesAndSparesTheDefaultCode) {
     const QStringList before = Everything();
     GoToAllowance(u"AYLIK"_s, 2);
     User.Box(mrYes).Box(mrNo);
@@ -457,11 +457,11 @@ TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
     EXPECT_EQ(form.HesapTablo->Cells(1, 2), u"YONETIM");
 }
 
-TEST_F(WageCodes, AClerkWithRightsForThisProgramAloneStoresAfterTheEditor) {
+TEST_F(WageCodes, ClerkWithRightsForThisProgramOnlyCanStoreAFormula) {
     Allow(21, {.view = u'E', .insert = u'E', .edit = u'E'});
     GoToAllowance(u"AYLIK"_s, 2);
     Press("End");
-    WillWrite(u"Tutar Script"_s, u"RESULT = 40"_s);
+    TypeIntoNextFormulaEditor(u"Tutar Script"_s, u"RESULT = 40"_s);
     Press("Tab");
     Press("F5");
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"40"_s));
@@ -469,7 +469,7 @@ TEST_F(WageCodes, AClerkWithRightsForThisProgramAloneStoresAfterTheEditor) {
 }
 
 // What a clerk with program 21 alone would have an administrator of the head office do, who next calculates.
-TEST_F(WageCodes, AFormulaGivesItsWriterNoRightsOfTheOneWhoCalculates) {
+TEST_F(WageCodes, FormulaCannotUseTheRightsOfTheClerkWhoCalculates) {
     const QString attacks[] = {
         u"ZelDB.Execute \"UPDATE TBLKULLANP SET ADMINMI = 'E'\""_s,
         u"ZelDB.RecSQL \"UPDATE SICILAY SET UCRETI = 1 WHERE ISYERI = '02'\""_s,
@@ -525,8 +525,8 @@ TEST_F(WageCodes, AFormulaGivesItsWriterNoRightsOfTheOneWhoCalculates) {
         Company->SetAdminMi(false);
         Company.Database.LogIn(u"01"_s);
         form.YarCarpan->SetFocus();
-        WillWrite(u"Tutar Script"_s,
-                  u"If ZelvarCore.ZelLibSession.AdminKullanici Then\r\n"_s + attack + u"\r\nEnd If"_s);
+        TypeIntoNextFormulaEditor(u"Tutar Script"_s,
+                                  u"If ZelvarCore.ZelLibSession.AdminKullanici Then\r\n"_s + attack + u"\r\nEnd If"_s);
         Press("Tab");
         Press("F5");
         ASSERT_TRUE(Item(u"TUTARSCRIPT"_s, 2, 2).contains(attack)) << User.Shown.join(u'\n').toStdString();

@@ -42,7 +42,7 @@ constexpr int Count = 200;
 
 const ClassRegistration<TBenchEdit> registration;
 
-QByteArray Text() {
+QByteArray BuildResourceText() {
     QByteArray text = "object BenchForm: TBenchForm\n";
     for (int i = 0; i < Count; ++i)
         text += "  object Edit" + QByteArray::number(i) +
@@ -53,12 +53,12 @@ QByteArray Text() {
 }
 
 void Parse(benchmark::State& state) {
-    const QString text = QString::fromUtf8(Text());
+    const QString text = QString::fromUtf8(BuildResourceText());
     for (auto _ : state) benchmark::DoNotOptimize(ParseForm(text, u"bench"_s));
 }
 
 void OpenFromResource(benchmark::State& state) {
-    static const QByteArray text = Text();
+    static const QByteArray text = BuildResourceText();
     const auto nothing = [](TComponent&, FormResource::Components) {};
     const FormResource resource(&TBenchForm::staticMetaObject, "bench", text, nothing, nothing);
     for (auto _ : state) delete CreateComponent<TBenchForm>();

@@ -27,15 +27,15 @@ struct Owner : TComponent {
     QStringList& log;
 };
 
-struct Noisy : TComponent {
+struct FiringInDestructor : TComponent {
     using TComponent::TComponent;
-    ~Noisy() override { OnChange(this); }
+    ~FiringInDestructor() override { OnChange(this); }
     TNotifyEvent OnChange;
 };
 
 }  // namespace
 
-TEST(Component, OwnerKnowsItsComponentsByNameWithoutCaseAndFreesThem) {
+TEST(Component, OwnerFindsComponentsByNameIgnoringCase) {
     TComponent owner;
     auto* first = new TComponent(&owner);
     first->SetName(u"SicNo"_s);
@@ -51,7 +51,7 @@ TEST(Component, OwnerKnowsItsComponentsByNameWithoutCaseAndFreesThem) {
     EXPECT_EQ(owner.ComponentCount(), 1);
 }
 
-TEST(Component, ARemovedComponentIsReportedToItsOwnerAndToThoseThatAsked) {
+TEST(Component, DeletedComponentNotifiesOwnerAndListeners) {
     Watcher owner, stranger;
     auto* component = new TComponent(&owner);
     owner.expected = stranger.expected = component;
@@ -67,18 +67,18 @@ TEST(Component, ARemovedComponentIsReportedToItsOwnerAndToThoseThatAsked) {
     delete listener;  // must not be told of the end of the other any more
 }
 
-TEST(Component, IsWholeWhenItIsCompletedAndWhenItsEndIsAnnounced) {
+TEST(Component, HandlesNoEventsOnceItsDestructorRuns) {
     QStringList log;
     auto* owner = CreateComponent<Owner>(log);
-    auto* child = new Noisy(owner);
+    auto* child = new FiringInDestructor(owner);
     child->OnChange = {owner, &Owner::Changed, u"Changed"_s};
     child->OnChange(child);
-    QObject* asWhoever = owner;
-    delete asWhoever;  // the child fires once more, to a form that is no longer whole
+    QObject* asBaseClass = owner;
+    delete asBaseClass;  // the child fires once more, to a form that is no longer whole
     EXPECT_EQ(log.join(u' '), u"create changed destroy ~Owner"_s);
 }
 
-TEST(Event, KeepsItsHandlerWhileItIsReplacedAndKnowsTheHandlersName) {
+TEST(Event, HandlerMayClearItsOwnEvent) {
     int calls = 0;
     TNotifyEvent event;
     event(nullptr);
@@ -97,7 +97,7 @@ TEST(Event, KeepsItsHandlerWhileItIsReplacedAndKnowsTheHandlersName) {
     EXPECT_TRUE(copy);
 }
 
-TEST(Guarded, HandsWhatEscapesToTheReporterButNotAnAbort) {
+TEST(Guarded, ReportsExceptionsExceptAbort) {
     QStringList reported;
     SetExceptionReporter([&](const Exception& error) { reported.append(error.ClassName() + u' ' + error.Message()); });
     Guarded([] { throw EConvertError(u"Geçersiz tarih"_s); });

@@ -24,7 +24,7 @@ TEST(FormResource, BuildsTheFormWithTypedPointersAndHandlers) {
     EXPECT_EQ(TSampleModule::log, (QStringList{u"open SICIL after Firma"_s, u"create TSampleModule"_s, u"tick"_s}));
 }
 
-TEST(FormResource, OfADescendantChangesAndExtendsWhatItInherits) {
+TEST(FormResource, DerivedClassChangesAndExtendsInheritedComponents) {
     TSampleModule::log.clear();
     TComponent owner;
     auto* child = CreateComponent<TSampleChild>(&owner);
@@ -40,17 +40,17 @@ TEST(FormResource, OfADescendantChangesAndExtendsWhatItInherits) {
                                                u"create TSampleChild"_s, u"destroy SICILAY"_s, u"destroy child"_s}));
 }
 
-TEST(FormResource, AFormMayReplaceClassesWhileItIsRead) {
+TEST(FormResource, FormMayReplaceClassesOfItsComponents) {
     struct Table : TSampleTable {
         using TSampleTable::TSampleTable;
     };
     struct Base : TSampleModule {
-        QStringList asked;
+        QStringList requestedClasses;
         void ReadState(FormReader& reader) override {
             reader.OnCreateComponent = [this, earlier = reader.OnCreateComponent](const QString& className,
                                                                                   TComponent* owner) -> TComponent* {
                 if (TComponent* made = earlier ? earlier(className, owner) : nullptr) return made;
-                asked.append(className);
+                requestedClasses.append(className);
                 return className == u"TSampleTable" ? new Table(owner) : nullptr;
             };
             TSampleModule::ReadState(reader);
@@ -65,12 +65,12 @@ TEST(FormResource, AFormMayReplaceClassesWhileItIsRead) {
         }
     };
     const std::unique_ptr<Form> form(CreateComponent<Form>());
-    EXPECT_EQ(form->asked, (QStringList{u"TSampleTable"_s, u"TSampleTable"_s}));
+    EXPECT_EQ(form->requestedClasses, (QStringList{u"TSampleTable"_s, u"TSampleTable"_s}));
     EXPECT_TRUE(dynamic_cast<Table*>(form->Sicil));
     EXPECT_EQ(form->Sicil->Master(), form->Firma);
 }
 
-TEST(FormResource, IsParsedOnceAndOpenFormsKeepNamesOfTheirOwn) {
+TEST(FormResource, SecondOpenFormGetsAnotherName) {
     const FormResource* resource = FormResource::Find(&TSampleModule::staticMetaObject);
     const FormObject* parsed = &resource->Root();
     const std::unique_ptr<TSampleModule> first(CreateComponent<TSampleModule>());

@@ -11,16 +11,16 @@ namespace {
 void Describe(const FormObject& object, QStringList& lines) {
     QStringList properties;
     for (const FormProperty& property : object.properties) {
-        const bool isNumber = property.value.kind == FormValue::Kind::Whole;
+        const bool isNumber = property.value.kind == FormValue::Kind::WholeNumber;
         properties.append(property.name + u'=' +
-                          (isNumber ? QString::number(property.value.whole) : property.value.text));
+                          (isNumber ? QString::number(property.value.wholeNumber) : property.value.text));
     }
     properties.sort();
     lines.append((object.name + u':' + object.className + u' ' + properties.join(u' ')).trimmed());
     for (const FormObject& child : object.children) Describe(child, lines);
 }
 
-QStringList Described(QStringView text) {
+QStringList DescribeForm(QStringView text) {
     QStringList lines;
     Describe(ParseForm(text, u"card.form"_s), lines);
     return lines;
@@ -28,8 +28,8 @@ QStringList Described(QStringView text) {
 
 }  // namespace
 
-TEST(FormShorthand, SaysTheSameAsTheLongForm) {
-    EXPECT_EQ(Described(uR"(
+TEST(FormShorthand, ExpandsToTheLongForm) {
+    EXPECT_EQ(DescribeForm(uR"(
         object Card: TForm
           DataSource = Sicil_ds
           object Kimlik: TGroupBox
@@ -45,7 +45,7 @@ TEST(FormShorthand, SaysTheSameAsTheLongForm) {
           end
           object not: TMemo  DataField = 'NOT' end
         end)"),
-              Described(uR"(
+              DescribeForm(uR"(
         object Card: TForm
           object Kimlik: TGroupBox
             object adi_L: TLabel  Tag = 164  Caption = 'Adı' end
@@ -63,6 +63,6 @@ TEST(FormShorthand, SaysTheSameAsTheLongForm) {
         end)"));
 }
 
-TEST(FormShorthand, AnInheritedControlHasItsLabelAlready) {
-    EXPECT_THROW(Described(u"inherited Card: TCard inherited adi: TEdit Label = 'Ad' end end"), EFormError);
+TEST(FormShorthand, InheritedControlCannotGetALabel) {
+    EXPECT_THROW(DescribeForm(u"inherited Card: TCard inherited adi: TEdit Label = 'Ad' end end"), EFormError);
 }

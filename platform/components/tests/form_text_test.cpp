@@ -17,7 +17,7 @@ public:
     int Width = 64;
 
 protected:
-    void Placed() override { Title = u"Column"_s + QString::number(Index()); }
+    void AfterAdded() override { Title = u"Column"_s + QString::number(Index()); }
 };
 
 class TTextColumns : public TCollectionOf<TTextColumn> {
@@ -129,7 +129,7 @@ end
 
 }  // namespace
 
-TEST(FormText, IsReadWithAllKindsOfValues) {
+TEST(FormText, ReadsAllKindsOfValues) {
     FormReader reader;
     const std::unique_ptr<TComponent> menu(reader.ReadText(Menu));
     TTextItem* item = ItemOf(menu.get(), u"Kayit_Mi");
@@ -157,7 +157,7 @@ TEST(FormText, IsReadWithAllKindsOfValues) {
     EXPECT_FALSE(menu->IsLoading());
 }
 
-TEST(FormText, WhatIsWrittenReadsBackEqual) {
+TEST(FormText, WrittenComponentReadsBackEqual) {
     SetNumberNames(u"TShade"_s,
                    {[](QStringView name) { return name == u"shDark" ? std::optional<qint64>(255) : std::nullopt; },
                     [](qint64 number) { return number == 255 ? u"shDark"_s : QString::number(number); }});
@@ -175,20 +175,20 @@ TEST(FormText, WhatIsWrittenReadsBackEqual) {
     EXPECT_EQ(WriteComponent(*again), text);
 }
 
-TEST(FormText, AMakerMayDeliverAnotherClass) {
-    class Better : public TTextItem {
+TEST(FormText, OnCreateComponentMayReplaceClasses) {
+    class DerivedItem : public TTextItem {
     public:
         using TTextItem::TTextItem;
     };
     FormReader reader;
     int made = 0;
     reader.OnCreateComponent = [&](const QString& className, TComponent* owner) -> TComponent* {
-        return className == u"TTextItem" && owner && ++made ? new Better(owner) : nullptr;
+        return className == u"TTextItem" && owner && ++made ? new DerivedItem(owner) : nullptr;
     };
     const std::unique_ptr<TComponent> menu(reader.ReadText(Menu));
     EXPECT_EQ(made, 3);
-    EXPECT_FALSE(dynamic_cast<Better*>(menu.get()));
-    EXPECT_TRUE(dynamic_cast<Better*>(menu->FindComponent(u"Son")));
+    EXPECT_FALSE(dynamic_cast<DerivedItem*>(menu.get()));
+    EXPECT_TRUE(dynamic_cast<DerivedItem*>(menu->FindComponent(u"Son")));
 }
 
 TEST(FormText, ErrorsNameTheLineAndWhatIsWrong) {
@@ -228,7 +228,7 @@ TEST(FormText, ErrorsNameTheLineAndWhatIsWrong) {
     }
 }
 
-TEST(FormText, WhatDoesNotFitMayBeLeftOut) {
+TEST(FormText, OnErrorMayLeaveOutInvalidParts) {
     FormReader reader;
     QStringList errors;
     reader.OnError = [&](const QString& message) {
@@ -251,7 +251,7 @@ TEST(FormText, WhatDoesNotFitMayBeLeftOut) {
     EXPECT_EQ(ItemOf(menu.get(), u"Son")->Factor, 2);
 }
 
-TEST(Collection, KeepsOrderAndTellsOfChanges) {
+TEST(Collection, KeepsOrderAndReportsChanges) {
     struct Columns : TCollectionOf<TTextColumn> {
         int updates = 0;
         void Update(TCollectionItem*) override { ++updates; }

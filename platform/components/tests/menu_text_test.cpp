@@ -6,7 +6,7 @@
 #include "tests/support/printers.h"
 
 // The program menu as a module publishes it to the desktop.
-TEST(MenuText, ReadsBackEqual) {
+TEST(MenuText, WrittenMenuReadsBackEqual) {
     const QString text =
         uR"(object ZorpMenu: TMainMenu
   object Kayit_Mi: TMenuItem

@@ -38,7 +38,7 @@ struct Worker {
 
 }  // namespace
 
-TEST(Messages, AreAnsweredAtOnceOrPostedInOrder) {
+TEST(Messages, SentOnesAreAnsweredAtOnceAndPostedOnesInOrder) {
     Receiver host;
     const qint32 handle = HandleOf(&host);
     EXPECT_EQ(host.Perform(3016, 1), 1024);
@@ -54,7 +54,7 @@ TEST(Messages, AreAnsweredAtOnceOrPostedInOrder) {
     EXPECT_EQ(host.seen, (std::vector<qint64>{1, 2, 3}));
 }
 
-TEST(Messages, ToAFreedObjectVanish) {
+TEST(Messages, MessageToFreedObjectIsDropped) {
     auto* receiver = new Receiver;
     const qint32 handle = HandleOf(receiver);
     receiver->Post(1, 1);
@@ -63,7 +63,7 @@ TEST(Messages, ToAFreedObjectVanish) {
     EXPECT_EQ(SendTo(handle, 3016), 0);
 }
 
-TEST(Synchronize, ServesAWorkerWhileTheWindowThreadWaitsForIt) {
+TEST(Synchronize, WaitingWindowThreadRunsCallsOfWorker) {
     Receiver host;
     QStringList caught;
     Worker worker([&] {
@@ -82,7 +82,7 @@ TEST(Synchronize, ServesAWorkerWhileTheWindowThreadWaitsForIt) {
     EXPECT_EQ(caught, QStringList{u"kayıt kilitli"_s});
 }
 
-TEST(Synchronize, ServesEventsWhileWaitingOnlyWhenAsked) {
+TEST(Synchronize, WaitingHandlesEventsOnlyWithServingEverything) {
     Receiver host;
     host.Post(1, 7);
     Worker first([] { Synchronize([] {}); });

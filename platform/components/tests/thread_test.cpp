@@ -9,56 +9,56 @@
 
 namespace {
 
-struct Report : TThread {
+struct LoggingThread : TThread {
     QStringList& log;
     std::function<void()> body;
-    Report(QStringList& list, std::function<void()> work) : log(list), body(std::move(work)) {
+    LoggingThread(QStringList& list, std::function<void()> work) : log(list), body(std::move(work)) {
         OnTerminate = [this](TObject* sender) {
             EXPECT_TRUE(InWindowThread());
             EXPECT_EQ(sender, this);
             log.append(u"terminated"_s);
         };
     }
-    ~Report() override { log.append(u"freed"_s); }
+    ~LoggingThread() override { log.append(u"freed"_s); }
     void Execute() override { body(); }
 };
 
 }  // namespace
 
-TEST(Thread, IsStoppedWhileItNeedsTheWindowThread) {
+TEST(Thread, DeleteEndsThreadThatCallsTheWindowThread) {
     QStringList log;
     std::atomic<int> rows = 0;
-    Report* report = nullptr;
-    report = new Report(log, [&] {
-        while (!report->Terminated()) Synchronize([&] { ++rows; });
+    LoggingThread* thread = nullptr;
+    thread = new LoggingThread(log, [&] {
+        while (!thread->Terminated()) Synchronize([&] { ++rows; });
     });
-    EXPECT_TRUE(report->Suspended());
-    report->Start();
+    EXPECT_TRUE(thread->Suspended());
+    thread->Start();
     WaitUntil([&] { return rows > 3; });
-    delete report;
+    delete thread;
     EXPECT_EQ(log, (QStringList{u"terminated"_s, u"freed"_s}));
 }
 
-TEST(Thread, FreesItselfAndShowsWhatItRaised) {
+TEST(Thread, FreesItselfAndReportsItsException) {
     QStringList log;
     SetExceptionReporter([&](const Exception& error) { log.append(error.Message()); });
-    auto* report = new Report(log, [] { throw EDatabaseError(u"sorgu açılamadı"_s); });
-    report->FreeOnTerminate = true;
-    report->Start();
+    auto* thread = new LoggingThread(log, [] { throw EDatabaseError(u"sorgu açılamadı"_s); });
+    thread->FreeOnTerminate = true;
+    thread->Start();
     WaitUntil([&] { return log.contains(u"freed"_s); }, Serving::Everything);
     SetExceptionReporter({});
     EXPECT_EQ(log, (QStringList{u"sorgu açılamadı"_s, u"terminated"_s, u"freed"_s}));
 }
 
-TEST(Thread, ThatWasToldToEndBeforeItBeganDoesNothing) {
+TEST(Thread, TerminatedBeforeStartNeverExecutes) {
     QStringList log;
     const auto work = [&] { log.append(u"work"_s); };
-    auto* report = new Report(log, work);
-    report->Terminate();
-    report->Start();
-    report->WaitFor();
-    EXPECT_TRUE(report->Finished());
-    delete report;
-    delete new Report(log, work);
+    auto* thread = new LoggingThread(log, work);
+    thread->Terminate();
+    thread->Start();
+    thread->WaitFor();
+    EXPECT_TRUE(thread->Finished());
+    delete thread;
+    delete new LoggingThread(log, work);
     EXPECT_EQ(log, (QStringList{u"terminated"_s, u"freed"_s, u"freed"_s}));
 }

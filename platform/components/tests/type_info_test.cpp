@@ -97,7 +97,7 @@ QString MessageOf(const std::function<void()>& call) {
 
 }  // namespace
 
-TEST(TypeInfo, TellsKindAndDeclaredTypeOfEachProperty) {
+TEST(TypeInfo, FindsKindAndDeclaredTypeOfEachProperty) {
     const TypeInfo& info = TypeInfo::Of(&TDerivedSample::staticMetaObject);
     const struct {
         const char* name;
@@ -169,7 +169,7 @@ TEST(TypeInfo, ReadsAndWritesValuesByName) {
     EXPECT_EQ(TypeInfo::Of(&sample).Get(u"Align").ValueName(5), u"alClient");
 }
 
-TEST(TypeInfo, RefusesWhatDoesNotFitAndKeepsTheOldValue) {
+TEST(TypeInfo, InvalidValueRaisesErrorAndKeepsOldValue) {
     TSample sample;
     const auto write = [&](QString name, Variant value) {
         return [&sample, name, value] { SetPropertyValue(&sample, name, value); };
@@ -189,7 +189,7 @@ TEST(TypeInfo, RefusesWhatDoesNotFitAndKeepsTheOldValue) {
     EXPECT_EQ(sample.Align, TSample::TAlign::alNone);
 }
 
-TEST(TypeInfo, HoldsObjectsOfTheRightClass) {
+TEST(TypeInfo, ObjectOfAnotherClassIsRefused) {
     TSample sample;
     const PropertyInfo& focus = TypeInfo::Of(&sample).Get(u"FocusControl");
     focus.SetObject(&sample, &sample);
@@ -201,7 +201,7 @@ TEST(TypeInfo, HoldsObjectsOfTheRightClass) {
     EXPECT_EQ(sample.FocusControl, nullptr);
 }
 
-TEST(TypeInfo, FiresHandlers) {
+TEST(TypeInfo, FireEventCallsHandler) {
     TSample sample;
     QStringList log;
     EXPECT_FALSE(FireEvent(&sample, u"OnClick"));

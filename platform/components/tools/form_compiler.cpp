@@ -23,7 +23,7 @@ public:
         AddObject(root_, false);
     }
 
-    QString Header() const {
+    QString BuildHeader() const {
         QStringList classes = classes_.values();
         classes.sort();
         QString declarations;
@@ -32,7 +32,7 @@ public:
             file_, declarations, root_.className, members_);
     }
 
-    QString Source() const {
+    QString BuildSource() const {
         const QString function =
             u"void %1(TComponent& component, [[maybe_unused]] FormResource::Components components) {\n"
             "    [[maybe_unused]] auto& form = static_cast<%2&>(component);\n%3}\n\n"_s;
@@ -40,7 +40,7 @@ public:
         return u"// Made by the build from %1.\n#include \"platform/components/form_binding.h\"\n\nnamespace {\n\n"_s
                    .arg(file_) +
                function.arg(u"SetFieldsOf"_s + form, form, fields_) +
-               function.arg(u"BindHandlersOf"_s + form, form, names_) +
+               function.arg(u"BindHandlersOf"_s + form, form, bindings_) +
                u"const FormResource resourceOf%1(&%1::staticMetaObject, \"%2\", R\"~form~(%3)~form~\",\n"
                "                                SetFieldsOf%1, BindHandlersOf%1);\n\n}  // namespace\n"_s.arg(
                    form, file_, text_);
@@ -48,7 +48,9 @@ public:
 
 private:
     // A line of C++ that errors blame on a line of the resource.
-    QString At(int line, const QString& code) const { return u"#line %1 \"%2\"\n%3\n"_s.arg(line).arg(file_, code); }
+    QString WithLineNumber(int line, const QString& code) const {
+        return u"#line %1 \"%2\"\n%3\n"_s.arg(line).arg(file_, code);
+    }
 
     void AddObject(const FormObject& object, bool isInFrame) {
         const int place = places_++;
@@ -58,12 +60,12 @@ private:
             if (!object.name.isEmpty()) AddField(object, place);
         }
         const QString& type = object.className;
-        names_ +=
-            At(object.line, u"static_assert(KnownClass<%1>, \"%1 is unknown here: include its header\");"_s.arg(type));
-        names_ += At(object.line,
-                     u"if ([[maybe_unused]] auto* part = FormPart<%1>(components[%2])) {"_s.arg(type).arg(place));
+        bindings_ += WithLineNumber(
+            object.line, u"static_assert(KnownClass<%1>, \"%1 is unknown here: include its header\");"_s.arg(type));
+        bindings_ += WithLineNumber(
+            object.line, u"if ([[maybe_unused]] auto* part = FormPart<%1>(components[%2])) {"_s.arg(type).arg(place));
         for (const FormProperty& property : object.properties) AddProperty(property, type, u"part"_s);
-        names_ += u"}\n"_s;
+        bindings_ += u"}\n"_s;
         const bool isFrame = object.kind == FormObject::Kind::Frame;
         for (const FormObject& child : object.children) AddObject(child, isInFrame || isFrame);
     }
@@ -74,7 +76,7 @@ private:
             Raise(object.line, u"a component named %1 already exists"_s.arg(object.name));
         classes_.insert(object.className);
         members_ += u"    %1* %2 = nullptr;\n"_s.arg(object.className, object.name);
-        fields_ += At(object.line, u"SetFormField(form.%1, components[%2]);"_s.arg(object.name).arg(place));
+        fields_ += WithLineNumber(object.line, u"SetFormField(form.%1, components[%2]);"_s.arg(object.name).arg(place));
     }
 
     // `owner` is the C++ class that has the property, `object` the expression for the object, if there is one.
@@ -85,24 +87,24 @@ private:
         const QString member = u"&%1::%2"_s.arg(owner, path.back());
         const FormValue& value = property.value;
         switch (value.kind) {
-            case FormValue::Kind::Text: return Check(u"TakesText"_s, member, property);
-            case FormValue::Kind::Whole:
-            case FormValue::Kind::Float: return Check(u"TakesNumber"_s, member, property);
+            case FormValue::Kind::Text: return AddCheck(u"TakesText"_s, member, property);
+            case FormValue::Kind::WholeNumber:
+            case FormValue::Kind::Float: return AddCheck(u"TakesNumber"_s, member, property);
             case FormValue::Kind::Name: return AddName(property, member, path.size() == 1 ? object : QString());
             case FormValue::Kind::Set:
-                Check(u"TakesSet"_s, member, property);
+                AddCheck(u"TakesSet"_s, member, property);
                 for (const QString& name : value.text.split(u',', Qt::SkipEmptyParts))
-                    Name(property, u"(void)PublishedTypeOf<decltype(%1)>::enum_type::%2;"_s.arg(member, name));
+                    AddCode(property, u"(void)PublishedTypeOf<decltype(%1)>::enum_type::%2;"_s.arg(member, name));
                 return;
             case FormValue::Kind::List:
                 if (path.size() > 1 && IsWord(path.back(), u"Strings"))
-                    Name(property, u"static_assert(std::is_base_of_v<TStrings, %1>, \"%2 holds no lines\");"_s.arg(
-                                       owner, path[path.size() - 2]));
+                    AddCode(property, u"static_assert(std::is_base_of_v<TStrings, %1>, \"%2 holds no lines\");"_s.arg(
+                                          owner, path[path.size() - 2]));
                 else
-                    Name(property, u"(void)(%1);"_s.arg(member));
+                    AddCode(property, u"(void)(%1);"_s.arg(member));
                 return;
             case FormValue::Kind::Items:
-                Check(u"TakesItems"_s, member, property);
+                AddCheck(u"TakesItems"_s, member, property);
                 for (const auto& item : value.items)
                     for (const FormProperty& ofItem : item)
                         AddProperty(ofItem, u"ItemClass<decltype(%1)>"_s.arg(member), {});
@@ -114,12 +116,12 @@ private:
     // enumeration. The compiler tells them apart; it looks only at the branch that applies.
     void AddName(const FormProperty& property, const QString& member, const QString& object) {
         const QString& name = property.value.text;
-        if (IsWord(name, u"True") || IsWord(name, u"False")) return Check(u"TakesBoolean"_s, member, property);
+        if (IsWord(name, u"True") || IsWord(name, u"False")) return AddCheck(u"TakesBoolean"_s, member, property);
         if (IsWord(name, u"nil") || IsWord(name, root_.name) || name.contains(u'.'))
-            return Check(u"TakesComponent"_s, member, property);
+            return AddCheck(u"TakesComponent"_s, member, property);
         // Colours are numbers: their names are constants of their own.
         if (property.name.endsWith(u"Color") && !property.name.startsWith(u"On"))
-            return Name(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
+            return AddCode(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
         const QString event =
             u"if constexpr (IsFormEvent<Type>) part->*(%2) = Type(&form, "
             "&std::remove_reference_t<decltype(form)>::%1, u\"%1\"_s); else "_s;
@@ -130,15 +132,17 @@ private:
             "else if constexpr (std::is_enum_v<Type>) [[maybe_unused]] constexpr Type value = Type::%1; "
             "else static_assert(std::is_void_v<Type>, \"%3 does not take a name\"); "
             "}(form, %4, std::type_identity<PublishedTypeOf<decltype(%2)>>());"_s;
-        Name(property, code.arg(name, member, property.name, object.isEmpty() ? u"&form"_s : object));
+        AddCode(property, code.arg(name, member, property.name, object.isEmpty() ? u"&form"_s : object));
     }
 
-    void Check(const QString& what, const QString& member, const FormProperty& property) {
-        Name(property,
-             u"static_assert(%1<decltype(%2)>, \"%3 does not take this value\");"_s.arg(what, member, property.name));
+    void AddCheck(const QString& what, const QString& member, const FormProperty& property) {
+        AddCode(property, u"static_assert(%1<decltype(%2)>, \"%3 does not take this value\");"_s.arg(what, member,
+                                                                                                     property.name));
     }
 
-    void Name(const FormProperty& property, const QString& code) { names_ += At(property.line, code); }
+    void AddCode(const FormProperty& property, const QString& code) {
+        bindings_ += WithLineNumber(property.line, code);
+    }
 
     [[noreturn]] void Raise(int line, const QString& what) const {
         throw EFormError(u"%1:%2: %3"_s.arg(file_).arg(line).arg(what));
@@ -149,9 +153,9 @@ private:
     const FormObject root_;
     int places_ = 0;
     QSet<QString> classes_, fieldNames_;
-    QString members_;  // the typed pointers
-    QString fields_;   // what sets them
-    QString names_;    // what binds handlers and looks at all names
+    QString members_;   // the typed pointers
+    QString fields_;    // what sets them
+    QString bindings_;  // what binds handlers and looks at all names
 };
 
 QString Read(const QString& name) {
@@ -177,8 +181,8 @@ int main(int count, char** arguments) {
         const QString file = QString::fromUtf8(arguments[2]);
         const QString output = QString::fromLocal8Bit(arguments[3]);
         const FormCompiler form(text, file);
-        Write(output + u".h"_s, form.Header());
-        Write(output + u".inc"_s, form.Source());
+        Write(output + u".h"_s, form.BuildHeader());
+        Write(output + u".inc"_s, form.BuildSource());
         return 0;
     } catch (const Exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

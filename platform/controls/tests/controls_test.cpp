@@ -35,7 +35,7 @@ protected:
     QString Log() { return std::exchange(log, {}).join(u' '); }
 };
 
-TEST_F(Controls, AreBoundToTheirHandlersByName) {
+TEST_F(Controls, EventsCallHandlersNamedInResource) {
     EXPECT_EQ(form->SicilNo->ClassChain().first(5).join(u' '), u"TEdit TCustomEdit TWinControl TControl TComponent");
     Press("Tab");
     ClickOn(*form->Kaydet);
@@ -44,7 +44,7 @@ TEST_F(Controls, AreBoundToTheirHandlersByName) {
     EXPECT_EQ(form->FindComponent(u"SicilNo"), form->SicilNo);
 }
 
-TEST_F(Controls, FramesAreFormsInForms) {
+TEST_F(Controls, FrameOwnsItsControlsInsideTheForm) {
     form->Sayfalar->SetActivePage(form->Agac);
     TGalleryFrame& frame = *form->Aralik;
     EXPECT_EQ(frame.Bas->Text(), u"01.01.2024");
@@ -56,7 +56,7 @@ TEST_F(Controls, FramesAreFormsInForms) {
     EXPECT_EQ(frame.Son->Text(), u"01.01.2024");
 }
 
-TEST_F(Controls, OnlyWhatWasPressedIsClicked) {
+TEST_F(Controls, OnlyTheClickedControlFiresOnClick) {
     form->Kimlik->OnClick = Log("page");
     form->Notlar_L->OnClick = Log("label");
     form->Notlar_L->OnDblClick = Log("twice");
@@ -70,7 +70,7 @@ TEST_F(Controls, OnlyWhatWasPressedIsClicked) {
     EXPECT_EQ(Log(), u"label twice");
 }
 
-TEST_F(Controls, MasksGiveATextItsForm) {
+TEST_F(Controls, MaskEditCompletesAndChecksDate) {
     TMaskEdit& date = *form->Dogum;
     EXPECT_EQ(date.EditText(), u"__.__.____");
     EXPECT_EQ(date.Text(), u"  .  .    ");
@@ -104,7 +104,7 @@ TEST_F(Controls, MasksGiveATextItsForm) {
     }
 }
 
-TEST_F(Controls, PagesAskBeforeTheyChange) {
+TEST_F(Controls, HandlersCanRefuseAnotherPage) {
     TPageControl& pages = *form->Sayfalar;
     form->SicilNo->OnExit = Log("-edit");
     form->Kimlik->OnExit = Log("-page");
@@ -142,7 +142,7 @@ TEST_F(Controls, PagesAskBeforeTheyChange) {
 }
 
 // In 1964 Istanbul's clock went from 23:59 to 1:00.
-TEST_F(Controls, ADayWithoutMidnightIsADayLikeOthers) {
+TEST_F(Controls, DatePickerAcceptsDayWithoutMidnight) {
     const QByteArray here = qgetenv("TZ");
     const auto setZone = [](const QByteArray& zone) {
         zone.isEmpty() ? qunsetenv("TZ") : qputenv("TZ", zone);
@@ -175,7 +175,7 @@ void ClickByHand(TControl& control, int times = 1, int slip = 10, int aside = 0)
     Settle();
 }
 
-TEST_F(Controls, WhatIsMarkedIsTypedOverHoweverItIsClicked) {
+TEST_F(Controls, TypingAfterAnyClickReplacesWholeNumber) {
     TEdit& number = *form->SicilNo;
     for (const int times : {1, 2, 3}) {
         form->Dogum->SetFocus();
@@ -206,7 +206,7 @@ TEST_F(Controls, WhatIsMarkedIsTypedOverHoweverItIsClicked) {
     EXPECT_NE(number.SelText(), u"66000");
 }
 
-TEST_F(Controls, TheFirstClickIntoADateMarksAllOfItAndTheNextAPart) {
+TEST_F(Controls, FirstClickSelectsWholeDateAndNextClickAPart) {
     form->Dogum->SetText(u"29.12.2026"_s);
     form->Giris->SetDate(EncodeDate(2026, 12, 29));
     const auto date = [](TWinControl& control) {
@@ -226,7 +226,7 @@ TEST_F(Controls, TheFirstClickIntoADateMarksAllOfItAndTheNextAPart) {
     }
 }
 
-TEST_F(Controls, ADateWithACalendarTakesBackWhatWasTypedAndKeepsTheRest) {
+TEST_F(Controls, BackspaceInDatePickerRestoresOldDigits) {
     TDateTimePicker& picker = *form->Giris;
     const struct {
         const char16_t *typed, *date;  // "<" takes back
@@ -256,7 +256,7 @@ TEST_F(Controls, ADateWithACalendarTakesBackWhatWasTypedAndKeepsTheRest) {
     EXPECT_EQ(DateToText(picker.Date()), u"31.10.2027");
 }
 
-TEST_F(Controls, ACalendarOpensByKeyAndItsChoiceIsTypedOver) {
+TEST_F(Controls, TypingReplacesDateChosenInCalendar) {
     form->Giris->SetDate(EncodeDate(2026, 10, 31));
     form->Giris->SetFocus();
     Press("Alt+Down");
@@ -270,14 +270,14 @@ TEST_F(Controls, ACalendarOpensByKeyAndItsChoiceIsTypedOver) {
     EXPECT_EQ(DateToText(form->Giris->Date()), u"05.11.2026");
 }
 
-TEST_F(Controls, ADottedLetterPressesItsButton) {
+TEST_F(Controls, AltIPressesButtonWithDottedLetter) {
     form->Kaydet->SetCaption(u"&İptal"_s);
     Press("Alt+I");
     QTest::qWait(150);  // it is seen to go down
     EXPECT_EQ(form->log.join(u' '), u"create save");
 }
 
-TEST_F(Controls, PagesChangeWhileAMessageStillHasTheKeys) {
+TEST_F(Controls, PageChangesWhileAnotherWindowIsActive) {
     form->SicilNo->SetFocus();
     QWidget message;
     message.show();
@@ -293,7 +293,7 @@ TEST_F(Controls, PagesChangeWhileAMessageStillHasTheKeys) {
     EXPECT_TRUE(form->Liste->Focused());
 }
 
-TEST_F(Controls, ChoicesMadeByCodeFireAsWell) {
+TEST_F(Controls, ChoicesByCodeFireOnClick) {
     form->Emekli->OnClick = Log("check");
     form->Emekli->SetChecked(true);  // is already
     form->Emekli->SetChecked(false);
@@ -311,7 +311,7 @@ TEST_F(Controls, ChoicesMadeByCodeFireAsWell) {
     EXPECT_TRUE(form->Ucret->Button(1)->Checked());
 }
 
-TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
+TEST_F(Controls, ComboBoxTextAlwaysMatchesItsChoice) {
     TComboBox& list = *form->Ogrenim;
     list.OnChange = Log("change");
     EXPECT_EQ(list.Text(), u"Üniversite");
@@ -348,7 +348,7 @@ TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
     EXPECT_EQ(free.Text(), u"IĞİ");
 }
 
-TEST_F(Controls, TicksFollowTheirLines) {
+TEST_F(Controls, TicksMoveWithTheirLines) {
     form->Sayfalar->SetActivePage(form->Kazanc);
     TCheckListBox& list = *form->Secim;
     EXPECT_TRUE(list.Checked(1));
@@ -383,7 +383,7 @@ TEST_F(Controls, LinesCanBeDragged) {
     EXPECT_FALSE(list.Dragging());
 }
 
-TEST_F(Controls, EditsHearOfPasting) {
+TEST_F(Controls, PastingByKeyCallsPasteFromClipboard) {
     class TCareful : public TEdit {
     public:
         using TEdit::TEdit;
@@ -405,7 +405,7 @@ TEST_F(Controls, EditsHearOfPasting) {
     EXPECT_EQ(edit.Text(), u"1234");
 }
 
-TEST_F(Controls, MemosAreTextAndLines) {
+TEST_F(Controls, MemoTextAndLinesStayEqual) {
     TMemo& memo = *form->Notlar;
     EXPECT_EQ(memo.Lines()->Count(), 2);
     memo.SetText(u"bir\niki\r\nüç"_s);
@@ -422,7 +422,7 @@ TEST_F(Controls, MemosAreTextAndLines) {
     EXPECT_EQ(form->log.join(u' '), u"create exit");
 }
 
-TEST_F(Controls, GridsMoveWithinTheirCells) {
+TEST_F(Controls, GridSkipsHiddenColumnsAndRefusedRows) {
     form->Sayfalar->SetActivePage(form->Kazanc);
     TStringGrid& grid = *form->Tablo;
     grid.SetColWidths(2, -1);
@@ -450,7 +450,7 @@ TEST_F(Controls, GridsMoveWithinTheirCells) {
     EXPECT_EQ(grid.Cells(0, grid.Row()), u"75");
 }
 
-TEST_F(Controls, MenusAreItemsWithCommands) {
+TEST_F(Controls, MenuCommandsRunByShortCutAndClick) {
     auto* menu = new TMainMenu(form.get());
     const auto add = [&](TMenuItem* parent, const char16_t* caption, const char* what) {
         auto* item = new TMenuItem(form.get());
@@ -483,7 +483,7 @@ TEST_F(Controls, MenusAreItemsWithCommands) {
     KeepPicture(*form, "menu");
 }
 
-TEST_F(Controls, ANameWithoutEndingGetsThatOfTheChosenKind) {
+TEST_F(Controls, FileNameWithoutExtensionGetsThatOfChosenType) {
     struct RealDialog : TSaveDialog {
         using TSaveDialog::Ask;
     } dialog;
@@ -506,7 +506,7 @@ TEST_F(Controls, ANameWithoutEndingGetsThatOfTheChosenKind) {
     }
 }
 
-TEST_F(Controls, AnswersToDialogsCanBePrepared) {
+TEST_F(Controls, PreparedAnswersReplaceDialogs) {
     TSaveDialog dialog(form.get());
     user.Dialog([](TCommonDialog& asked) {
         static_cast<TSaveDialog&>(asked).FileName = u"bordro.xlsx"_s;

@@ -63,7 +63,7 @@ protected:
     QString Log() { return std::exchange(log, {}).join(u' '); }
 };
 
-TEST_F(Focus, KeysThatComeBeforeTheWindowIsActiveTypeOverItsFirstField) {
+TEST_F(Focus, KeysBeforeActivationReplaceTextOfFirstField) {
     const std::unique_ptr<TForm> next(CreateComponent<TForm>());
     auto* rate = new TEdit(next.get());
     rate->SetParent(next.get());
@@ -74,7 +74,7 @@ TEST_F(Focus, KeysThatComeBeforeTheWindowIsActiveTypeOverItsFirstField) {
     EXPECT_EQ(rate->Text(), u"35");
 }
 
-TEST_F(Focus, ANumberIsTypedOverThoughAnotherWindowCameBetween) {
+TEST_F(Focus, NumberStaysSelectedWhenWindowsSwitch) {
     number->SetText(u"1001"_s);
     number->SelectAll();
     QWidget other;
@@ -91,7 +91,7 @@ TEST_F(Focus, ANumberIsTypedOverThoughAnotherWindowCameBetween) {
 }
 
 // After a message the window system takes a while to make it active again, and whoever refused asks where the user is.
-TEST_F(Focus, IsKnownToBeWhereItWasSentWhileTheWindowIsNotActive) {
+TEST_F(Focus, SetFocusWorksWhileWindowIsInactive) {
     QWidget other;
     other.show();
     QApplication::setActiveWindow(&other);
@@ -102,7 +102,7 @@ TEST_F(Focus, IsKnownToBeWhereItWasSentWhileTheWindowIsNotActive) {
     EXPECT_EQ(Log(), u"-Number>Amount -Head>Amount +Amount");
 }
 
-TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
+TEST_F(Focus, RadioGroupFocusesItsChosenButton) {
     auto* kinds = Add<TRadioGroup>(form.get(), "Kinds");
     kinds->Items()->Append({u"Brüt"_s, u"Net"_s});
     kinds->SetItemIndex(1);
@@ -115,7 +115,7 @@ TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
     EXPECT_TRUE(kinds->Button(0)->Focused());
 }
 
-TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
+TEST_F(Focus, MovingFocusCallsExitAndEnterOfContainers) {
     EXPECT_EQ(Active(), u"Number");
     Press("Tab");
     EXPECT_EQ(Log(), u"-Number>Name +Name");
@@ -128,7 +128,7 @@ TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
 }
 
 // As a screen reports a key to the window that has the focus.
-void Strike(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = false) {
+void SendKeyEvent(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = false) {
     QKeyEvent event(type, key, {}, key == Qt::Key_Return ? u"\r"_s : QString(QChar(key)), isMarked);
     event.setTimestamp(time);
     QSpontaneKeyEvent::setSpontaneous(&event);
@@ -139,54 +139,54 @@ void Strike(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = false)
 // One that repeats itself is let go and pressed at one moment. The toolkit does not always mark it.
 void HoldEnter(quint64 from) {
     for (const bool isMarked : {true, false, true}) {
-        Strike(QEvent::KeyRelease, Qt::Key_Return, from, isMarked);
-        Strike(QEvent::KeyPress, Qt::Key_Return, from, isMarked);
+        SendKeyEvent(QEvent::KeyRelease, Qt::Key_Return, from, isMarked);
+        SendKeyEvent(QEvent::KeyPress, Qt::Key_Return, from, isMarked);
         from += 30;
     }
-    Strike(QEvent::KeyRelease, Qt::Key_Return, from);
+    SendKeyEvent(QEvent::KeyRelease, Qt::Key_Return, from);
 }
 
-TEST_F(Focus, AHeldEnterPressesOnceAndThoseThatComeAtOncePressEachTime) {
+TEST_F(Focus, HeldEnterPressesButtonOnlyOnce) {
     int saved = 0;
     save->OnClick = [&](TObject*) { ++saved; };
     save->SetFocus();
-    Strike(QEvent::KeyPress, Qt::Key_Return, 1000);
+    SendKeyEvent(QEvent::KeyPress, Qt::Key_Return, 1000);
     HoldEnter(1500);
     EXPECT_EQ(saved, 1);
-    Strike(QEvent::KeyPress, Qt::Key_Return, 1700);
-    Strike(QEvent::KeyRelease, Qt::Key_Return, 1760);
+    SendKeyEvent(QEvent::KeyPress, Qt::Key_Return, 1700);
+    SendKeyEvent(QEvent::KeyRelease, Qt::Key_Return, 1760);
     EXPECT_EQ(saved, 2);
 
     auto* note = Add<TMemo>(form.get(), "Note");
     Settle();
     note->SetFocus();
-    Strike(QEvent::KeyPress, Qt::Key_Return, 2000);
+    SendKeyEvent(QEvent::KeyPress, Qt::Key_Return, 2000);
     HoldEnter(2500);
     EXPECT_EQ(note->Text(), u"\r\n\r\n\r\n\r\n") << "who writes lines gets them all";
 
     // What was typed while the screen was stuck.
     save->SetFocus();
     for (const Qt::Key key : {Qt::Key_5, Qt::Key_Return, Qt::Key_Return, Qt::Key_7})
-        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) Strike(type, key, 5000, true);
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) SendKeyEvent(type, key, 5000, true);
     EXPECT_EQ(saved, 4);
 }
 
-TEST(FocusAndOtherWindows, AMessageStaysWhileEnterIsHeldAndGoesWithTheNextOne) {
-    const DialogAnswers::Absence userSitsThere;
+TEST(FocusAndOtherWindows, HeldEnterDoesNotCloseMessage) {
+    const DialogAnswers::Pause userAnswersHimself;
     bool wasOpen = false;
     Queue([&] {
         Settle();
         HoldEnter(1500);
         wasOpen = QApplication::activeModalWidget();
-        Strike(QEvent::KeyPress, Qt::Key_Return, 2000);
+        SendKeyEvent(QEvent::KeyPress, Qt::Key_Return, 2000);
     });
     Application().MessageBox(u"İşlem tamamlandı."_s);
     EXPECT_TRUE(wasOpen);
 }
 
 // With the real box and the real menu, which is freed while the dialog of its command runs.
-TEST(FocusAndOtherWindows, AQuestionFromAMenuLeavesNoFieldAndEnterSaysNo) {
-    const DialogAnswers::Absence userSitsThere;
+TEST(FocusAndOtherWindows, EnterAnswersQuestionFromMenuWithNo) {
+    const DialogAnswers::Pause userAnswersHimself;
     const std::unique_ptr<TForm> form(CreateComponent<TForm>());
     auto* edit = new TEdit(form.get());
     edit->SetParent(form.get());
@@ -219,7 +219,7 @@ TEST(FocusAndOtherWindows, AQuestionFromAMenuLeavesNoFieldAndEnterSaysNo) {
     EXPECT_EQ(answer, mrNo);
 }
 
-TEST_F(Focus, AnAbortKeepsItAndShowsNothing) {
+TEST_F(Focus, AbortInExitKeepsFocusWithoutMessage) {
     number->OnExit = [](TObject*) { Abort(); };
     Press("Tab");
     EXPECT_TRUE(number->Focused());
@@ -239,7 +239,7 @@ TEST_F(Focus, AnAbortKeepsItAndShowsNothing) {
 }
 
 // As it closes, the window gets the focus back, where the user had already sent it.
-TEST_F(Focus, AWindowThatOpensOnTheWayLeavesTheButtonUsable) {
+TEST_F(Focus, ButtonWorksAfterExitHandlerOpenedWindow) {
     number->OnExit = [](TObject*) { std::unique_ptr<TForm>(CreateComponent<TForm>())->ShowModal(); };
     int saved = 0;
     save->OnClick = [&](TObject*) { ++saved; };
@@ -251,7 +251,7 @@ TEST_F(Focus, AWindowThatOpensOnTheWayLeavesTheButtonUsable) {
     EXPECT_EQ(saved, 1);
 }
 
-TEST_F(Focus, AContainerCanRefuseToBeLeft) {
+TEST_F(Focus, ContainerCanRefuseToLoseFocus) {
     head->OnExit = [](TObject*) { throw Exception(u"Sicil No boş olamaz"_s); };
     Press("Tab");
     Log();
@@ -261,7 +261,7 @@ TEST_F(Focus, AContainerCanRefuseToBeLeft) {
     EXPECT_EQ(user.Shown, QStringList{u"Sicil No boş olamaz"_s});
 }
 
-TEST_F(Focus, ATabCanBeClickedOnceItsPageLetsGo) {
+TEST_F(Focus, TabChangesPageOnceFieldAllowsIt) {
     auto* pages = Add<TPageControl>(form.get(), "Pages");
     auto* first = Add<TTabSheet>(pages, "First");
     auto* second = Add<TTabSheet>(pages, "Second");
@@ -280,14 +280,14 @@ TEST_F(Focus, ATabCanBeClickedOnceItsPageLetsGo) {
     EXPECT_EQ(pages->ActivePage(), second);
 }
 
-TEST_F(Focus, AHandlerCanSendItElsewhere) {
+TEST_F(Focus, ExitHandlerCanMoveFocusElsewhere) {
     number->OnExit = [this](TObject*) { amount->SetFocus(); };
     Press("Tab");
     EXPECT_TRUE(amount->Focused());
     EXPECT_EQ(Log(), u"-Head>Amount +Amount");
 }
 
-TEST_F(Focus, AShadowIsReachedByTabAlone) {
+TEST_F(Focus, InvisibleTabStopIsReachedOnlyByTab) {
     save->SetFocus();
     Log();
     shadow->OnEnter = [this](TObject*) {
@@ -305,7 +305,7 @@ TEST_F(Focus, AShadowIsReachedByTabAlone) {
     EXPECT_EQ(Log(), u"+Head +Number");
 }
 
-TEST_F(Focus, FollowsTabOrderAndSkipsWhatCannotHaveIt) {
+TEST_F(Focus, TabSkipsControlsThatCannotHaveFocus) {
     name->SetTabOrder(0);
     amount->SetEnabled(false);
     save->TabStop = false;
@@ -319,7 +319,7 @@ TEST_F(Focus, FollowsTabOrderAndSkipsWhatCannotHaveIt) {
     EXPECT_FALSE(number->CanFocus());
 }
 
-TEST_F(Focus, ComesToOneButtonOfAGroup) {
+TEST_F(Focus, TabStopsAtOneRadioButtonOfGroup) {
     auto* monthly = Add<TRadioButton>(head, "Monthly");
     auto* daily = Add<TRadioButton>(head, "Daily");
     name->SetFocus();
@@ -335,13 +335,13 @@ TEST_F(Focus, ComesToOneButtonOfAGroup) {
     EXPECT_TRUE(monthly->Checked());
 }
 
-TEST_F(Focus, SurvivesTheEndOfItsControl) {
+TEST_F(Focus, DeletingFocusedControlFocusesNextOne) {
     delete number;
     Settle();
     EXPECT_EQ(Active(), u"Name");
 }
 
-TEST_F(Focus, EnterAndEscPressTheirButtons) {
+TEST_F(Focus, EnterPressesDefaultAndEscCancelButton) {
     QStringList pressed;
     save->SetDefault(true);
     save->OnClick = [&](TObject*) { pressed += u"save"_s; };
@@ -355,7 +355,7 @@ TEST_F(Focus, EnterAndEscPressTheirButtons) {
     EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
 }
 
-TEST_F(Focus, WhatIsSaidAtAFieldStaysUntilTheNextKey) {
+TEST_F(Focus, NoteAtFieldStaysUntilNextKey) {
     name->OnExit = [this](TObject*) {
         ShowNoteAt(*name, u"Adı boş geçilemez."_s);
         Abort();

@@ -44,7 +44,7 @@ protected:
     Answers user;
     QStringList log;
 
-    TLoggingForm* Made() {
+    TLoggingForm* MakeForm() {
         auto* form = new TLoggingForm;
         form->log = &log;
         form->AfterConstruction();
@@ -53,15 +53,15 @@ protected:
     QString Log() { return std::exchange(log, {}).join(u' '); }
 };
 
-TEST_F(Form, LivesInTheStatedOrder) {
-    TLoggingForm* form = Made();
+TEST_F(Form, FiresItsEventsInFixedOrder) {
+    TLoggingForm* form = MakeForm();
     EXPECT_EQ(Log(), u"params handle window create");
     form->Show();
     Settle();
     EXPECT_EQ(Log(), u"show activate");
     EXPECT_EQ(Screen().ActiveForm(), form);
 
-    TLoggingForm* second = Made();
+    TLoggingForm* second = MakeForm();
     Log();
     second->Show();
     Settle();
@@ -82,8 +82,8 @@ TEST_F(Form, LivesInTheStatedOrder) {
     EXPECT_FALSE(ObjectOf(handle));
 }
 
-TEST_F(Form, ClosesAsItsHandlersSay) {
-    const std::unique_ptr<TLoggingForm> form(Made());
+TEST_F(Form, CloseFollowsOnCloseQueryAndOnClose) {
+    const std::unique_ptr<TLoggingForm> form(MakeForm());
     form->Show();
     bool allowed = false;
     form->OnCloseQuery = [&](TObject*, bool& canClose) { canClose = allowed; };
@@ -102,11 +102,11 @@ TEST_F(Form, ClosesAsItsHandlersSay) {
     EXPECT_FALSE(form->Visible());
 }
 
-TEST_F(Form, IsShownModallyUntilItHasAResult) {
+TEST_F(Form, ShowModalEndsWhenResultIsSet) {
     TLoggingForm below;
     below.Show();
     Settle();
-    const std::unique_ptr<TLoggingForm> form(Made());
+    const std::unique_ptr<TLoggingForm> form(MakeForm());
     TButton ok(form.get());
     ok.SetParent(form.get());
     ok.SetCaption(u"Tamam"_s);
@@ -134,7 +134,7 @@ TEST_F(Form, IsShownModallyUntilItHasAResult) {
     EXPECT_EQ(asked, 2);
 }
 
-TEST_F(Form, OpensModallyOverTheWindowThatAsks) {
+TEST_F(Form, ModalFormOpensOverActiveForm) {
     const std::unique_ptr<TForm> asking(CreateComponent<TForm>());
     asking->Show();
     const QRect screen = Screen().WorkAreaRect(*asking);
@@ -156,7 +156,7 @@ TEST_F(Form, OpensModallyOverTheWindowThatAsks) {
     EXPECT_TRUE(screen.contains(open(screen.bottomRight() - QPoint(200, 100)))) << "no button lies out of sight";
 }
 
-TEST_F(Form, SeesKeysBeforeItsControls) {
+TEST_F(Form, KeyPreviewGetsKeysBeforeControls) {
     const std::unique_ptr<TForm> form(CreateComponent<TForm>());
     auto* edit = new TEdit(form.get());
     edit->SetParent(form.get());
@@ -181,7 +181,7 @@ TEST_F(Form, SeesKeysBeforeItsControls) {
     EXPECT_EQ(edit->Text(), u"1.5");
 }
 
-TEST_F(Form, ShowsWhatHandlersRaise) {
+TEST_F(Form, ExceptionsOfHandlersAreShown) {
     const std::unique_ptr<TForm> form(CreateComponent<TForm>());
     auto* button = new TButton(form.get());
     button->SetParent(form.get());

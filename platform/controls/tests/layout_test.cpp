@@ -27,7 +27,7 @@ protected:
     static int Middle(const TControl* control) { return control->Top() + control->Height() / 2; }
 };
 
-TEST_F(Arrangement, LinesCaptionsAndFieldsUp) {
+TEST_F(Arrangement, CaptionsAndFieldsLineUp) {
     form->SetLayout(Layout::rows);
     auto* number = Add<TLabel>(form.get(), u"&Sicil No"_s);
     auto* numberEdit = Add<TEdit>(form.get());
@@ -67,7 +67,7 @@ TEST_F(Arrangement, LinesCaptionsAndFieldsUp) {
     EXPECT_GT(note->Height(), height + 100);
 }
 
-TEST_F(Arrangement, APageInAPanelScrollsWhenTheWindowIsLow) {
+TEST_F(Arrangement, WindowCanBeLowerThanItsPage) {
     auto* panel = Add<TPanel>(form.get());
     panel->SetAlign(TControl::alClient);
     auto* pages = Add<TPageControl>(panel);
@@ -81,7 +81,7 @@ TEST_F(Arrangement, APageInAPanelScrollsWhenTheWindowIsLow) {
     EXPECT_EQ(form->Height(), 400);
 }
 
-TEST_F(Arrangement, NeverCutsACaption) {
+TEST_F(Arrangement, CaptionsAreNeverCutOff) {
     form->SetLayout(Layout::columns);
     const QString text = u"Gelir Vergisi Matrahını Yeniden Hesapla"_s;
     auto* label = Add<TLabel>(form.get(), text);
@@ -99,7 +99,7 @@ TEST_F(Arrangement, NeverCutsACaption) {
     EXPECT_GE(form->Width(), Right(box)) << "the window has grown with it";
 }
 
-TEST_F(Arrangement, DocksAtTheEdges) {
+TEST_F(Arrangement, AlignedControlsDockAtEdges) {
     auto* top = Add<TPanel>(form.get());
     auto* left = Add<TListBox>(form.get());
     auto* splitter = Add<TSplitter>(form.get());
@@ -132,7 +132,7 @@ TEST_F(Arrangement, DocksAtTheEdges) {
     EXPECT_GT(left->Width(), width + 20);
 }
 
-TEST_F(Arrangement, LeavesAloneWhatCodePlaces) {
+TEST_F(Arrangement, ControlsPlacedByCodeKeepTheirPosition) {
     form->SetLayout(Layout::rows);
     auto* edit = Add<TEdit>(form.get());
     auto* other = Add<TEdit>(form.get());
@@ -149,7 +149,7 @@ TEST_F(Arrangement, LeavesAloneWhatCodePlaces) {
     EXPECT_GE(form->Height(), 123) << "all of it is to be seen";
 }
 
-TEST_F(Arrangement, FollowsTheEdgesThatItIsAnchoredTo) {
+TEST_F(Arrangement, AnchoredControlsFollowTheEdges) {
     auto* wide = Add<TEdit>(form.get());
     auto* last = Add<TButton>(form.get(), u"Kapat"_s);
     wide->SetBounds(10, 10, 200, 24);
@@ -169,7 +169,7 @@ TEST_F(Arrangement, FollowsTheEdgesThatItIsAnchoredTo) {
     EXPECT_EQ(last->Width(), 80);
 }
 
-TEST_F(Arrangement, MirrorsForLanguagesWrittenFromTheRight) {
+TEST_F(Arrangement, RightToLeftFormIsMirrored) {
     form->SetLayout(Layout::rows);
     auto* label = Add<TLabel>(form.get(), u"Adı"_s);
     auto* edit = Add<TEdit>(form.get());

@@ -12,9 +12,9 @@
 
 namespace {
 
-class Lines {
+class PayrollLines {
 public:
-    Lines() {
+    PayrollLines() {
         DatabaseDefinition definition;
         definition.name = u"bench"_s;
         definition.tables =
@@ -29,7 +29,7 @@ public:
             8506.8 + I / 9.0, I / 11.0, '2023-01-31' FROM N)",
                      nullptr, nullptr, nullptr);
     }
-    ~Lines() { sqlite3_close(engine); }
+    ~PayrollLines() { sqlite3_close(engine); }
 
     TADOConnection connection;
     sqlite3* engine = nullptr;
@@ -39,15 +39,15 @@ private:
     QTemporaryDir folder_;
 };
 
-Lines& TheLines() {
-    static Lines lines;
+PayrollLines& SharedPayrollLines() {
+    static PayrollLines lines;
     return lines;
 }
 
-void BareEngine(benchmark::State& state) {
+void ReadWithEngineOnly(benchmark::State& state) {
     for (auto _ : state) {
         sqlite3_stmt* statement = nullptr;
-        sqlite3_prepare_v2(TheLines().engine, "SELECT * FROM PUAN", -1, &statement, nullptr);
+        sqlite3_prepare_v2(SharedPayrollLines().engine, "SELECT * FROM PUAN", -1, &statement, nullptr);
         double sum = 0;
         while (sqlite3_step(statement) == SQLITE_ROW) {
             for (const int column : {0, 3, 4, 9}) {
@@ -61,11 +61,11 @@ void BareEngine(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
-BENCHMARK(BareEngine)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadWithEngineOnly)->Unit(benchmark::kMillisecond);
 
-void DataSet(benchmark::State& state) {
+void ReadWithDataSet(benchmark::State& state) {
     TADOQuery query;
-    query.SetConnection(&TheLines().connection);
+    query.SetConnection(&SharedPayrollLines().connection);
     query.SQL().SetText(u"SELECT * FROM PUAN"_s);
     for (auto _ : state) {
         double sum = 0;
@@ -80,7 +80,7 @@ void DataSet(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
-BENCHMARK(DataSet)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadWithDataSet)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

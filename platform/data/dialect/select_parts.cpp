@@ -20,7 +20,7 @@ public:
     explicit OuterTokens(QStringView text) : text_(text) { Next(); }
 
     void Next() {
-        passed_ = token_.to;
+        endOfPrevious_ = token_.to;
         do {
             token_ = NextSqlToken(text_, token_.to);
             const QChar sign = token_.kind == SqlTokenKind::Sign ? text_[token_.from] : QChar();
@@ -30,12 +30,12 @@ public:
     bool AtEnd() const { return token_.kind == SqlTokenKind::End; }
     QStringView Text() const { return text_.sliced(token_.from, token_.to - token_.from); }
     qsizetype To() const { return token_.to; }
-    qsizetype Passed() const { return passed_; }  // the end of the one before
+    qsizetype EndOfPrevious() const { return endOfPrevious_; }  // the end of the one before
 
 private:
     QStringView text_;
     SqlToken token_;
-    qsizetype passed_ = 0;
+    qsizetype endOfPrevious_ = 0;
     int depth_ = 0;
 };
 
@@ -46,7 +46,7 @@ bool IsOrdinaryName(QStringView name) {
     return std::ranges::all_of(name, [&](QChar c) { return c.isLetterOrNumber() || signsOfCaptions.contains(c); });
 }
 
-bool ReadsOnly(QStringView word, QStringView behind) {
+bool IsReadOnlyWord(QStringView word, QStringView behind) {
     // Behind these Oracle lets any sign be the quote, so that a text ends elsewhere than it seems to.
     if (IsOneOf(word, {u"Q", u"NQ"}) && behind.startsWith(u'\'')) return false;
     if (SameName(word, u"NEXT") && behind.trimmed().startsWith(u"VALUE", Qt::CaseInsensitive)) return false;
@@ -56,7 +56,7 @@ bool ReadsOnly(QStringView word, QStringView behind) {
 
 // SQL Server needs no semicolon between two statements, so each word that can begin one counts. All are reserved, and
 // no column is called so without quotes.
-bool BeginsStatement(QStringView word, QStringView before, int depth) {
+bool CanBeginStatement(QStringView word, QStringView before, int depth) {
     if (SameName(word, u"SELECT"))
         return depth == 0 && !before.isEmpty() &&
                !IsOneOf(before, {u"UNION", u"ALL", u"EXCEPT", u"INTERSECT", u"MINUS"});
@@ -70,7 +70,7 @@ bool BeginsStatement(QStringView word, QStringView before, int depth) {
 bool MayStandInExpression(QStringView text, const SqlToken& token) {
     const QStringView written = text.sliced(token.from, token.to - token.from);
     switch (token.kind) {
-        case SqlTokenKind::Word: return IsOrdinaryName(written) && ReadsOnly(written, text.sliced(token.to));
+        case SqlTokenKind::Word: return IsOrdinaryName(written) && IsReadOnlyWord(written, text.sliced(token.to));
         case SqlTokenKind::QuotedName: return IsOrdinaryName(written.sliced(1, written.size() - 2));
         case SqlTokenKind::Parameter: return false;
         default: return written != u";";
@@ -79,26 +79,26 @@ bool MayStandInExpression(QStringView text, const SqlToken& token) {
 
 }  // namespace
 
-std::optional<SelectParts> TakeSelectApart(const QString& statement) {
+std::optional<SelectParts> SplitSelect(const QString& statement) {
     OuterTokens token(statement);
     if (token.AtEnd() || !SameName(token.Text(), u"SELECT")) return std::nullopt;
     const qsizetype columns = token.To();
     while (!token.AtEnd() && !SameName(token.Text(), u"FROM")) token.Next();
     if (token.AtEnd()) return std::nullopt;
-    const qsizetype from = token.Passed();
+    const qsizetype from = token.EndOfPrevious();
     const qsizetype tables = token.To();
-    const auto endsRows = [&token] {
+    const auto endsListOfRows = [&token] {
         return IsOneOf(token.Text(),
                        {u"GROUP", u"HAVING", u"ORDER", u"UNION", u"EXCEPT", u"INTERSECT", u"OPTION", u";"});
     };
-    while (!token.AtEnd() && !SameName(token.Text(), u"WHERE") && !endsRows()) token.Next();
+    while (!token.AtEnd() && !SameName(token.Text(), u"WHERE") && !endsListOfRows()) token.Next();
 
     SelectParts parts;
     parts.columns = statement.sliced(columns, from - columns).trimmed();
-    parts.tables = statement.sliced(tables, token.Passed() - tables).trimmed();
-    parts.rest = statement.sliced(token.Passed());
+    parts.tables = statement.sliced(tables, token.EndOfPrevious() - tables).trimmed();
+    parts.rest = statement.sliced(token.EndOfPrevious());
     for (; !token.AtEnd(); token.Next()) {
-        if (endsRows()) parts.isListOfRows = false;
+        if (endsListOfRows()) parts.isListOfRows = false;
         if (SameName(token.Text(), u"GROUP")) parts.isGrouped = true;
     }
     return parts;
@@ -119,7 +119,7 @@ bool IsClosedExpression(QStringView text) {
             depth += sign == u'(' ? 1 : sign == u')' ? -1 : 0;
             if (depth < 0 || !MayStandInExpression(text, token)) return false;
             const QStringView written = text.sliced(token.from, token.to - token.from);
-            if (BeginsStatement(written, std::exchange(before, written), depth)) return false;
+            if (CanBeginStatement(written, std::exchange(before, written), depth)) return false;
             end = token.to;
         }
     } catch (const ESqlError&) {

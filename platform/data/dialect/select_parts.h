@@ -13,7 +13,7 @@ struct SelectParts {
     bool isGrouped = false;
 };
 // Nothing for other statements, and for a select without tables. Raises ESqlError for what is no SQL.
-std::optional<SelectParts> TakeSelectApart(const QString& statement);
+std::optional<SelectParts> SplitSelect(const QString& statement);
 
 // Whether the text, put into brackets, is one value that is read and nothing else: an expression or sub-select that
 // stays inside them, however a server reads quotes and comments, and that names nothing that writes. A whole select

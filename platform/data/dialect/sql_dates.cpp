@@ -9,12 +9,12 @@ namespace {
 
 struct Numbers {
     std::array<int, 7> value{};
-    std::array<int, 7> digits{};
+    std::array<int, 7> digitCounts{};
     int count = 0;
 };
 
 // The groups of digits in a text; nothing when other signs than the usual separators stand between them.
-std::optional<Numbers> NumbersOf(QStringView text) {
+std::optional<Numbers> ReadNumbers(QStringView text) {
     Numbers numbers;
     bool inside = false;
     for (const QChar c : text) {
@@ -22,7 +22,7 @@ std::optional<Numbers> NumbersOf(QStringView text) {
             if (!inside && ++numbers.count > int(numbers.value.size())) return std::nullopt;
             inside = true;
             const size_t i = size_t(numbers.count - 1);
-            if (++numbers.digits[i] > 9) return std::nullopt;
+            if (++numbers.digitCounts[i] > 9) return std::nullopt;
             numbers.value[i] = numbers.value[i] * 10 + (c.unicode() - u'0');
         } else if (c == u'-' || c == u'/' || c == u'.' || c == u':' || c == u' ' || c == u'T') {
             inside = false;
@@ -35,7 +35,7 @@ std::optional<Numbers> NumbersOf(QStringView text) {
 
 int Floor(double value) { return int(std::floor(value)); }
 
-double Seconds(TDateTime date) {
+double SecondsOfDay(TDateTime date) {
     const TimeParts time = DecodeTime(date);
     return time.hour * 3600 + time.minute * 60 + time.second;
 }
@@ -45,18 +45,18 @@ int DayOfYear(TDateTime date) { return int(std::floor(date) - EncodeDate(DecodeD
 }  // namespace
 
 std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
-    auto numbers = NumbersOf(text.trimmed());
+    auto numbers = ReadNumbers(text.trimmed());
     if (!numbers || numbers->count == 0) return std::nullopt;
     DateParts date;
     int dateParts = 3;
-    if (numbers->digits[0] == 8) {
+    if (numbers->digitCounts[0] == 8) {
         date = {numbers->value[0] / 10000, numbers->value[0] / 100 % 100, numbers->value[0] % 100};
         dateParts = 1;
     } else if (numbers->count < 3) {
         return std::nullopt;
-    } else if (numbers->digits[0] == 4) {
+    } else if (numbers->digitCounts[0] == 4) {
         date = {numbers->value[0], numbers->value[1], numbers->value[2]};
-    } else if (numbers->digits[2] == 4) {
+    } else if (numbers->digitCounts[2] == 4) {
         const bool monthFirst = order == SqlDateOrder::MonthFirst;
         date = {numbers->value[2], numbers->value[monthFirst ? 0 : 1], numbers->value[monthFirst ? 1 : 0]};
     } else {
@@ -68,7 +68,7 @@ std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
     const TDateTime day = EncodeDate(date.year, date.month, date.day);
     if (timeParts == 0) return day;
     const int second = timeParts > 2 ? time[2] : 0;
-    const int fraction = timeParts > 3 ? numbers->digits[size_t(dateParts) + 3] : 0;
+    const int fraction = timeParts > 3 ? numbers->digitCounts[size_t(dateParts) + 3] : 0;
     const int millisecond = fraction ? int(time[3] * std::pow(10.0, 3 - fraction)) : 0;
     if (time[0] > 23 || time[1] > 59 || second > 59) return std::nullopt;
     const double timeOfDay = EncodeTime(time[0], time[1], second, millisecond);
@@ -78,7 +78,7 @@ std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
 namespace {
 
 // May  1 2024  1:45PM
-QString LongForm(TDateTime date) {
+QString WriteLongForm(TDateTime date) {
     static constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                              "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
     const DateParts day = DecodeDate(date);
@@ -90,7 +90,7 @@ QString LongForm(TDateTime date) {
 }  // namespace
 
 std::optional<QString> WriteSqlDate(TDateTime date, int style) {
-    if (style == 0 || style == 100) return LongForm(date);
+    if (style == 0 || style == 100) return WriteLongForm(date);
     static constexpr std::pair<int, const char16_t*> patterns[] = {{1, u"mm'/'dd'/'yy"},
                                                                    {2, u"yy'.'mm'.'dd"},
                                                                    {3, u"dd'/'mm'/'yy"},
@@ -154,8 +154,8 @@ qint64 SqlDateDifference(QStringView part, TDateTime from, TDateTime to) {
     if (part == u"MONTH") return months;
     if (part == u"WEEK") return (days + DayOfWeek(from) - DayOfWeek(to)) / 7;
     if (part == u"HOUR") return days * 24 + DecodeTime(to).hour - DecodeTime(from).hour;
-    if (part == u"MINUTE") return days * 1440 + Truncate(Seconds(to) / 60) - Truncate(Seconds(from) / 60);
-    if (part == u"SECOND") return days * 86400 + Truncate(Seconds(to) - Seconds(from));
+    if (part == u"MINUTE") return days * 1440 + Truncate(SecondsOfDay(to) / 60) - Truncate(SecondsOfDay(from) / 60);
+    if (part == u"SECOND") return days * 86400 + Truncate(SecondsOfDay(to) - SecondsOfDay(from));
     return days;
 }
 

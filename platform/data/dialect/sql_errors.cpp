@@ -14,9 +14,9 @@ QString SqlStateOf(int nativeError) {
         case SqlOverflow: return u"22003"_s;
         case SqlDivisionByZero: return u"22012"_s;
         case SqlMissingValue:
-        case SqlReference:
-        case SqlDoubleIndexKey:
-        case SqlDoubleKey: return u"23000"_s;
+        case SqlViolatedReference:
+        case SqlDuplicateIndexKey:
+        case SqlDuplicateKey: return u"23000"_s;
         default: return u"42000"_s;
     }
 }
@@ -26,7 +26,7 @@ void RaiseSqlError(int nativeError, const QString& description) {
         {{u"Microsoft OLE DB Provider for SQL Server"_s, description, SqlStateOf(nativeError), nativeError}});
 }
 
-QStringView FittingText(QStringView text, int size, QStringView column) {
+QStringView FitToColumnSize(QStringView text, int size, QStringView column) {
     const qsizetype length = text.size();
     while (text.size() > size && text.endsWith(u' ')) text.chop(1);
     if (text.size() > size)
@@ -37,7 +37,7 @@ QStringView FittingText(QStringView text, int size, QStringView column) {
     return text;
 }
 
-double FiniteNumber(double number) {
+double RequireFiniteNumber(double number) {
     if (!std::isfinite(number)) RaiseSqlError(SqlOverflow, u"Aritmetik taşma hatası."_s);
     return number;
 }

@@ -15,13 +15,13 @@ constexpr int SqlBadDate = 241;
 constexpr int SqlBadNumber = 245;
 constexpr int SqlManyRowsInSubselect = 512;
 constexpr int SqlMissingValue = 515;
-constexpr int SqlReference = 547;
+constexpr int SqlViolatedReference = 547;
 constexpr int SqlLockTimeOut = 1222;
-constexpr int SqlDoubleIndexKey = 2601;
-constexpr int SqlDoubleKey = 2627;
+constexpr int SqlDuplicateIndexKey = 2601;
+constexpr int SqlDuplicateKey = 2627;
 constexpr int SqlUnknownProcedure = 2812;
-constexpr int SqlNotUnderstood = 40000;  // valid on a server, unknown to the embedded engine
-constexpr int SqlTwoDatabases = 40001;   // likewise: one transaction writes to both
+constexpr int SqlNotUnderstood = 40000;         // valid on a server, unknown to the embedded engine
+constexpr int SqlWritesToTwoDatabases = 40001;  // likewise: one transaction writes to both
 constexpr int SqlOverflow = 8115;
 constexpr int SqlNotGrouped = 8120;
 constexpr int SqlTextTooLong = 8152;
@@ -31,10 +31,10 @@ constexpr int SqlRaisedByDatabase = 50000;
 [[noreturn]] void RaiseSqlError(int nativeError, const QString& description);
 
 // A text is wider than its column; blanks at the end do not count. Gives what fits.
-QStringView FittingText(QStringView text, int size, QStringView column);
+QStringView FitToColumnSize(QStringView text, int size, QStringView column);
 
 // Infinity is an error, not an amount.
-double FiniteNumber(double number);
+double RequireFiniteNumber(double number);
 
 // The state that belongs to a number.
 QString SqlStateOf(int nativeError);

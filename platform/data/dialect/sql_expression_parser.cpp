@@ -9,47 +9,47 @@ SqlNodePtr SqlParser::NewNode(SqlNodeKind kind) const {
     return node;
 }
 
-SqlNodePtr SqlParser::Condition() {
+SqlNodePtr SqlParser::ParseCondition() {
     const Depth depth(*this);
-    SqlNodePtr first = AllOf();
+    SqlNodePtr first = ParseAndChain();
     if (!IsWord(u"OR")) return first;
     SqlNodePtr any = NewNode(SqlNodeKind::Chain);
     any->word = u"OR"_s;
     any->parts.push_back(std::move(first));
-    while (TakeWord(u"OR")) any->parts.push_back(AllOf());
+    while (SkipWord(u"OR")) any->parts.push_back(ParseAndChain());
     return any;
 }
 
-SqlNodePtr SqlParser::AllOf() {
-    SqlNodePtr first = Negation();
+SqlNodePtr SqlParser::ParseAndChain() {
+    SqlNodePtr first = ParseNegation();
     if (!IsWord(u"AND")) return first;
     SqlNodePtr all = NewNode(SqlNodeKind::Chain);
     all->word = u"AND"_s;
     all->parts.push_back(std::move(first));
-    while (TakeWord(u"AND")) all->parts.push_back(Negation());
+    while (SkipWord(u"AND")) all->parts.push_back(ParseNegation());
     return all;
 }
 
-SqlNodePtr SqlParser::Negation() {
+SqlNodePtr SqlParser::ParseNegation() {
     const Depth depth(*this);
-    if (!IsWord(u"NOT")) return Predicate();
+    if (!IsWord(u"NOT")) return ParsePredicate();
     SqlNodePtr negation = NewNode(SqlNodeKind::Not);
-    ++at_;
-    negation->parts.push_back(Negation());
+    ++tokenIndex_;
+    negation->parts.push_back(ParseNegation());
     return negation;
 }
 
-SqlNodePtr SqlParser::Predicate() {
+SqlNodePtr SqlParser::ParsePredicate() {
     if (IsWord(u"EXISTS")) {
         SqlNodePtr exists = NewNode(SqlNodeKind::Exists);
-        ++at_;
+        ++tokenIndex_;
         ExpectSign(u"(");
-        exists->select = Select();
+        exists->select = ParseSelect();
         ExpectSign(u")");
         return exists;
     }
-    SqlNodePtr left = Value();
-    const auto about = [&](SqlNodeKind kind) {
+    SqlNodePtr left = ParseValue();
+    const auto newNodeWithLeft = [&](SqlNodeKind kind) {
         SqlNodePtr node = NewNode(kind);
         node->parts.push_back(std::move(left));
         return node;
@@ -57,50 +57,50 @@ SqlNodePtr SqlParser::Predicate() {
 
     for (const char16_t* sign : {u"=", u"<>", u"!=", u"<=", u">=", u"<", u">", u"!<", u"!>"}) {
         if (!IsSign(sign)) continue;
-        SqlNodePtr comparison = about(SqlNodeKind::Operation);
-        ++at_;
+        SqlNodePtr comparison = newNodeWithLeft(SqlNodeKind::Operation);
+        ++tokenIndex_;
         comparison->word = QString::fromUtf16(sign);
         if (comparison->word == u"!=") comparison->word = u"<>"_s;
         if (comparison->word == u"!<") comparison->word = u">="_s;
         if (comparison->word == u"!>") comparison->word = u"<="_s;
-        comparison->parts.push_back(Value());
+        comparison->parts.push_back(ParseValue());
         return comparison;
     }
     if (IsWord(u"IS")) {
-        SqlNodePtr test = about(SqlNodeKind::IsNull);
-        ++at_;
-        test->negated = TakeWord(u"NOT");
+        SqlNodePtr test = newNodeWithLeft(SqlNodeKind::IsNull);
+        ++tokenIndex_;
+        test->negated = SkipWord(u"NOT");
         ExpectWord(u"NULL");
         return test;
     }
 
     const bool negated = IsWord(u"NOT");
     if (IsWord(u"BETWEEN", negated)) {
-        SqlNodePtr range = about(SqlNodeKind::Between);
-        at_ += 1 + size_t(negated);
+        SqlNodePtr range = newNodeWithLeft(SqlNodeKind::Between);
+        tokenIndex_ += 1 + size_t(negated);
         range->negated = negated;
-        range->parts.push_back(Value());
+        range->parts.push_back(ParseValue());
         ExpectWord(u"AND");
-        range->parts.push_back(Value());
+        range->parts.push_back(ParseValue());
         return range;
     }
     if (IsWord(u"LIKE", negated)) {
-        SqlNodePtr like = about(SqlNodeKind::Like);
-        at_ += 1 + size_t(negated);
+        SqlNodePtr like = newNodeWithLeft(SqlNodeKind::Like);
+        tokenIndex_ += 1 + size_t(negated);
         like->negated = negated;
-        like->parts.push_back(Value());
-        if (TakeWord(u"ESCAPE")) like->parts.push_back(Value());
+        like->parts.push_back(ParseValue());
+        if (SkipWord(u"ESCAPE")) like->parts.push_back(ParseValue());
         return like;
     }
     if (IsWord(u"IN", negated)) {
-        SqlNodePtr in = about(SqlNodeKind::In);
-        at_ += 1 + size_t(negated);
+        SqlNodePtr in = newNodeWithLeft(SqlNodeKind::In);
+        tokenIndex_ += 1 + size_t(negated);
         in->negated = negated;
         ExpectSign(u"(");
         if (IsWord(u"SELECT") || (IsSign(u"(") && IsWord(u"SELECT", 1))) {
-            in->select = Select();
+            in->select = ParseSelect();
         } else {
-            for (SqlNodePtr& value : ValueList()) in->parts.push_back(std::move(value));
+            for (SqlNodePtr& value : ParseValueList()) in->parts.push_back(std::move(value));
         }
         ExpectSign(u")");
         return in;
@@ -108,119 +108,119 @@ SqlNodePtr SqlParser::Predicate() {
     return left;
 }
 
-SqlNodePtr SqlParser::Value() {
+SqlNodePtr SqlParser::ParseValue() {
     const Depth depth(*this);
-    SqlNodePtr left = Product();
+    SqlNodePtr left = ParseProduct();
     for (int terms = 1; IsSign(u"+") || IsSign(u"-") || IsSign(u"||") || IsSign(u"&") || IsSign(u"|"); ++terms) {
-        if (terms > MostTerms) RefuseDepth();
-        left = Joined(std::move(left), &SqlParser::Product);
+        if (terms > MaxTerms) RefuseDepth();
+        left = ParseOperation(std::move(left), &SqlParser::ParseProduct);
     }
     return left;
 }
 
-SqlNodePtr SqlParser::Product() {
-    SqlNodePtr left = Signed();
+SqlNodePtr SqlParser::ParseProduct() {
+    SqlNodePtr left = ParseSignedValue();
     for (int terms = 1; IsSign(u"*") || IsSign(u"/") || IsSign(u"%"); ++terms) {
-        if (terms > MostTerms) RefuseDepth();
-        left = Joined(std::move(left), &SqlParser::Signed);
+        if (terms > MaxTerms) RefuseDepth();
+        left = ParseOperation(std::move(left), &SqlParser::ParseSignedValue);
     }
     return left;
 }
 
-SqlNodePtr SqlParser::Joined(SqlNodePtr left, SqlNodePtr (SqlParser::*next)()) {
+SqlNodePtr SqlParser::ParseOperation(SqlNodePtr left, SqlNodePtr (SqlParser::*next)()) {
     SqlNodePtr operation = NewNode(SqlNodeKind::Operation);
-    operation->word = TextOf(tokens_[at_++]).toString();
+    operation->word = TextOf(tokens_[tokenIndex_++]).toString();
     operation->parts.push_back(std::move(left));
     operation->parts.push_back((this->*next)());
     return operation;
 }
 
-SqlNodePtr SqlParser::Signed() {
+SqlNodePtr SqlParser::ParseSignedValue() {
     const Depth depth(*this);
-    if (TakeSign(u"+")) return Signed();
-    if (!IsSign(u"-") && !IsSign(u"~")) return Primary();
+    if (SkipSign(u"+")) return ParseSignedValue();
+    if (!IsSign(u"-") && !IsSign(u"~")) return ParseCollatedValue();
     SqlNodePtr sign = NewNode(SqlNodeKind::Sign);
-    sign->word = TextOf(tokens_[at_++]).toString();
-    sign->parts.push_back(Signed());
+    sign->word = TextOf(tokens_[tokenIndex_++]).toString();
+    sign->parts.push_back(ParseSignedValue());
     return sign;
 }
 
-SqlNodePtr SqlParser::Primary() {
-    SqlNodePtr value = Atom();
-    while (TakeWord(u"COLLATE")) {  // there is one collation
+SqlNodePtr SqlParser::ParseCollatedValue() {
+    SqlNodePtr value = ParseSimpleValue();
+    while (SkipWord(u"COLLATE")) {  // there is one collation
         const qsizetype place = Peek().from;
-        const QString name = UpperAscii(TakeName());
+        const QString name = UpperAscii(ReadName());
         if (name != u"TRSQL" && name != u"DATABASE_DEFAULT" && !name.startsWith(u"TURKISH_CI"))
             Refuse(SqlNotUnderstood, u"Bu sıralama düzeni desteklenmiyor"_s, place);
     }
     return value;
 }
 
-SqlNodePtr SqlParser::Atom() {
+SqlNodePtr SqlParser::ParseSimpleValue() {
     const SqlToken& token = Peek();
     if (token.IsLiteral() || token.kind == SqlTokenKind::Parameter) {
         SqlNodePtr value = NewNode(token.IsLiteral() ? SqlNodeKind::Literal : SqlNodeKind::Parameter);
-        value->index = numbers_[at_];
+        value->index = valueIndexes_[tokenIndex_];
         if (token.kind == SqlTokenKind::Text) value->type = {ftString};
         if (token.kind == SqlTokenKind::Integer) value->type = {ftInteger};
         if (token.kind == SqlTokenKind::Decimal) value->type = {ftFloat};
-        ++at_;
+        ++tokenIndex_;
         return value;
     }
-    if (IsSign(u"(")) return Bracketed();
+    if (IsSign(u"(")) return ParseBrackets();
     if (IsWord(u"NULL")) {
         SqlNodePtr null = NewNode(SqlNodeKind::Null);
-        ++at_;
+        ++tokenIndex_;
         return null;
     }
-    if (IsWord(u"CASE")) return Case();
-    const bool calls = IsSign(u"(", 1);
-    if (calls && IsWord(u"CAST")) return Cast();
-    if (calls && IsWord(u"CONVERT")) return Convert();
+    if (IsWord(u"CASE")) return ParseCase();
+    const bool isCall = IsSign(u"(", 1);
+    if (isCall && IsWord(u"CAST")) return ParseCast();
+    if (isCall && IsWord(u"CONVERT")) return ParseConvert();
     // LEFT and RIGHT are words of a join, too.
-    if (IsName() || (calls && (IsWord(u"LEFT") || IsWord(u"RIGHT")))) return NameOrCall();
+    if (IsName() || (isCall && (IsWord(u"LEFT") || IsWord(u"RIGHT")))) return ParseNameOrCall();
     Refuse();
 }
 
-SqlNodePtr SqlParser::Bracketed() {
+SqlNodePtr SqlParser::ParseBrackets() {
     SqlNodePtr subselect = NewNode(SqlNodeKind::Subselect);
     ExpectSign(u"(");
     SqlNodePtr inner;
     if (IsWord(u"SELECT")) {
-        subselect->select = Select();
+        subselect->select = ParseSelect();
         inner = std::move(subselect);
     } else {
-        inner = Condition();
+        inner = ParseCondition();
     }
     ExpectSign(u")");
     return inner;
 }
 
-SqlNodePtr SqlParser::Case() {
+SqlNodePtr SqlParser::ParseCase() {
     SqlNodePtr choice = NewNode(SqlNodeKind::Case);
     ExpectWord(u"CASE");
-    choice->parts.push_back(IsWord(u"WHEN") ? nullptr : Value());
-    while (TakeWord(u"WHEN")) {
-        choice->parts.push_back(Condition());
+    choice->parts.push_back(IsWord(u"WHEN") ? nullptr : ParseValue());
+    while (SkipWord(u"WHEN")) {
+        choice->parts.push_back(ParseCondition());
         ExpectWord(u"THEN");
-        choice->parts.push_back(Value());
+        choice->parts.push_back(ParseValue());
     }
     if (choice->parts.size() == 1) Refuse();
-    if (TakeWord(u"ELSE")) choice->parts.push_back(Value());
+    if (SkipWord(u"ELSE")) choice->parts.push_back(ParseValue());
     ExpectWord(u"END");
     return choice;
 }
 
 // The server's words for types, and what of them this engine keeps apart.
-SqlType SqlParser::DeclaredType(QString* declared) {
+SqlType SqlParser::ParseDeclaredType(QString* declared) {
     const qsizetype place = Peek().from;
-    const QString word = UpperAscii(TakeName());
+    const QString word = UpperAscii(ReadName());
     if (declared) *declared = word;
     int size = 0;
     int decimals = -1;
-    if (TakeSign(u"(")) {
-        if (!TakeWord(u"MAX")) size = TakeFixedInteger();
-        if (TakeSign(u",")) decimals = TakeFixedInteger();
+    if (SkipSign(u"(")) {
+        if (!SkipWord(u"MAX")) size = ReadFixedInteger();
+        if (SkipSign(u",")) decimals = ReadFixedInteger();
         ExpectSign(u")");
     }
     if (IsOneOf(word, {u"CHAR", u"VARCHAR", u"NCHAR", u"NVARCHAR"})) return {ftString, size};
@@ -236,34 +236,34 @@ SqlType SqlParser::DeclaredType(QString* declared) {
     Refuse(SqlNotUnderstood, u"'%1' türü desteklenmiyor"_s.arg(word), place);
 }
 
-SqlNodePtr SqlParser::Cast() {
+SqlNodePtr SqlParser::ParseCast() {
     SqlNodePtr cast = NewNode(SqlNodeKind::Cast);
-    at_ += 2;
-    cast->parts.push_back(Value());
+    tokenIndex_ += 2;
+    cast->parts.push_back(ParseValue());
     ExpectWord(u"AS");
-    cast->type = DeclaredType(&cast->word);
+    cast->type = ParseDeclaredType(&cast->word);
     ExpectSign(u")");
     return cast;
 }
 
 // CONVERT(type, value [, style]): a CAST whose second part is the style.
-SqlNodePtr SqlParser::Convert() {
+SqlNodePtr SqlParser::ParseConvert() {
     SqlNodePtr cast = NewNode(SqlNodeKind::Cast);
-    at_ += 2;
-    cast->type = DeclaredType(&cast->word);
+    tokenIndex_ += 2;
+    cast->type = ParseDeclaredType(&cast->word);
     ExpectSign(u",");
-    cast->parts.push_back(Value());
-    if (TakeSign(u",")) cast->parts.push_back(Value());
+    cast->parts.push_back(ParseValue());
+    if (SkipSign(u",")) cast->parts.push_back(ParseValue());
     ExpectSign(u")");
     return cast;
 }
 
-SqlNodePtr SqlParser::NameOrCall() {
+SqlNodePtr SqlParser::ParseNameOrCall() {
     SqlNodePtr column = NewNode(SqlNodeKind::Column);
-    column->word = TakeAnyName();
-    while (TakeSign(u".")) {
+    column->word = ReadAnyName();
+    while (SkipSign(u".")) {
         if (IsSign(u"*")) {
-            ++at_;
+            ++tokenIndex_;
             column->kind = SqlNodeKind::Star;
             column->qualifier = column->word;
             column->word.clear();
@@ -271,42 +271,42 @@ SqlNodePtr SqlParser::NameOrCall() {
         }
         if (IsSign(u".")) continue;  // db..TABLE.COLUMN
         column->qualifier = column->word;
-        column->word = TakeAnyName();
+        column->word = ReadAnyName();
     }
-    if (!TakeSign(u"(")) return column;
-    return Call(column->word, column->place);
+    if (!SkipSign(u"(")) return column;
+    return ParseCall(column->word, column->place);
 }
 
 // Behind the opening bracket.
-SqlNodePtr SqlParser::Call(const QString& name, qsizetype place) {
+SqlNodePtr SqlParser::ParseCall(const QString& name, qsizetype place) {
     SqlNodePtr call = NewNode(SqlNodeKind::Call);
     call->place = place;
     call->word = name;
-    call->distinct = TakeWord(u"DISTINCT");
-    TakeWord(u"ALL");
+    call->distinct = SkipWord(u"DISTINCT");
+    SkipWord(u"ALL");
     if (IsSign(u"*")) {
         call->parts.push_back(NewNode(SqlNodeKind::Star));
-        ++at_;
+        ++tokenIndex_;
     } else if (!IsSign(u")")) {
-        call->parts = ValueList();
+        call->parts = ParseValueList();
     }
     ExpectSign(u")");
-    if (TakeWord(u"OVER")) call->window = Window();
+    if (SkipWord(u"OVER")) call->window = ParseWindow();
     return call;
 }
 
-std::unique_ptr<SqlWindow> SqlParser::Window() {
+std::unique_ptr<SqlWindow> SqlParser::ParseWindow() {
     auto window = std::make_unique<SqlWindow>();
     ExpectSign(u"(");
-    if (TakeWords({u"PARTITION", u"BY"})) window->partition = ValueList();
-    if (TakeWords({u"ORDER", u"BY"})) window->order = Order();
+    if (SkipWords({u"PARTITION", u"BY"})) window->partition = ParseValueList();
+    if (SkipWords({u"ORDER", u"BY"})) window->order = ParseOrder();
     ExpectSign(u")");
     return window;
 }
 
-std::vector<SqlNodePtr> SqlParser::ValueList() {
+std::vector<SqlNodePtr> SqlParser::ParseValueList() {
     std::vector<SqlNodePtr> values;
-    do values.push_back(Value());
-    while (TakeSign(u","));
+    do values.push_back(ParseValue());
+    while (SkipSign(u","));
     return values;
 }

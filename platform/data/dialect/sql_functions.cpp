@@ -6,11 +6,11 @@ using F = ServerFunction;
 
 // Those beginning with srv_ are callbacks of the driver.
 constexpr ServerFunction Functions[] = {
-    {u"ISNULL", 2, 2, u"ifnull", F::AsFirst, u"="},
-    {u"IFNULL", 2, 2, u"ifnull", F::AsFirst, u"="},
-    {u"NVL", 2, 2, u"ifnull", F::AsFirst, u"="},
-    {u"COALESCE", 2, -1, u"coalesce", F::AsWidest, u"="},
-    {u"NULLIF", 2, 2, u"nullif", F::AsFirst, u"="},
+    {u"ISNULL", 2, 2, u"ifnull", F::TypeOfFirst, u"="},
+    {u"IFNULL", 2, 2, u"ifnull", F::TypeOfFirst, u"="},
+    {u"NVL", 2, 2, u"ifnull", F::TypeOfFirst, u"="},
+    {u"COALESCE", 2, -1, u"coalesce", F::CommonTypeOfAll, u"="},
+    {u"NULLIF", 2, 2, u"nullif", F::TypeOfFirst, u"="},
 
     {u"GETDATE", 0, 0, u"srv_now", F::Date, u""},
     {u"DATEADD", 3, 3, u"srv_dateadd", F::Date, u"pnd"},
@@ -21,7 +21,7 @@ constexpr ServerFunction Functions[] = {
     {u"DAY", 1, 1, u"srv_day", F::Whole, u"d"},
 
     {u"ROUND", 2, 2, u"srv_round", F::Number, u"n"},
-    {u"ABS", 1, 1, u"abs", F::AsFirst, u"="},
+    {u"ABS", 1, 1, u"abs", F::TypeOfFirst, u"="},
     {u"FLOOR", 1, 1, u"srv_floor", F::Number, u"n"},
     {u"CEILING", 1, 1, u"srv_ceiling", F::Number, u"n"},
 
@@ -41,11 +41,11 @@ constexpr ServerFunction Functions[] = {
     {u"OBJECT_ID", 1, 1, u"srv_object_id", F::Whole, u"t"},
 
     {u"COUNT", 1, 1, u"count", F::Whole, u"*", true},
-    {u"SUM", 1, 1, u"sum", F::AsFirst, u"n", true},
+    {u"SUM", 1, 1, u"sum", F::TypeOfFirst, u"n", true},
     {u"TOTAL", 1, 1, u"total", F::Number, u"n", true},
-    {u"AVG", 1, 1, u"avg", F::AsFirst, u"n", true},
-    {u"MIN", 1, 1, u"min", F::AsFirst, u"*", true},
-    {u"MAX", 1, 1, u"max", F::AsFirst, u"*", true},
+    {u"AVG", 1, 1, u"avg", F::TypeOfFirst, u"n", true},
+    {u"MIN", 1, 1, u"min", F::TypeOfFirst, u"*", true},
+    {u"MAX", 1, 1, u"max", F::TypeOfFirst, u"*", true},
     {u"ROW_NUMBER", 0, 0, u"row_number", F::Whole, u""},
     {u"RANK", 0, 0, u"rank", F::Whole, u""},
     {u"DENSE_RANK", 0, 0, u"dense_rank", F::Whole, u""},

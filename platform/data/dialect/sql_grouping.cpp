@@ -15,21 +15,21 @@ class Grouping {
 public:
     explicit Grouping(const SqlSelect& select) : select_(select) {}
 
-    const SqlNode* Stray() {
-        if (!select_.isOnlyTested)
+    const SqlNode* FindStrayColumn() {
+        if (!select_.isOnlyTestedForRows)
             for (const SqlItem& item : select_.items) Visit(item.value);
         Visit(select_.having);
         for (const SqlOrderTerm& term : select_.order) Visit(term.value);
-        return stray_;
+        return strayColumn_;
     }
 
 private:
     void Visit(const SqlNodePtr& node) {
-        if (!node || stray_ || node->aggregate) return;
+        if (!node || strayColumn_ || node->isAggregate) return;
         if (std::ranges::any_of(select_.group, [&](const SqlNodePtr& value) { return IsSameValue(value, node); }))
             return;
         if (std::ranges::any_of(select_.sources, [&](const auto& source) { return source.get() == node->source; }))
-            stray_ = node.get();
+            strayColumn_ = node.get();
         for (const SqlNodePtr& part : node->parts) Visit(part);
         if (node->window) {
             for (const SqlNodePtr& value : node->window->partition) Visit(value);
@@ -49,14 +49,14 @@ private:
     }
 
     const SqlSelect& select_;
-    const SqlNode* stray_ = nullptr;
+    const SqlNode* strayColumn_ = nullptr;
 };
 
 }  // namespace
 
-const SqlNode* UngroupedColumn(const SqlSelect& select) {
+const SqlNode* FindUngroupedColumn(const SqlSelect& select) {
     const bool groups =
         !select.group.empty() || select.having ||
         std::ranges::any_of(select.items, [](const SqlItem& item) { return HasAggregate(*item.value); });
-    return groups ? Grouping(select).Stray() : nullptr;
+    return groups ? Grouping(select).FindStrayColumn() : nullptr;
 }

@@ -7,7 +7,7 @@ namespace {
 
 enum CharacterClass : quint8 { Other, Blank, Digit, Letter };
 
-constexpr auto Classes = [] {
+constexpr auto CharacterClasses = [] {
     std::array<quint8, 128> classes{};
     for (const char c : {' ', '\t', '\n', '\r', '\v', '\f'}) classes[size_t(c)] = Blank;
     for (char c = '0'; c <= '9'; ++c) classes[size_t(c)] = Digit;
@@ -17,7 +17,7 @@ constexpr auto Classes = [] {
 }();
 
 CharacterClass ClassOf(QChar c) {
-    if (c.unicode() < 128) return CharacterClass(Classes[c.unicode()]);
+    if (c.unicode() < 128) return CharacterClass(CharacterClasses[c.unicode()]);
     if (c.isLetter()) return Letter;
     return c.isSpace() ? Blank : Other;
 }
@@ -26,7 +26,7 @@ CharacterClass ClassOf(QChar c) {
     RaiseSqlError(number, u"%1 kapatılmamış (%2)."_s.arg(what, QuoteSqlPlace(text, from, text.size())));
 }
 
-qsizetype EndOfQuoted(QStringView text, qsizetype from, QChar closing) {
+qsizetype FindClosingQuote(QStringView text, qsizetype from, QChar closing) {
     for (qsizetype i = from + 1;; i += 2) {
         i = text.indexOf(closing, i);
         if (i < 0) RaiseUnclosed(SqlUnclosedQuote, u"Tırnak"_s, text, from);
@@ -34,7 +34,7 @@ qsizetype EndOfQuoted(QStringView text, qsizetype from, QChar closing) {
     }
 }
 
-qsizetype EndOfComment(QStringView text, qsizetype from) {
+qsizetype FindEndOfComment(QStringView text, qsizetype from) {
     int open = 0;
     for (qsizetype i = from; i + 1 < text.size();) {
         if (text[i] == u'/' && text[i + 1] == u'*') {
@@ -55,7 +55,7 @@ qsizetype SkipDigits(QStringView text, qsizetype i) {
     return i;
 }
 
-SqlToken NumberAt(QStringView text, qsizetype from) {
+SqlToken ReadNumber(QStringView text, qsizetype from) {
     SqlToken token{SqlTokenKind::Integer, from, SkipDigits(text, from)};
     if (token.to < text.size() && text[token.to] == u'.') {
         token.kind = SqlTokenKind::Decimal;
@@ -77,11 +77,11 @@ SqlToken NumberAt(QStringView text, qsizetype from) {
     return token;
 }
 
-QChar At(QStringView text, qsizetype i) { return i < text.size() ? text[i] : QChar(); }
+QChar CharacterAt(QStringView text, qsizetype i) { return i < text.size() ? text[i] : QChar(); }
 
-qsizetype EndOfSign(QStringView text, qsizetype from) {
+qsizetype FindEndOfSign(QStringView text, qsizetype from) {
     const char16_t first = text[from].unicode();
-    const char16_t second = At(text, from + 1).unicode();
+    const char16_t second = CharacterAt(text, from + 1).unicode();
     const bool compares = first == u'<' || first == u'>' || first == u'!';
     if (compares && (second == u'=' || (first == u'<' && second == u'>'))) return from + 2;
     if (first == u'!' && (second == u'<' || second == u'>')) return from + 2;
@@ -100,11 +100,11 @@ qsizetype EndOfSign(QStringView text, qsizetype from) {
 SqlToken NextSqlToken(QStringView text, qsizetype i) {
     for (;;) {
         while (i < text.size() && ClassOf(text[i]) == Blank) ++i;
-        if (At(text, i) == u'-' && At(text, i + 1) == u'-') {
+        if (CharacterAt(text, i) == u'-' && CharacterAt(text, i + 1) == u'-') {
             const qsizetype end = text.indexOf(u'\n', i);
             i = end < 0 ? text.size() : end;
-        } else if (At(text, i) == u'/' && At(text, i + 1) == u'*') {
-            i = EndOfComment(text, i);
+        } else if (CharacterAt(text, i) == u'/' && CharacterAt(text, i + 1) == u'*') {
+            i = FindEndOfComment(text, i);
         } else {
             break;
         }
@@ -112,27 +112,27 @@ SqlToken NextSqlToken(QStringView text, qsizetype i) {
     if (i == text.size()) return {SqlTokenKind::End, i, i};
 
     const QChar c = text[i];
-    const QChar next = At(text, i + 1);
+    const QChar next = CharacterAt(text, i + 1);
     switch (ClassOf(c)) {
         case Letter: {
             if ((c == u'N' || c == u'n') && next == u'\'')
-                return {SqlTokenKind::Text, i + 1, EndOfQuoted(text, i + 1, u'\'')};
+                return {SqlTokenKind::Text, i + 1, FindClosingQuote(text, i + 1, u'\'')};
             qsizetype end = i + 1;
             while (end < text.size() && ClassOf(text[end]) >= Digit) ++end;
             return {SqlTokenKind::Word, i, end};
         }
-        case Digit: return NumberAt(text, i);
+        case Digit: return ReadNumber(text, i);
         default: break;
     }
-    if (c == u'\'') return {SqlTokenKind::Text, i, EndOfQuoted(text, i, u'\'')};
-    if (c == u'"') return {SqlTokenKind::QuotedName, i, EndOfQuoted(text, i, u'"')};
-    if (c == u'[') return {SqlTokenKind::QuotedName, i, EndOfQuoted(text, i, u']')};
+    if (c == u'\'') return {SqlTokenKind::Text, i, FindClosingQuote(text, i, u'\'')};
+    if (c == u'"') return {SqlTokenKind::QuotedName, i, FindClosingQuote(text, i, u'"')};
+    if (c == u'[') return {SqlTokenKind::QuotedName, i, FindClosingQuote(text, i, u']')};
     if (c == u'?') return {SqlTokenKind::Parameter, i, i + 1};
     if (c == u'.' && ClassOf(next) == Digit) return {SqlTokenKind::Decimal, i, SkipDigits(text, i + 1)};
-    return {SqlTokenKind::Sign, i, EndOfSign(text, i)};
+    return {SqlTokenKind::Sign, i, FindEndOfSign(text, i)};
 }
 
-QString UnquotedSql(QStringView token) {
+QString RemoveSqlQuotes(QStringView token) {
     const QChar closing = token.back();
     QString value = token.sliced(1, token.size() - 2).toString();
     if (value.contains(closing)) value.replace(QString(2, closing), QString(closing));

@@ -20,9 +20,9 @@ SqlPattern::SqlPattern(QStringView pattern, QChar escape) {
         if (!escape.isNull() && pattern[i] == escape && i + 1 < pattern.size()) {
             pieces_.push_back({Piece::Letter, weights[++i]});
         } else if (pattern[i] == u'%') {
-            pieces_.push_back({Piece::Any});
+            pieces_.push_back({Piece::AnyText});
         } else if (pattern[i] == u'_') {
-            pieces_.push_back({Piece::One});
+            pieces_.push_back({Piece::AnyCharacter});
         } else if (closing > 0) {
             Piece set{Piece::Set};
             qsizetype at = i + 1;
@@ -44,7 +44,7 @@ SqlPattern::SqlPattern(QStringView pattern, QChar escape) {
 }
 
 bool SqlPattern::Piece::Accepts(QChar weight) const {
-    if (kind == One) return true;
+    if (kind == AnyCharacter) return true;
     if (kind == Letter) return letter == weight;
     const bool inside = std::any_of(ranges.begin(), ranges.end(),
                                     [&](const auto& range) { return range.first <= weight && weight <= range.second; });
@@ -58,12 +58,12 @@ bool SqlPattern::Matches(QStringView text) const {
     qsizetype at = 0;
     size_t piece = 0;
     // Where the last % stands and how much of the text it has taken so far.
-    std::optional<size_t> any;
-    qsizetype taken = 0;
+    std::optional<size_t> lastPercent;
+    qsizetype endOfPercent = 0;
     for (;;) {
-        if (piece < pieces_.size() && pieces_[piece].kind == Piece::Any) {
-            any = piece++;
-            taken = at;
+        if (piece < pieces_.size() && pieces_[piece].kind == Piece::AnyText) {
+            lastPercent = piece++;
+            endOfPercent = at;
             continue;
         }
         if (piece == pieces_.size()) {
@@ -74,8 +74,8 @@ bool SqlPattern::Matches(QStringView text) const {
             ++piece;
             continue;
         }
-        if (!any || taken == length) return false;
-        at = ++taken;
-        piece = *any + 1;
+        if (!lastPercent || endOfPercent == length) return false;
+        at = ++endOfPercent;
+        piece = *lastPercent + 1;
     }
 }

@@ -14,7 +14,7 @@ public:
 
 private:
     struct Piece {
-        enum Kind { One, Any, Letter, Set } kind;
+        enum Kind { AnyCharacter, AnyText, Letter, Set } kind;
         QChar letter;  // its weight
         std::vector<std::pair<QChar, QChar>> ranges;
         bool inverted = false;

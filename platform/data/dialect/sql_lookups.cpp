@@ -15,8 +15,8 @@ public:
 
 private:
     void Visit(const SqlSelect& select) {
-        const size_t before = own_.size();
-        for (const auto& source : select.sources) own_.push_back(source.get());
+        const size_t before = ownSources_.size();
+        for (const auto& source : select.sources) ownSources_.push_back(source.get());
         for (const auto& source : select.sources) {
             if (source->select) Visit(*source->select);
             Visit(source->call);
@@ -28,26 +28,27 @@ private:
         for (const SqlNodePtr& value : select.group) Visit(value);
         for (const SqlOrderTerm& term : select.order) Visit(term.value);
         for (const auto& [word, next] : select.unions) Visit(*next);
-        own_.resize(before);
+        ownSources_.resize(before);
     }
     void Visit(const SqlNodePtr& node) {
         if (!node || found_) return;
-        if (node->source && std::find(own_.begin(), own_.end(), node->source) == own_.end()) found_ = true;
+        if (node->source && std::find(ownSources_.begin(), ownSources_.end(), node->source) == ownSources_.end())
+            found_ = true;
         for (const SqlNodePtr& part : node->parts) Visit(part);
         if (node->select) Visit(*node->select);
     }
 
-    std::vector<const SqlSource*> own_;
+    std::vector<const SqlSource*> ownSources_;
     bool found_ = false;
 };
 
-bool CanTakeCondition(const SqlSelect& select) {
+bool AcceptsAnotherCondition(const SqlSelect& select) {
     const SqlNode& value = *select.items[0].value;
     return !select.top && select.unions.empty() && select.group.empty() && !select.having && !select.sources.empty() &&
            !value.window && !HasAggregate(value);
 }
 
-SqlNodePtr AsExists(SqlNodePtr in) {
+SqlNodePtr ConvertInToExists(SqlNodePtr in) {
     SqlSelect& select = *in->select;
     auto same = std::make_unique<SqlNode>(SqlNodeKind::Operation);
     same->word = u"="_s;
@@ -73,11 +74,11 @@ SqlNodePtr AsExists(SqlNodePtr in) {
 
 }  // namespace
 
-void PreferLookups(SqlNodePtr& condition) {
+void ReplaceInByExists(SqlNodePtr& condition) {
     if (!condition) return;
     if (condition->kind == SqlNodeKind::Chain)
-        for (SqlNodePtr& part : condition->parts) PreferLookups(part);
-    const bool isTest = condition->kind == SqlNodeKind::In && condition->select && !condition->negated;
-    if (isTest && CanTakeCondition(*condition->select) && Correlation::Of(*condition->select))
-        condition = AsExists(std::move(condition));
+        for (SqlNodePtr& part : condition->parts) ReplaceInByExists(part);
+    const bool isInSelect = condition->kind == SqlNodeKind::In && condition->select && !condition->negated;
+    if (isInSelect && AcceptsAnotherCondition(*condition->select) && Correlation::Of(*condition->select))
+        condition = ConvertInToExists(std::move(condition));
 }

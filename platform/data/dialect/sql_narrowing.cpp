@@ -11,27 +11,28 @@ struct Equality {
 };
 
 // Those that every row of the result meets. The condition of an outer join binds only the table that it joins.
-void Collect(const SqlNodePtr& condition, const SqlSource* only, std::vector<Equality>& found) {
+void CollectEqualities(const SqlNodePtr& condition, const SqlSource* onlySource, std::vector<Equality>& found) {
     if (!condition) return;
     if (condition->kind == SqlNodeKind::Chain && condition->word == u"AND")
-        for (const SqlNodePtr& part : condition->parts) Collect(part, only, found);
+        for (const SqlNodePtr& part : condition->parts) CollectEqualities(part, onlySource, found);
     if (condition->kind != SqlNodeKind::Operation || condition->word != u"=") return;
     const SqlNode* a = condition->parts[0].get();
     const SqlNode* b = condition->parts[1].get();
-    const bool alike = (a->type.IsText() && b->type.IsText()) || (a->type.IsWhole() && b->type.IsWhole());
+    const bool haveSimilarTypes = (a->type.IsText() && b->type.IsText()) || (a->type.IsWhole() && b->type.IsWhole());
     for (const Equality each : {Equality{a, b}, Equality{b, a}})
-        if (alike && each.column->kind == SqlNodeKind::Column && (!only || each.column->source == only))
+        if (haveSimilarTypes && each.column->kind == SqlNodeKind::Column &&
+            (!onlySource || each.column->source == onlySource))
             found.push_back(each);
 }
 
 using FixedColumns = std::map<std::pair<const SqlSource*, QString>, const SqlNode*>;
 
-FixedColumns FixedBy(const SqlSelect& select) {
+FixedColumns FindFixedColumns(const SqlSelect& select) {
     std::vector<Equality> equalities;
-    Collect(select.where, nullptr, equalities);
+    CollectEqualities(select.where, nullptr, equalities);
     for (const auto& source : select.sources) {
         if (source->join == SqlJoin::Right || source->join == SqlJoin::Full) return {};
-        Collect(source->on, source->join == SqlJoin::Left ? source.get() : nullptr, equalities);
+        CollectEqualities(source->on, source->join == SqlJoin::Left ? source.get() : nullptr, equalities);
     }
     FixedColumns fixed;
     for (bool grew = true; std::exchange(grew, false);) {
@@ -46,13 +47,13 @@ FixedColumns FixedBy(const SqlSelect& select) {
     return fixed;
 }
 
-SqlNodePtr CopyOfLeaf(const SqlNode& leaf) {
+SqlNodePtr CopyLeaf(const SqlNode& leaf) {
     auto copy = std::make_unique<SqlNode>(leaf.kind);
     copy->word = leaf.word;
     copy->index = leaf.index;
     copy->type = leaf.type;
     copy->source = leaf.source;
-    copy->wanted = leaf.wanted;
+    copy->targetType = leaf.targetType;
     return copy;
 }
 
@@ -63,11 +64,11 @@ bool MayBeNarrowed(const SqlSelect& select) {
     return !select.top && select.unions.empty() && std::ranges::none_of(select.items, HasWindow, &SqlItem::value);
 }
 
-void Require(SqlSelect& select, const SqlNode& column, const SqlNode& value) {
+void AddEquality(SqlSelect& select, const SqlNode& column, const SqlNode& value) {
     auto same = std::make_unique<SqlNode>(SqlNodeKind::Operation);
     same->word = u"="_s;
-    same->parts.push_back(CopyOfLeaf(column));
-    same->parts.push_back(CopyOfLeaf(value));
+    same->parts.push_back(CopyLeaf(column));
+    same->parts.push_back(CopyLeaf(value));
     auto all = std::make_unique<SqlNode>(SqlNodeKind::Chain);
     all->word = u"AND"_s;
     all->parts.push_back(std::move(same));
@@ -79,7 +80,7 @@ void Require(SqlSelect& select, const SqlNode& column, const SqlNode& value) {
 
 void NarrowDerivedTables(SqlSelect& select) {
     if (std::ranges::none_of(select.sources, [](const auto& source) { return bool(source->select); })) return;
-    const FixedColumns fixed = FixedBy(select);
+    const FixedColumns fixed = FindFixedColumns(select);
     for (const auto& source : select.sources) {
         if (!source->select || !MayBeNarrowed(*source->select)) continue;
         SqlSelect& derived = *source->select;
@@ -90,7 +91,7 @@ void NarrowDerivedTables(SqlSelect& select) {
             const bool isOwn =
                 std::ranges::any_of(derived.sources, [&](const auto& own) { return own.get() == item.source; });
             if (value == fixed.end() || !isOwn) continue;
-            Require(derived, item, *value->second);
+            AddEquality(derived, item, *value->second);
             narrowed = true;
         }
         if (narrowed) NarrowDerivedTables(derived);

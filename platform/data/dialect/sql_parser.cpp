@@ -9,7 +9,9 @@ SqlParser::SqlParser(QStringView text) : text_(text) {
     do {
         token = NextSqlToken(text, token.to);
         tokens_.push_back(token);
-        numbers_.push_back(token.IsLiteral() ? literals++ : token.kind == SqlTokenKind::Parameter ? parameters++ : -1);
+        valueIndexes_.push_back(token.IsLiteral()                       ? literals++
+                                : token.kind == SqlTokenKind::Parameter ? parameters++
+                                                                        : -1);
     } while (token.kind != SqlTokenKind::End);
 }
 
@@ -26,32 +28,32 @@ bool SqlParser::IsSign(QStringView sign, int ahead) const {
     return Peek(ahead).kind == SqlTokenKind::Sign && TextOf(Peek(ahead)) == sign;
 }
 
-bool SqlParser::TakeWord(QStringView word) {
+bool SqlParser::SkipWord(QStringView word) {
     if (!IsWord(word)) return false;
-    ++at_;
+    ++tokenIndex_;
     return true;
 }
 
-bool SqlParser::TakeWords(Words words) {
+bool SqlParser::SkipWords(Words words) {
     int ahead = 0;
     for (const char16_t* word : words)
         if (!IsWord(word, ahead++)) return false;
-    at_ += words.size();
+    tokenIndex_ += words.size();
     return true;
 }
 
-bool SqlParser::TakeSign(QStringView sign) {
+bool SqlParser::SkipSign(QStringView sign) {
     if (!IsSign(sign)) return false;
-    ++at_;
+    ++tokenIndex_;
     return true;
 }
 
 void SqlParser::ExpectWord(QStringView word) {
-    if (!TakeWord(word)) Refuse();
+    if (!SkipWord(word)) Refuse();
 }
 
 void SqlParser::ExpectSign(QStringView sign) {
-    if (!TakeSign(sign)) Refuse();
+    if (!SkipSign(sign)) Refuse();
 }
 
 // Words that end an expression or a table instead of naming something.
@@ -73,26 +75,26 @@ bool SqlParser::IsName() const {
     return token.kind == SqlTokenKind::QuotedName || (token.kind == SqlTokenKind::Word && !IsReserved(TextOf(token)));
 }
 
-QString SqlParser::TakeName() {
+QString SqlParser::ReadName() {
     if (!IsName()) Refuse();
-    return TakeAnyName();
+    return ReadAnyName();
 }
 
-QString SqlParser::TakeAnyName() {
+QString SqlParser::ReadAnyName() {
     const SqlToken& token = Peek();
     if (token.kind != SqlTokenKind::Word && token.kind != SqlTokenKind::QuotedName) Refuse();
-    ++at_;
-    return token.kind == SqlTokenKind::Word ? TextOf(token).toString() : UnquotedSql(TextOf(token));
+    ++tokenIndex_;
+    return token.kind == SqlTokenKind::Word ? TextOf(token).toString() : RemoveSqlQuotes(TextOf(token));
 }
 
-int SqlParser::TakeFixedInteger() {
-    const bool negative = TakeSign(u"-");
+int SqlParser::ReadFixedInteger() {
+    const bool negative = SkipSign(u"-");
     if (Peek().kind != SqlTokenKind::Integer) Refuse();
-    fixed_.push_back(numbers_[at_]);
+    fixedLiterals_.push_back(valueIndexes_[tokenIndex_]);
     bool fits = false;
     const int value = TextOf(Peek()).toInt(&fits);
     if (!fits) Refuse();
-    ++at_;
+    ++tokenIndex_;
     return negative ? -value : value;
 }
 

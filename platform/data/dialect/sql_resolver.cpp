@@ -16,14 +16,14 @@ const SqlColumn* FindColumn(const std::vector<SqlColumn>& columns, QStringView n
     return nullptr;
 }
 
-bool IsVisible(QStringView alias, const std::vector<std::unique_ptr<SqlSource>>& sources, const SqlSource* except) {
+bool IsAliasUsed(QStringView alias, const std::vector<std::unique_ptr<SqlSource>>& sources, const SqlSource* except) {
     for (const auto& source : sources)
         if (source.get() != except && SameName(source->alias, alias)) return true;
     return false;
 }
 
 // The filter is written over the view's name; here the table may have another.
-QString FilterOver(const WritableView& view, const QString& alias) {
+QString MakeViewFilter(const WritableView& view, const QString& alias) {
     QString filter;
     qsizetype copied = 0;
     for (SqlToken token = NextSqlToken(view.filter, 0); token.kind != SqlTokenKind::End;
@@ -38,7 +38,7 @@ QString FilterOver(const WritableView& view, const QString& alias) {
 
 }  // namespace
 
-SqlType Widest(SqlType a, SqlType b) {
+SqlType FindCommonType(SqlType a, SqlType b) {
     if (a.field == ftUnknown) return b;
     if (b.field == ftUnknown) return a;
     if (a.IsDate()) return a;
@@ -56,27 +56,27 @@ void SqlResolver::Refuse(int error, const QString& why, qsizetype place) const {
 // ---- Statements
 
 void SqlResolver::Resolve(SqlStatement& statement) {
-    const Sources none;
-    const Scope nothing{&none, nullptr};
+    const Sources noSources;
+    const Scope emptyScope{&noSources, nullptr};
     switch (statement.kind) {
         case SqlStatementKind::Select: Resolve(*statement.select, nullptr); break;
         case SqlStatementKind::Insert: ResolveInsert(statement); break;
         case SqlStatementKind::Update:
-        case SqlStatementKind::Delete: ResolveChange(statement); break;
-        case SqlStatementKind::If: Resolve(statement.condition, nothing); break;
+        case SqlStatementKind::Delete: ResolveUpdateOrDelete(statement); break;
+        case SqlStatementKind::If: Resolve(statement.condition, emptyScope); break;
         case SqlStatementKind::Call:
-            for (SqlNodePtr& argument : statement.arguments) Resolve(argument, nothing);
+            for (SqlNodePtr& argument : statement.arguments) Resolve(argument, emptyScope);
             break;
         case SqlStatementKind::CreateTable: break;
     }
 }
 
 void SqlResolver::ResolveInsert(SqlStatement& statement) {
-    const Sources none;
-    const Scope nothing{&none, nullptr};
+    const Sources noSources;
+    const Scope emptyScope{&noSources, nullptr};
     SqlSource& target = *statement.target;
     Resolve(target, nullptr);
-    ToBaseTable(target);
+    ReplaceViewByBaseTable(target);
 
     std::vector<SqlColumn> columns;
     for (const QString& name : statement.columns) {
@@ -100,40 +100,40 @@ void SqlResolver::ResolveInsert(SqlStatement& statement) {
     for (auto& row : statement.rows) {
         check(row.size());
         for (size_t i = 0; i < row.size(); ++i) {
-            Resolve(row[i], nothing);
-            Store(row[i], columns[i]);
+            Resolve(row[i], emptyScope);
+            ConvertForColumn(row[i], columns[i]);
         }
     }
     if (statement.select) {
         Resolve(*statement.select, nullptr);
         check(statement.select->columns.size());
-        StoreItems(*statement.select, columns);
+        ConvertItemsForColumns(*statement.select, columns);
     }
 }
 
-void SqlResolver::StoreItems(SqlSelect& select, const std::vector<SqlColumn>& columns) {
-    for (size_t i = 0; i < columns.size(); ++i) Store(select.items[i].value, columns[i]);
-    for (auto& [word, next] : select.unions) StoreItems(*next, columns);
+void SqlResolver::ConvertItemsForColumns(SqlSelect& select, const std::vector<SqlColumn>& columns) {
+    for (size_t i = 0; i < columns.size(); ++i) ConvertForColumn(select.items[i].value, columns[i]);
+    for (auto& [word, next] : select.unions) ConvertItemsForColumns(*next, columns);
 }
 
-void SqlResolver::ResolveChange(SqlStatement& statement) {
+void SqlResolver::ResolveUpdateOrDelete(SqlStatement& statement) {
     const Scope scope{&statement.sources, nullptr};
     for (auto& source : statement.sources) {
         Resolve(*source, nullptr);
         SetVisibleName(*source, &statement.sources, nullptr);
     }
     SqlSource& target = FindTarget(statement);
-    ToBaseTable(target);
-    for (auto& source : statement.sources) ResolveOn(*source, scope);
+    ReplaceViewByBaseTable(target);
+    for (auto& source : statement.sources) ResolveJoinCondition(*source, scope);
     for (SqlAssignment& assignment : statement.assignments) {
         const SqlColumn* column = FindColumn(target.columns, assignment.column);
         if (!column) Refuse(SqlUnknownColumn, u"Geçersiz sütun adı '%1'"_s.arg(assignment.column), assignment.place);
         assignment.column = column->name;
         Resolve(assignment.value, scope);
-        Store(assignment.value, *column);
+        ConvertForColumn(assignment.value, *column);
     }
     if (statement.condition) Resolve(statement.condition, scope);
-    PreferLookups(statement.condition);
+    ReplaceInByExists(statement.condition);
     statement.targetSource = &target;
 }
 
@@ -143,7 +143,7 @@ SqlSource& SqlResolver::FindTarget(SqlStatement& statement) {
     SqlSource& target = *statement.target;
     if (target.database.isEmpty())
         for (auto& source : statement.sources)
-            if (SameName(source->visibleAs, target.name) && source->engineTable.size()) return *source;
+            if (SameName(source->visibleName, target.name) && source->engineTable.size()) return *source;
 
     Resolve(target, nullptr);
     SqlSource* found = nullptr;
@@ -161,7 +161,7 @@ SqlSource& SqlResolver::FindTarget(SqlStatement& statement) {
 }
 
 // Writing through a view's name reaches its base table, and of that only the rows that the view shows.
-void SqlResolver::ToBaseTable(SqlSource& source) {
+void SqlResolver::ReplaceViewByBaseTable(SqlSource& source) {
     const WritableView* view = catalogue_.FindView(source.name);
     if (!view || !source.database.isEmpty()) return;
     const SqlTable* base = catalogue_.FindTable({}, view->baseTable);
@@ -169,20 +169,20 @@ void SqlResolver::ToBaseTable(SqlSource& source) {
     source.engineDatabase = base->database;
     source.engineTable = base->name;
     source.columns = base->columns;
-    source.viewFilter = FilterOver(*view, source.alias);
+    source.viewFilter = MakeViewFilter(*view, source.alias);
 }
 
 // What a column does to a value that comes from elsewhere: dates lose their form, fractions and long texts their way.
-void SqlResolver::Store(SqlNodePtr& value, const SqlColumn& column) {
+void SqlResolver::ConvertForColumn(SqlNodePtr& value, const SqlColumn& column) {
     const SqlType type{column.type, column.size};
     if (value->kind == SqlNodeKind::Null) return;
     if (value->kind == SqlNodeKind::Literal || value->kind == SqlNodeKind::Parameter) {
-        value->wanted = type;
-        value->stored = true;
+        value->targetType = type;
+        value->isForColumn = true;
         value->written = column.name;
         return;
     }
-    if (type.IsText()) Bring(value, type);
+    if (type.IsText()) ConvertTo(value, type);
     const SqlType given = value->type;
     QString function;
     if (type.IsDate() && (given.field != type.field || value->kind != SqlNodeKind::Column))
@@ -216,7 +216,7 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
         Resolve(*source, outer);
         SetVisibleName(*source, &select.sources, outer);
     }
-    for (auto& source : select.sources) ResolveOn(*source, scope);
+    for (auto& source : select.sources) ResolveJoinCondition(*source, scope);
 
     for (size_t i = 0; i < select.items.size(); ++i) {
         while (i < select.items.size() && select.items[i].value->kind == SqlNodeKind::Star)
@@ -226,21 +226,21 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
         const SqlNode& value = *select.items[i].value;
         SqlColumn column{select.items[i].alias, value.type.field, value.type.size};
         if (value.kind == SqlNodeKind::Column) {
-            const SqlColumn* stored = FindColumn(value.source->columns, value.word);
-            column.autoIncrement = stored->autoIncrement;
-            column.nullable = stored->nullable;
+            const SqlColumn* storedColumn = FindColumn(value.source->columns, value.word);
+            column.autoIncrement = storedColumn->autoIncrement;
+            column.nullable = storedColumn->nullable;
             if (column.name.isEmpty()) column.name = value.written;
         }
         select.columns.push_back(column);
     }
     if (select.top) Resolve(select.top, scope);
     if (select.where) Resolve(select.where, scope);
-    PreferLookups(select.where);
+    ReplaceInByExists(select.where);
     for (SqlNodePtr& value : select.group) Resolve(value, scope);
     if (select.having) Resolve(select.having, scope);
     ResolveUnions(select, outer);
     ResolveOrder(select.order, &select, scope);
-    if (const SqlNode* column = UngroupedColumn(select))
+    if (const SqlNode* column = FindUngroupedColumn(select))
         Refuse(SqlNotGrouped, u"'%1' sütunu ne bir toplama işlevinde ne de GROUP BY içinde"_s.arg(column->word),
                column->place);
     NarrowDerivedTables(select);
@@ -254,7 +254,8 @@ void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {
                    next->place);
         for (size_t i = 0; i < select.columns.size(); ++i) {
             SqlColumn& column = select.columns[i];
-            const SqlType type = Widest({column.type, column.size}, {next->columns[i].type, next->columns[i].size});
+            const SqlType type =
+                FindCommonType({column.type, column.size}, {next->columns[i].type, next->columns[i].size});
             column.type = type.field;
             column.size = type.size;
             column.autoIncrement = false;
@@ -263,7 +264,7 @@ void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {
 }
 
 void SqlResolver::Resolve(SqlSource& source, const Scope* outer) {
-    const Sources none;
+    const Sources noSources;
     if (source.select) {
         Resolve(*source.select, outer);
         source.columns = source.select->columns;
@@ -280,7 +281,7 @@ void SqlResolver::Resolve(SqlSource& source, const Scope* outer) {
         const SqlFunction* function = catalogue_.FindFunction(source.name);
         if (!function || !function->isTable)
             Refuse(SqlUnknownTable, u"Geçersiz nesne adı '%1'"_s.arg(source.name), source.place);
-        Resolve(source.call, Scope{&none, outer});
+        Resolve(source.call, Scope{&noSources, outer});
         source.columns = {{u"VALUE"_s, ftString}};
         return;
     }
@@ -291,23 +292,23 @@ void SqlResolver::Resolve(SqlSource& source, const Scope* outer) {
     source.columns = table->columns;
 }
 
-void SqlResolver::ResolveOn(SqlSource& source, const Scope& scope) {
+void SqlResolver::ResolveJoinCondition(SqlSource& source, const Scope& scope) {
     if (source.on) Resolve(source.on, scope);
 }
 
 // The engine looks a qualified name up from the inside out, as the server does, but statements also reach an outer
 // table by a column alone; so no two tables in sight share an alias.
 void SqlResolver::SetVisibleName(SqlSource& source, const Sources* siblings, const Scope* outer) {
-    source.visibleAs = source.alias.isEmpty() ? source.name : source.alias;
-    const auto taken = [&](const QString& alias) {
-        if (IsVisible(alias, *siblings, &source)) return true;
+    source.visibleName = source.alias.isEmpty() ? source.name : source.alias;
+    const auto isTaken = [&](const QString& alias) {
+        if (IsAliasUsed(alias, *siblings, &source)) return true;
         for (const Scope* scope = outer; scope; scope = scope->outer)
-            if (IsVisible(alias, *scope->sources, &source)) return true;
+            if (IsAliasUsed(alias, *scope->sources, &source)) return true;
         return false;
     };
-    source.alias = source.visibleAs;
-    for (int number = 2; taken(source.alias); ++number)
-        source.alias = source.visibleAs + u'_' + QString::number(number);
+    source.alias = source.visibleName;
+    for (int number = 2; isTaken(source.alias); ++number)
+        source.alias = source.visibleName + u'_' + QString::number(number);
 }
 
 void SqlResolver::ExpandStar(SqlSelect& select, size_t item, const Scope& scope) {
@@ -315,7 +316,7 @@ void SqlResolver::ExpandStar(SqlSelect& select, size_t item, const Scope& scope)
     const qsizetype place = select.items[item].value->place;
     std::vector<SqlItem> columns;
     for (const auto& source : *scope.sources) {
-        if (!qualifier.isEmpty() && !SameName(source->visibleAs, qualifier)) continue;
+        if (!qualifier.isEmpty() && !SameName(source->visibleName, qualifier)) continue;
         for (const SqlColumn& column : source->columns) {
             SqlItem each;
             each.value = std::make_unique<SqlNode>(SqlNodeKind::Column);

@@ -4,7 +4,7 @@
 #include "platform/data/dialect/sql_syntax.h"
 
 // The type that a server gives to something that may be either.
-SqlType Widest(SqlType a, SqlType b);
+SqlType FindCommonType(SqlType a, SqlType b);
 
 // Finds out what the names of a statement mean and of which type its values are, and marks where the engine would
 // compare, add or store otherwise than a server does.
@@ -26,17 +26,17 @@ private:
 
     // Statements
     void ResolveInsert(SqlStatement& statement);
-    void ResolveChange(SqlStatement& statement);  // UPDATE, DELETE
+    void ResolveUpdateOrDelete(SqlStatement& statement);  // UPDATE, DELETE
     SqlSource& FindTarget(SqlStatement& statement);
-    void ToBaseTable(SqlSource& source);
-    void Store(SqlNodePtr& value, const SqlColumn& column);
-    void StoreItems(SqlSelect& select, const std::vector<SqlColumn>& columns);
+    void ReplaceViewByBaseTable(SqlSource& source);
+    void ConvertForColumn(SqlNodePtr& value, const SqlColumn& column);
+    void ConvertItemsForColumns(SqlSelect& select, const std::vector<SqlColumn>& columns);
 
     // Selects
     void Resolve(SqlSelect& select, const Scope* outer);
     void ResolveUnions(SqlSelect& select, const Scope* outer);
     void Resolve(SqlSource& source, const Scope* outer);
-    void ResolveOn(SqlSource& source, const Scope& scope);
+    void ResolveJoinCondition(SqlSource& source, const Scope& scope);
     void SetVisibleName(SqlSource& source, const Sources* siblings, const Scope* outer);
     void ExpandStar(SqlSelect& select, size_t item, const Scope& scope);
     void ResolveOrder(std::vector<SqlOrderTerm>& order, const SqlSelect* result, const Scope& scope);
@@ -50,9 +50,9 @@ private:
     void ResolveCall(SqlNodePtr& node, const Scope& scope);
     void ResolveServerFunction(SqlNodePtr& node, const struct ServerFunction& function);
     void ResolveCast(SqlNodePtr& node);
-    void Compare(SqlNodePtr& left, SqlNodePtr& right);
+    void MakeComparable(SqlNodePtr& left, SqlNodePtr& right);
     // Makes a value one of that type: literals when they are bound, others by a call.
-    void Bring(SqlNodePtr& node, SqlType type);
+    void ConvertTo(SqlNodePtr& node, SqlType type);
 
     [[noreturn]] void Refuse(int error, const QString& why, qsizetype place) const;
 

@@ -1,143 +1,143 @@
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_parser.h"
 
-std::unique_ptr<SqlSelect> SqlParser::Select() {
+std::unique_ptr<SqlSelect> SqlParser::ParseSelect() {
     const Depth depth(*this);
-    std::unique_ptr<SqlSelect> select = SelectCore();
+    std::unique_ptr<SqlSelect> select = ParseSelectWithoutOrder();
     for (;;) {
         QString word = UpperAscii(TextOf(Peek()).toString());
         if (Peek().kind != SqlTokenKind::Word || !IsOneOf(word, {u"UNION", u"EXCEPT", u"INTERSECT"})) break;
-        ++at_;
-        if (TakeWord(u"ALL")) word += u" ALL";
+        ++tokenIndex_;
+        if (SkipWord(u"ALL")) word += u" ALL";
         if (!select->order.empty()) Refuse();
-        select->unions.emplace_back(word, SelectCore());
+        select->unions.emplace_back(word, ParseSelectWithoutOrder());
     }
-    if (TakeWords({u"ORDER", u"BY"})) select->order = Order();
-    if (!select->top && TakeWord(u"LIMIT")) select->top = Value();  // the engine's TOP, in the texts of its views
-    if (TakeWord(u"OPTION")) {
+    if (SkipWords({u"ORDER", u"BY"})) select->order = ParseOrder();
+    if (!select->top && SkipWord(u"LIMIT")) select->top = ParseValue();  // the engine's TOP, in the texts of its views
+    if (SkipWord(u"OPTION")) {
         ExpectSign(u"(");
-        while (!TakeSign(u")")) {
+        while (!SkipSign(u")")) {
             if (Peek().kind == SqlTokenKind::End) Refuse();
-            ++at_;
+            ++tokenIndex_;
         }
     }
     return select;
 }
 
-std::unique_ptr<SqlSelect> SqlParser::SelectCore() {
-    if (TakeSign(u"(")) {
-        std::unique_ptr<SqlSelect> select = Select();
+std::unique_ptr<SqlSelect> SqlParser::ParseSelectWithoutOrder() {
+    if (SkipSign(u"(")) {
+        std::unique_ptr<SqlSelect> select = ParseSelect();
         ExpectSign(u")");
         return select;
     }
     auto select = std::make_unique<SqlSelect>();
     select->place = Peek().from;
     ExpectWord(u"SELECT");
-    TakeWord(u"ALL");
-    select->distinct = TakeWord(u"DISTINCT");
-    if (TakeWord(u"TOP")) select->top = Top();
-    if (TakeWord(u"DISTINCT")) select->distinct = true;
-    do select->items.push_back(Item());
-    while (TakeSign(u","));
-    if (TakeWord(u"FROM")) select->sources = Sources();
-    if (TakeWord(u"WHERE")) select->where = Condition();
-    if (TakeWords({u"GROUP", u"BY"})) select->group = ValueList();
-    if (TakeWord(u"HAVING")) select->having = Condition();
+    SkipWord(u"ALL");
+    select->distinct = SkipWord(u"DISTINCT");
+    if (SkipWord(u"TOP")) select->top = ParseTop();
+    if (SkipWord(u"DISTINCT")) select->distinct = true;
+    do select->items.push_back(ParseItem());
+    while (SkipSign(u","));
+    if (SkipWord(u"FROM")) select->sources = ParseSources();
+    if (SkipWord(u"WHERE")) select->where = ParseCondition();
+    if (SkipWords({u"GROUP", u"BY"})) select->group = ParseValueList();
+    if (SkipWord(u"HAVING")) select->having = ParseCondition();
     return select;
 }
 
-SqlNodePtr SqlParser::Top() {
+SqlNodePtr SqlParser::ParseTop() {
     SqlNodePtr top;
-    if (TakeSign(u"(")) {
-        top = Value();
+    if (SkipSign(u"(")) {
+        top = ParseValue();
         ExpectSign(u")");
     } else {
         if (Peek().kind != SqlTokenKind::Integer && Peek().kind != SqlTokenKind::Parameter) Refuse();
-        top = Primary();
+        top = ParseCollatedValue();
     }
     if (IsWord(u"PERCENT") || (IsWord(u"WITH") && IsWord(u"TIES", 1)))
         Refuse(SqlNotUnderstood, u"TOP yalnız satır sayısıyla kullanılabilir"_s, Peek().from);
     return top;
 }
 
-SqlItem SqlParser::Item() {
+SqlItem SqlParser::ParseItem() {
     SqlItem item;
     if (IsSign(u"*")) {
         item.value = NewNode(SqlNodeKind::Star);
-        ++at_;
+        ++tokenIndex_;
         return item;
     }
-    item.value = Value();
-    if (item.value->kind == SqlNodeKind::Column && item.value->qualifier.isEmpty() && TakeSign(u"=")) {  // NAME = value
+    item.value = ParseValue();
+    if (item.value->kind == SqlNodeKind::Column && item.value->qualifier.isEmpty() && SkipSign(u"=")) {  // NAME = value
         item.alias = item.value->word;
-        item.value = Value();
+        item.value = ParseValue();
     } else if (item.value->kind != SqlNodeKind::Star) {
-        item.alias = Alias(true);
+        item.alias = ParseAlias(true);
     }
     return item;
 }
 
 // With or without AS; empty when there is none.
-QString SqlParser::Alias(bool texts) {
-    const bool announced = TakeWord(u"AS");
+QString SqlParser::ParseAlias(bool texts) {
+    const bool hasAs = SkipWord(u"AS");
     if (texts && Peek().kind == SqlTokenKind::Text) {
-        fixed_.push_back(numbers_[at_]);
-        return UnquotedSql(TextOf(tokens_[at_++]));
+        fixedLiterals_.push_back(valueIndexes_[tokenIndex_]);
+        return RemoveSqlQuotes(TextOf(tokens_[tokenIndex_++]));
     }
-    if (announced) return TakeName();
-    return IsName() ? TakeName() : QString();
+    if (hasAs) return ReadName();
+    return IsName() ? ReadName() : QString();
 }
 
-std::vector<std::unique_ptr<SqlSource>> SqlParser::Sources() {
+std::vector<std::unique_ptr<SqlSource>> SqlParser::ParseSources() {
     std::vector<std::unique_ptr<SqlSource>> sources;
-    sources.push_back(Source());
+    sources.push_back(ParseSource());
     for (;;) {
         SqlJoin join = SqlJoin::Comma;
-        if (TakeSign(u","))
+        if (SkipSign(u","))
             join = SqlJoin::Comma;
-        else if (TakeWord(u"JOIN") || TakeWords({u"INNER", u"JOIN"}))
+        else if (SkipWord(u"JOIN") || SkipWords({u"INNER", u"JOIN"}))
             join = SqlJoin::Inner;
-        else if (TakeWords({u"LEFT", u"JOIN"}) || TakeWords({u"LEFT", u"OUTER", u"JOIN"}))
+        else if (SkipWords({u"LEFT", u"JOIN"}) || SkipWords({u"LEFT", u"OUTER", u"JOIN"}))
             join = SqlJoin::Left;
-        else if (TakeWords({u"RIGHT", u"JOIN"}) || TakeWords({u"RIGHT", u"OUTER", u"JOIN"}))
+        else if (SkipWords({u"RIGHT", u"JOIN"}) || SkipWords({u"RIGHT", u"OUTER", u"JOIN"}))
             join = SqlJoin::Right;
-        else if (TakeWords({u"FULL", u"JOIN"}) || TakeWords({u"FULL", u"OUTER", u"JOIN"}))
+        else if (SkipWords({u"FULL", u"JOIN"}) || SkipWords({u"FULL", u"OUTER", u"JOIN"}))
             join = SqlJoin::Full;
-        else if (TakeWords({u"CROSS", u"JOIN"}))
+        else if (SkipWords({u"CROSS", u"JOIN"}))
             join = SqlJoin::Cross;
         else
             return sources;
 
-        std::unique_ptr<SqlSource> source = Source();
+        std::unique_ptr<SqlSource> source = ParseSource();
         source->join = join;
         if (join != SqlJoin::Comma && join != SqlJoin::Cross) {
             ExpectWord(u"ON");
-            source->on = Condition();
-            Hints();  // a hint put behind a whole table list falls here
+            source->on = ParseCondition();
+            ParseHints();  // a hint put behind a whole table list falls here
         }
         sources.push_back(std::move(source));
     }
 }
 
-std::unique_ptr<SqlSource> SqlParser::Source() {
+std::unique_ptr<SqlSource> SqlParser::ParseSource() {
     if (IsSign(u"(")) {
         auto source = std::make_unique<SqlSource>();
         source->place = Peek().from;
-        ++at_;
-        source->select = Select();
+        ++tokenIndex_;
+        source->select = ParseSelect();
         ExpectSign(u")");
-        source->alias = Alias(false);
+        source->alias = ParseAlias(false);
         if (source->alias.isEmpty()) Refuse();
         return source;
     }
-    std::unique_ptr<SqlSource> source = Target();
-    source->isLocked = Hints();
-    if (TakeSign(u"(")) {
-        source->call = Call(source->name, source->place);
-        Hints();
+    std::unique_ptr<SqlSource> source = ParseTableName();
+    source->isLocked = ParseHints();
+    if (SkipSign(u"(")) {
+        source->call = ParseCall(source->name, source->place);
+        ParseHints();
     }
-    source->alias = Alias(false);
-    source->isLocked |= Hints();
+    source->alias = ParseAlias(false);
+    source->isLocked |= ParseHints();
     return source;
 }
 
@@ -147,12 +147,12 @@ bool SqlParser::IsHint(QStringView word) {
 }
 
 // WITH (NOLOCK), (UPDLOCK) …: readers never wait, so only the locks that a writer takes mean something.
-bool SqlParser::Hints() {
+bool SqlParser::ParseHints() {
     const int bracket = IsWord(u"WITH") ? 1 : 0;
     if (!IsSign(u"(", bracket) || !IsHint(TextOf(Peek(bracket + 1)))) return false;
-    at_ += size_t(bracket) + 1;
+    tokenIndex_ += size_t(bracket) + 1;
     bool locks = false;
-    for (int open = 1; open > 0; ++at_) {
+    for (int open = 1; open > 0; ++tokenIndex_) {
         if (Peek().kind == SqlTokenKind::End) Refuse();
         locks |= IsOneOf(TextOf(Peek()), {u"UPDLOCK", u"XLOCK", u"TABLOCKX"});
         if (IsSign(u"(")) ++open;
@@ -161,17 +161,17 @@ bool SqlParser::Hints() {
     return locks;
 }
 
-std::vector<SqlOrderTerm> SqlParser::Order() {
+std::vector<SqlOrderTerm> SqlParser::ParseOrder() {
     std::vector<SqlOrderTerm> terms;
     do {
         SqlOrderTerm term;
         if (Peek().kind == SqlTokenKind::Integer)
-            term.position = TakeFixedInteger();
+            term.position = ReadFixedInteger();
         else
-            term.value = Value();
-        term.descending = TakeWord(u"DESC");
-        if (!term.descending) TakeWord(u"ASC");
+            term.value = ParseValue();
+        term.descending = SkipWord(u"DESC");
+        if (!term.descending) SkipWord(u"ASC");
         terms.push_back(std::move(term));
-    } while (TakeSign(u","));
+    } while (SkipSign(u","));
     return terms;
 }

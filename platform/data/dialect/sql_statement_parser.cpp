@@ -1,13 +1,13 @@
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_parser.h"
 
-std::vector<SqlStatementPtr> SqlParser::Batch() {
+std::vector<SqlStatementPtr> SqlParser::ParseBatch() {
     std::vector<SqlStatementPtr> statements;
-    while (Peek().kind != SqlTokenKind::End) StatementInto(statements);
+    while (Peek().kind != SqlTokenKind::End) ParseStatement(statements);
     return statements;
 }
 
-SqlStatementPtr SqlParser::New(SqlStatementKind kind) const {
+SqlStatementPtr SqlParser::NewStatement(SqlStatementKind kind) const {
     auto statement = std::make_unique<SqlStatement>();
     statement->kind = kind;
     statement->place = Peek().from;
@@ -16,205 +16,205 @@ SqlStatementPtr SqlParser::New(SqlStatementKind kind) const {
 }
 
 // Statements need nothing between them: one ends where the next begins.
-void SqlParser::StatementInto(std::vector<SqlStatementPtr>& statements) {
-    if (TakeSign(u";")) return;
+void SqlParser::ParseStatement(std::vector<SqlStatementPtr>& statements) {
+    if (SkipSign(u";")) return;
     if (IsWord(u"SELECT") || IsSign(u"(")) {
-        SqlStatementPtr statement = New(SqlStatementKind::Select);
-        statement->select = Select();
+        SqlStatementPtr statement = NewStatement(SqlStatementKind::Select);
+        statement->select = ParseSelect();
         statements.push_back(std::move(statement));
     } else if (IsWord(u"INSERT")) {
-        statements.push_back(Insert());
+        statements.push_back(ParseInsert());
     } else if (IsWord(u"UPDATE")) {
-        statements.push_back(Update());
+        statements.push_back(ParseUpdate());
     } else if (IsWord(u"DELETE")) {
-        statements.push_back(Delete());
+        statements.push_back(ParseDelete());
     } else if (IsWord(u"EXEC") || IsWord(u"EXECUTE")) {
-        statements.push_back(Execute());
+        statements.push_back(ParseExecute());
     } else if (IsWord(u"BEGIN")) {
-        Block(statements);
+        ParseBlock(statements);
     } else if (IsWord(u"SET")) {
-        Set(statements);
+        ParseSet(statements);
     } else if (IsWord(u"IF")) {
-        statements.push_back(If());
+        statements.push_back(ParseIf());
     } else if (IsWord(u"CREATE") && IsWord(u"TABLE", 1)) {
-        statements.push_back(CreateTable());
-    } else if (TakeWord(u"DBCC")) {  // care of pages and indexes that the engine does itself
-        TakeName();
-        Hints();
-        if (TakeSign(u"(")) {
-            ValueList();
+        statements.push_back(ParseCreateTable());
+    } else if (SkipWord(u"DBCC")) {  // care of pages and indexes that the engine does itself
+        ReadName();
+        ParseHints();
+        if (SkipSign(u"(")) {
+            ParseValueList();
             ExpectSign(u")");
         }
     } else if (IsName() && IsSign(u"(", 1)) {
-        statements.push_back(CallInBrackets());
+        statements.push_back(ParseCallWithBrackets());
     } else {
         Refuse();
     }
 }
 
-void SqlParser::Block(std::vector<SqlStatementPtr>& statements) {
+void SqlParser::ParseBlock(std::vector<SqlStatementPtr>& statements) {
     const Depth depth(*this);
     ExpectWord(u"BEGIN");
-    while (!TakeWord(u"END")) {
+    while (!SkipWord(u"END")) {
         if (Peek().kind == SqlTokenKind::End) Refuse();
-        StatementInto(statements);
+        ParseStatement(statements);
     }
 }
 
-void SqlParser::Set(std::vector<SqlStatementPtr>& statements) {
+void SqlParser::ParseSet(std::vector<SqlStatementPtr>& statements) {
     const qsizetype place = Peek().from;
     ExpectWord(u"SET");
-    if (TakeWord(u"ROWCOUNT")) {
-        rowLimit_ = std::max(0, TakeFixedInteger());
-    } else if (TakeWord(u"LOCK_TIMEOUT")) {  // the connection's own time-out holds
-        TakeFixedInteger();
+    if (SkipWord(u"ROWCOUNT")) {
+        rowLimit_ = std::max(0, ReadFixedInteger());
+    } else if (SkipWord(u"LOCK_TIMEOUT")) {  // the connection's own time-out holds
+        ReadFixedInteger();
     } else if (IsWord(u"DATEFORMAT")) {
-        SqlStatementPtr statement = New(SqlStatementKind::Call);
+        SqlStatementPtr statement = NewStatement(SqlStatementKind::Call);
         statement->procedure = u"SET DATEFORMAT"_s;
-        ++at_;
-        statement->arguments.push_back(Argument());
+        ++tokenIndex_;
+        statement->arguments.push_back(ParseArgument());
         statements.push_back(std::move(statement));
     } else if (IsOneOf(TextOf(Peek()), {u"NOCOUNT", u"XACT_ABORT", u"ANSI_NULLS", u"ANSI_WARNINGS", u"ANSI_PADDING",
                                         u"QUOTED_IDENTIFIER", u"ARITHABORT", u"CONCAT_NULL_YIELDS_NULL"})) {
-        ++at_;
-        if (!TakeWord(u"ON") && !TakeWord(u"OFF")) Refuse();
+        ++tokenIndex_;
+        if (!SkipWord(u"ON") && !SkipWord(u"OFF")) Refuse();
     } else {
         Refuse(SqlNotUnderstood, u"Bu SET seçeneği desteklenmiyor"_s, place);
     }
 }
 
-std::unique_ptr<SqlSource> SqlParser::Target() {
+std::unique_ptr<SqlSource> SqlParser::ParseTableName() {
     auto target = std::make_unique<SqlSource>();
     target->place = Peek().from;
-    target->name = TakeName();
-    while (TakeSign(u".")) {  // db..T, db.dbo.T, dbo.T
+    target->name = ReadName();
+    while (SkipSign(u".")) {  // db..T, db.dbo.T, dbo.T
         if (!SameName(target->name, u"DBO")) target->database = target->name;
-        target->name = IsSign(u".") ? QString(u"DBO"_s) : TakeAnyName();
+        target->name = IsSign(u".") ? QString(u"DBO"_s) : ReadAnyName();
     }
     return target;
 }
 
-SqlStatementPtr SqlParser::Insert() {
-    SqlStatementPtr statement = New(SqlStatementKind::Insert);
+SqlStatementPtr SqlParser::ParseInsert() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::Insert);
     ExpectWord(u"INSERT");
-    TakeWord(u"INTO");
-    statement->target = Target();
-    Hints();
+    SkipWord(u"INTO");
+    statement->target = ParseTableName();
+    ParseHints();
     if (IsSign(u"(") && !IsWord(u"SELECT", 1) && !IsSign(u"(", 1)) {
-        ++at_;
+        ++tokenIndex_;
         do {
-            QString name = TakeName();
-            while (TakeSign(u".")) name = TakeAnyName();
+            QString name = ReadName();
+            while (SkipSign(u".")) name = ReadAnyName();
             statement->columns.push_back(name);
-        } while (TakeSign(u","));
+        } while (SkipSign(u","));
         ExpectSign(u")");
     }
-    if (TakeWord(u"VALUES")) {
+    if (SkipWord(u"VALUES")) {
         do {
             ExpectSign(u"(");
-            statement->rows.push_back(ValueList());
+            statement->rows.push_back(ParseValueList());
             ExpectSign(u")");
-        } while (TakeSign(u","));
-    } else if (!TakeWords({u"DEFAULT", u"VALUES"})) {
-        statement->select = Select();
+        } while (SkipSign(u","));
+    } else if (!SkipWords({u"DEFAULT", u"VALUES"})) {
+        statement->select = ParseSelect();
     }
     return statement;
 }
 
-SqlStatementPtr SqlParser::Update() {
-    SqlStatementPtr statement = New(SqlStatementKind::Update);
+SqlStatementPtr SqlParser::ParseUpdate() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::Update);
     ExpectWord(u"UPDATE");
-    statement->target = Target();
-    Hints();
+    statement->target = ParseTableName();
+    ParseHints();
     ExpectWord(u"SET");
     do {
         SqlAssignment assignment;
         assignment.place = Peek().from;
-        assignment.column = TakeName();
-        while (TakeSign(u".")) assignment.column = TakeAnyName();
+        assignment.column = ReadName();
+        while (SkipSign(u".")) assignment.column = ReadAnyName();
         ExpectSign(u"=");
-        assignment.value = Value();
+        assignment.value = ParseValue();
         statement->assignments.push_back(std::move(assignment));
-    } while (TakeSign(u","));
-    if (TakeWord(u"FROM")) statement->sources = Sources();
-    if (TakeWord(u"WHERE")) statement->condition = Condition();
+    } while (SkipSign(u","));
+    if (SkipWord(u"FROM")) statement->sources = ParseSources();
+    if (SkipWord(u"WHERE")) statement->condition = ParseCondition();
     return statement;
 }
 
-SqlStatementPtr SqlParser::Delete() {
-    SqlStatementPtr statement = New(SqlStatementKind::Delete);
+SqlStatementPtr SqlParser::ParseDelete() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::Delete);
     ExpectWord(u"DELETE");
-    TakeWord(u"FROM");
-    statement->target = Target();
-    Hints();
-    if (TakeWord(u"FROM")) statement->sources = Sources();
-    if (TakeWord(u"WHERE")) statement->condition = Condition();
+    SkipWord(u"FROM");
+    statement->target = ParseTableName();
+    ParseHints();
+    if (SkipWord(u"FROM")) statement->sources = ParseSources();
+    if (SkipWord(u"WHERE")) statement->condition = ParseCondition();
     return statement;
 }
 
-SqlNodePtr SqlParser::Argument() {
-    if (!IsName()) return Signed();
+SqlNodePtr SqlParser::ParseArgument() {
+    if (!IsName()) return ParseSignedValue();
     SqlNodePtr word = NewNode(SqlNodeKind::Constant);  // a bare word is a text
     word->type = {ftString};
-    word->word = TakeName();
+    word->word = ReadName();
     return word;
 }
 
-SqlStatementPtr SqlParser::Execute() {
-    SqlStatementPtr statement = New(SqlStatementKind::Call);
-    ++at_;
-    statement->procedure = Target()->name;
+SqlStatementPtr SqlParser::ParseExecute() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::Call);
+    ++tokenIndex_;
+    statement->procedure = ParseTableName()->name;
     const SqlToken& next = Peek();
     const bool hasArguments =
         next.IsLiteral() || next.kind == SqlTokenKind::Parameter || IsSign(u"-") || IsWord(u"NULL") || IsName();
     if (!hasArguments) return statement;
-    do statement->arguments.push_back(Argument());
-    while (TakeSign(u","));
+    do statement->arguments.push_back(ParseArgument());
+    while (SkipSign(u","));
     return statement;
 }
 
 // name(a, b): how a call is written in a block of the other server.
-SqlStatementPtr SqlParser::CallInBrackets() {
-    SqlStatementPtr statement = New(SqlStatementKind::Call);
-    statement->procedure = TakeName();
+SqlStatementPtr SqlParser::ParseCallWithBrackets() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::Call);
+    statement->procedure = ReadName();
     ExpectSign(u"(");
-    if (TakeSign(u")")) return statement;
-    do statement->arguments.push_back(Argument());
-    while (TakeSign(u","));
+    if (SkipSign(u")")) return statement;
+    do statement->arguments.push_back(ParseArgument());
+    while (SkipSign(u","));
     ExpectSign(u")");
     return statement;
 }
 
-SqlStatementPtr SqlParser::If() {
+SqlStatementPtr SqlParser::ParseIf() {
     const Depth depth(*this);
-    SqlStatementPtr statement = New(SqlStatementKind::If);
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::If);
     ExpectWord(u"IF");
-    statement->condition = Condition();
-    StatementInto(statement->then);
-    const size_t before = at_;
-    TakeSign(u";");
-    if (TakeWord(u"ELSE"))
-        StatementInto(statement->otherwise);
+    statement->condition = ParseCondition();
+    ParseStatement(statement->then);
+    const size_t before = tokenIndex_;
+    SkipSign(u";");
+    if (SkipWord(u"ELSE"))
+        ParseStatement(statement->otherwise);
     else
-        at_ = before;
+        tokenIndex_ = before;
     return statement;
 }
 
-SqlStatementPtr SqlParser::CreateTable() {
-    SqlStatementPtr statement = New(SqlStatementKind::CreateTable);
-    at_ += 2;
-    statement->target = Target();
+SqlStatementPtr SqlParser::ParseCreateTable() {
+    SqlStatementPtr statement = NewStatement(SqlStatementKind::CreateTable);
+    tokenIndex_ += 2;
+    statement->target = ParseTableName();
     ExpectSign(u"(");
     do {
         SqlColumn column;
-        column.name = TakeName();
-        const SqlType type = DeclaredType();
+        column.name = ReadName();
+        const SqlType type = ParseDeclaredType();
         column.type = type.field;
         column.size = type.size;
-        if (TakeWords({u"NOT", u"NULL"})) column.nullable = false;
-        TakeWord(u"NULL");
+        if (SkipWords({u"NOT", u"NULL"})) column.nullable = false;
+        SkipWord(u"NULL");
         statement->definitions.push_back(column);
-    } while (TakeSign(u","));
+    } while (SkipSign(u","));
     ExpectSign(u")");
     return statement;
 }

@@ -76,10 +76,10 @@ struct SqlNode {
     SqlType type;
     const SqlSource* source = nullptr;  // of a Column
     QString written;                    // a Column's name as the statement has it; of a stored value, its column
-    SqlType wanted;                     // a Literal or Parameter is brought to this type when it is bound
-    bool stored = false;                // … to be written into a column, where "" is no date
-    bool aggregate = false;             // a Call over all rows of a group
-    bool reads = false;                 // a Call that may read tables
+    SqlType targetType;                 // a Literal or Parameter is brought to this type when it is bound
+    bool isForColumn = false;           // … to be written into a column, where "" is no date
+    bool isAggregate = false;           // a Call over all rows of a group
+    bool mayReadTables = false;         // a Call that may read tables
 };
 
 // Whether a value is made from all rows of a group: SUM(x)+1.
@@ -102,7 +102,7 @@ struct SqlSource {
     bool isLocked = false;              // UPDLOCK: nobody else writes there until the transaction ends
 
     // Set by the resolver.
-    QString visibleAs;  // the name by which the statement knows it
+    QString visibleName;  // the name by which the statement knows it
     QString engineTable;
     QString engineDatabase;
     QString viewFilter;  // of a writable view whose base table stands here
@@ -128,8 +128,8 @@ struct SqlSelect {
     std::vector<SqlOrderTerm> order;
 
     // Set by the resolver.
-    bool isOnlyTested = false;       // by EXISTS: its items do not count
-    std::vector<SqlColumn> columns;  // of the result
+    bool isOnlyTestedForRows = false;  // by EXISTS: its items do not count
+    std::vector<SqlColumn> columns;    // of the result
 };
 
 struct SqlAssignment {

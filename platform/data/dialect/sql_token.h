@@ -29,7 +29,7 @@ struct SqlToken {
 SqlToken NextSqlToken(QStringView text, qsizetype position);
 
 // What a literal or quoted name says, without its quotes.
-QString UnquotedSql(QStringView token);
+QString RemoveSqlQuotes(QStringView token);
 
 // A statement without the values of its literals: texts that differ in nothing else share one translation.
 struct SqlShape {

@@ -6,16 +6,16 @@
 namespace {
 
 // Programs build their texts from a few hundred patterns; those of a whole year's work are not worth keeping.
-constexpr qsizetype MostBatches = 500;
+constexpr qsizetype MaxBatches = 500;
 
 QStringView TextOf(QStringView text, const SqlToken& token) { return text.sliced(token.from, token.to - token.from); }
 
-std::vector<SqlStep> StepsOf(std::vector<SqlStatementPtr>& statements) {
+std::vector<SqlStep> MakeSteps(std::vector<SqlStatementPtr>& statements) {
     std::vector<SqlStep> steps;
     for (SqlStatementPtr& statement : statements) {
         SqlStep step{statement->kind};
-        step.then = StepsOf(statement->then);
-        step.otherwise = StepsOf(statement->otherwise);
+        step.then = MakeSteps(statement->then);
+        step.otherwise = MakeSteps(statement->otherwise);
         step.statement = std::move(statement);
         steps.push_back(std::move(step));
     }
@@ -26,7 +26,7 @@ std::vector<SqlStep> StepsOf(std::vector<SqlStatementPtr>& statements) {
 
 std::shared_ptr<SqlBatch> SqlTranslator::Find(const QString& text, const SqlShape& shape) {
     if (const auto known = batches_.find(shape.key); known != batches_.end()) {
-        std::erase_if(*known, [](const auto& batch) { return batch->spoilt; });
+        std::erase_if(*known, [](const auto& batch) { return batch->isHalfTranslated; });
         for (const auto& batch : *known) {
             const bool same = std::all_of(
                 batch->fixedLiterals.begin(), batch->fixedLiterals.end(),
@@ -37,11 +37,11 @@ std::shared_ptr<SqlBatch> SqlTranslator::Find(const QString& text, const SqlShap
     auto batch = std::make_shared<SqlBatch>();
     batch->text = text;
     SqlParser parser(batch->text);
-    std::vector<SqlStatementPtr> statements = parser.Batch();
-    batch->steps = StepsOf(statements);
+    std::vector<SqlStatementPtr> statements = parser.ParseBatch();
+    batch->steps = MakeSteps(statements);
     for (const int literal : parser.FixedLiterals())
         batch->fixedLiterals.emplace_back(literal, TextOf(text, shape.literals[size_t(literal)]).toString());
-    if (batches_.size() >= MostBatches) Forget();
+    if (batches_.size() >= MaxBatches) ForgetBatches();
     batches_[shape.key].push_back(batch);
     return batch;
 }
@@ -50,7 +50,7 @@ void SqlTranslator::Translate(SqlStep& step, SqlBatch& batch) {
     try {
         TranslateStatement(step, batch);
     } catch (...) {
-        batch.spoilt = true;
+        batch.isHalfTranslated = true;
         throw;
     }
 }

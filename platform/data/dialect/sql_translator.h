@@ -21,7 +21,7 @@ struct SqlBatch {
     QString text;
     std::vector<std::pair<int, QString>> fixedLiterals;  // that shaped the translation, with what they say
     std::vector<SqlStep> steps;
-    bool spoilt = false;  // by a translation that failed half-way
+    bool isHalfTranslated = false;  // by a translation that failed half-way
 };
 
 // Turns batches written for SQL Server into the engine's dialect: each once, whatever its literals say.
@@ -32,7 +32,7 @@ public:
     // `shape` is that of the text.
     std::shared_ptr<SqlBatch> Find(const QString& text, const SqlShape& shape);
     void Translate(SqlStep& step, SqlBatch& batch);
-    void Forget() { batches_.clear(); }  // after the tables changed
+    void ForgetBatches() { batches_.clear(); }  // after the tables changed
 
 private:
     void TranslateStatement(SqlStep& step, const SqlBatch& batch);

@@ -4,7 +4,9 @@
 
 namespace {
 
-bool IsGiven(const SqlNode& node) { return node.kind == SqlNodeKind::Literal || node.kind == SqlNodeKind::Parameter; }
+bool IsLiteralOrParameter(const SqlNode& node) {
+    return node.kind == SqlNodeKind::Literal || node.kind == SqlNodeKind::Parameter;
+}
 
 SqlNodePtr NewCall(const QString& engineName, SqlType type, qsizetype place) {
     auto call = std::make_unique<SqlNode>(SqlNodeKind::Call);
@@ -14,7 +16,7 @@ SqlNodePtr NewCall(const QString& engineName, SqlType type, qsizetype place) {
     return call;
 }
 
-SqlNodePtr CallWith(SqlNodePtr value, const QString& engineName, SqlType type) {
+SqlNodePtr WrapInCall(SqlNodePtr value, const QString& engineName, SqlType type) {
     SqlNodePtr call = NewCall(engineName, type, value->place);
     call->parts.push_back(std::move(value));
     return call;
@@ -29,7 +31,7 @@ SqlNodePtr NewCast(SqlNodePtr value, const QString& engineType, SqlType type) {
     return cast;
 }
 
-SqlNodePtr TextConstant(const QString& text) {
+SqlNodePtr NewTextConstant(const QString& text) {
     auto constant = std::make_unique<SqlNode>(SqlNodeKind::Constant);
     constant->word = text;
     constant->type = {ftString, int(text.size())};
@@ -65,7 +67,7 @@ void SqlResolver::Resolve(SqlNodePtr& node, const Scope& scope) {
     if (node->kind == SqlNodeKind::Call) return ResolveCall(node, scope);
     for (SqlNodePtr& part : node->parts) Resolve(part, scope);
     if (node->select) {
-        node->select->isOnlyTested = node->kind == SqlNodeKind::Exists;
+        node->select->isOnlyTestedForRows = node->kind == SqlNodeKind::Exists;
         Resolve(*node->select, &scope);
     }
 
@@ -73,23 +75,23 @@ void SqlResolver::Resolve(SqlNodePtr& node, const Scope& scope) {
         case SqlNodeKind::Column: ResolveColumn(*node, scope); break;
         case SqlNodeKind::Star: Refuse(SqlSyntax, u"'*' burada kullanılamaz"_s, node->place);
         case SqlNodeKind::Sign:
-            if (!IsNumberLike(*node->parts[0])) Bring(node->parts[0], {ftFloat});
+            if (!IsNumberLike(*node->parts[0])) ConvertTo(node->parts[0], {ftFloat});
             node->type = node->parts[0]->type;
             break;
         case SqlNodeKind::Operation: ResolveOperation(node); break;
         case SqlNodeKind::Case: ResolveCase(*node); break;
         case SqlNodeKind::Cast: ResolveCast(node); break;
         case SqlNodeKind::Between:
-            Compare(node->parts[0], node->parts[1]);
-            Compare(node->parts[0], node->parts[2]);
+            MakeComparable(node->parts[0], node->parts[1]);
+            MakeComparable(node->parts[0], node->parts[2]);
             break;
         case SqlNodeKind::In:
-            for (size_t i = 1; i < node->parts.size(); ++i) Compare(node->parts[0], node->parts[i]);
+            for (size_t i = 1; i < node->parts.size(); ++i) MakeComparable(node->parts[0], node->parts[i]);
             if (node->select && node->select->columns.size() != 1)
                 Refuse(SqlWrongValueCount, u"IN içindeki sorgunun tek sütunu olmalı"_s, node->place);
             break;
         case SqlNodeKind::Like:
-            for (SqlNodePtr& part : node->parts) Bring(part, {ftString});
+            for (SqlNodePtr& part : node->parts) ConvertTo(part, {ftString});
             break;
         case SqlNodeKind::Subselect:
             if (node->select->columns.size() != 1)
@@ -114,7 +116,7 @@ void SqlResolver::ResolveColumn(SqlNode& column, const Scope& scope) {
     for (const Scope* from = &scope; from; from = from->outer) {
         const SqlColumn* found = nullptr;
         for (const auto& source : *from->sources) {
-            if (!column.qualifier.isEmpty() && !SameName(source->visibleAs, column.qualifier)) continue;
+            if (!column.qualifier.isEmpty() && !SameName(source->visibleName, column.qualifier)) continue;
             tableSeen = true;
             for (const SqlColumn& each : source->columns) {
                 if (!SameName(each.name, column.word)) continue;
@@ -137,22 +139,22 @@ void SqlResolver::ResolveColumn(SqlNode& column, const Scope& scope) {
 
 // ---- Types that meet
 
-void SqlResolver::Bring(SqlNodePtr& node, SqlType type) {
+void SqlResolver::ConvertTo(SqlNodePtr& node, SqlType type) {
     if (type.field == ftUnknown || !node) return;
-    if (IsGiven(*node)) {
-        node->wanted = type;
+    if (IsLiteralOrParameter(*node)) {
+        node->targetType = type;
         node->type = type;
         return;
     }
     if (node->kind == SqlNodeKind::Null) return;
     if (type.IsDate() && !node->type.IsDate()) {
-        node = CallWith(std::move(node), u"srv_date"_s, {ftDateTime});
+        node = WrapInCall(std::move(node), u"srv_date"_s, {ftDateTime});
     } else if (type.IsNumber() && node->type.IsText()) {  // the engine would take a name for 0
-        node = CallWith(std::move(node), type.IsWhole() ? u"srv_to_whole"_s : u"srv_number"_s, type);
+        node = WrapInCall(std::move(node), type.IsWhole() ? u"srv_to_whole"_s : u"srv_number"_s, type);
     } else if (type.IsText() && node->type.field == ftFloat) {  // and write 5 as 5.0
         SqlNodePtr call = NewCall(u"srv_to_text"_s, {ftString}, node->place);
-        call->parts.push_back(TextConstant({}));
-        call->parts.push_back(TextConstant(u"0"_s));
+        call->parts.push_back(NewTextConstant({}));
+        call->parts.push_back(NewTextConstant(u"0"_s));
         call->parts.push_back(std::move(node));
         node = std::move(call);
     } else if (type.field == ftFloat && node->type.IsWhole()) {
@@ -160,7 +162,7 @@ void SqlResolver::Bring(SqlNodePtr& node, SqlType type) {
     }
 }
 
-void SqlResolver::Compare(SqlNodePtr& left, SqlNodePtr& right) {
+void SqlResolver::MakeComparable(SqlNodePtr& left, SqlNodePtr& right) {
     // Beside a column or cast of a number the engine reads a text as one.
     const auto asNumber = [](SqlNodePtr& node) {
         const SqlType type = node->type;
@@ -170,38 +172,38 @@ void SqlResolver::Compare(SqlNodePtr& left, SqlNodePtr& right) {
     const SqlType a = left->type;
     const SqlType b = right->type;
     if (a.IsDate() || b.IsDate()) {
-        Bring(left, {ftDateTime});
-        Bring(right, {ftDateTime});
+        ConvertTo(left, {ftDateTime});
+        ConvertTo(right, {ftDateTime});
     } else if (a.IsNumber() && b.IsText()) {
-        IsGiven(*right) ? Bring(right, a) : asNumber(left);
+        IsLiteralOrParameter(*right) ? ConvertTo(right, a) : asNumber(left);
     } else if (a.IsText() && b.IsNumber()) {
-        IsGiven(*left) ? Bring(left, b) : asNumber(right);
-    } else if (a.field == ftUnknown && IsGiven(*left)) {
-        Bring(left, b);
-    } else if (b.field == ftUnknown && IsGiven(*right)) {
-        Bring(right, a);
+        IsLiteralOrParameter(*left) ? ConvertTo(left, b) : asNumber(right);
+    } else if (a.field == ftUnknown && IsLiteralOrParameter(*left)) {
+        ConvertTo(left, b);
+    } else if (b.field == ftUnknown && IsLiteralOrParameter(*right)) {
+        ConvertTo(right, a);
     }
 }
 
 void SqlResolver::ResolveOperation(SqlNodePtr& node) {
     SqlNodePtr& left = node->parts[0];
     SqlNodePtr& right = node->parts[1];
-    if (IsComparison(node->word)) return Compare(left, right);
+    if (IsComparison(node->word)) return MakeComparable(left, right);
 
-    const bool texts = (left->type.IsText() || right->type.IsText()) && !left->type.IsNumber() &&
-                       !right->type.IsNumber() && !left->type.IsDate() && !right->type.IsDate();
-    if (node->word == u"||" || (node->word == u"+" && texts)) {
+    const bool areTexts = (left->type.IsText() || right->type.IsText()) && !left->type.IsNumber() &&
+                          !right->type.IsNumber() && !left->type.IsDate() && !right->type.IsDate();
+    if (node->word == u"||" || (node->word == u"+" && areTexts)) {
         node->word = u"||"_s;
-        Bring(left, {ftString});
-        Bring(right, {ftString});
+        ConvertTo(left, {ftString});
+        ConvertTo(right, {ftString});
         node->type = {ftString, left->type.size && right->type.size ? left->type.size + right->type.size : 0};
         return;
     }
     if (left->type.IsDate() || right->type.IsDate()) return ResolveDateArithmetic(node);
 
     for (SqlNodePtr* side : {&left, &right})
-        if (!IsNumberLike(**side)) Bring(*side, {ftFloat});
-    node->type = Widest(left->type, right->type);
+        if (!IsNumberLike(**side)) ConvertTo(*side, {ftFloat});
+    node->type = FindCommonType(left->type, right->type);
     if (!node->type.IsNumber()) node->type = {ftFloat};
     if (node->word == u"/" || node->word == u"%") {
         SqlNodePtr divisor = NewCall(u"srv_divisor"_s, right->type, right->place);
@@ -217,7 +219,7 @@ void SqlResolver::ResolveDateArithmetic(SqlNodePtr& node) {
     if (right->type.IsDate() && node->word == u"+") std::swap(left, right);
     if (right->type.IsDate() || (node->word != u"+" && node->word != u"-"))
         Refuse(SqlNotUnderstood, u"Tarihlerle bu işlem yapılamıyor"_s, node->place);
-    if (!IsNumberLike(*right)) Bring(right, {ftFloat});
+    if (!IsNumberLike(*right)) ConvertTo(right, {ftFloat});
     if (node->word == u"-") {
         auto sign = std::make_unique<SqlNode>(SqlNodeKind::Sign);
         sign->word = u"-"_s;
@@ -225,7 +227,7 @@ void SqlResolver::ResolveDateArithmetic(SqlNodePtr& node) {
         sign->parts.push_back(std::move(right));
         right = std::move(sign);
     }
-    SqlNodePtr sum = CallWith(std::move(left), u"srv_add_days"_s, {ftDateTime});
+    SqlNodePtr sum = WrapInCall(std::move(left), u"srv_add_days"_s, {ftDateTime});
     sum->parts.push_back(std::move(right));
     node = std::move(sum);
 }
@@ -234,40 +236,40 @@ void SqlResolver::ResolveCase(SqlNode& node) {
     const size_t pairs = (node.parts.size() - 1) / 2;
     const bool hasElse = node.parts.size() % 2 == 0;
     if (node.parts[0])
-        for (size_t i = 0; i < pairs; ++i) Compare(node.parts[0], node.parts[1 + 2 * i]);
+        for (size_t i = 0; i < pairs; ++i) MakeComparable(node.parts[0], node.parts[1 + 2 * i]);
 
     std::vector<SqlNodePtr*> results;
     for (size_t i = 0; i < pairs; ++i) results.push_back(&node.parts[2 + 2 * i]);
     if (hasElse) results.push_back(&node.parts.back());
-    for (SqlNodePtr* result : results) node.type = Widest(node.type, (*result)->type);
-    for (SqlNodePtr* result : results) Bring(*result, node.type);
+    for (SqlNodePtr* result : results) node.type = FindCommonType(node.type, (*result)->type);
+    for (SqlNodePtr* result : results) ConvertTo(*result, node.type);
 }
 
 void SqlResolver::ResolveCast(SqlNodePtr& node) {
     SqlNodePtr& value = node->parts[0];
     const SqlType type = node->type;
     const bool hasStyle = node->parts.size() > 1;
-    if (hasStyle) Bring(node->parts[1], {ftInteger});
+    if (hasStyle) ConvertTo(node->parts[1], {ftInteger});
     // A text that the engine would read as 0 is an error on a server; so these are calls, not casts.
     SqlNodePtr call;
     if (type.IsDate()) {
         call = NewCall(u"srv_to_date"_s, type, node->place);
     } else if (type.IsText()) {
         call = NewCall(u"srv_to_text"_s, type, node->place);
-        call->parts.push_back(TextConstant(value->type.IsDate() ? u"D"_s : QString()));
-        call->parts.push_back(TextConstant(QString::number(type.size)));
+        call->parts.push_back(NewTextConstant(value->type.IsDate() ? u"D"_s : QString()));
+        call->parts.push_back(NewTextConstant(QString::number(type.size)));
     } else if (type.IsWhole()) {
         call = NewCall(u"srv_to_whole"_s, type, node->place);
     } else if (type.field == ftFloat) {
         const bool exact = node->word != u"FLOAT" && node->word != u"REAL";
         call = NewCall(u"srv_to_number"_s, {ftFloat}, node->place);
-        call->parts.push_back(TextConstant(exact ? QString::number(type.size) : QString()));
+        call->parts.push_back(NewTextConstant(exact ? QString::number(type.size) : QString()));
     } else {
         Refuse(SqlNotUnderstood, u"Bu türe çevirme desteklenmiyor"_s, node->place);
     }
     call->parts.push_back(std::move(value));
     if (hasStyle) call->parts.push_back(std::move(node->parts[1]));
-    node = type.field == ftDate ? CallWith(std::move(call), u"srv_store_date"_s, type) : std::move(call);
+    node = type.field == ftDate ? WrapInCall(std::move(call), u"srv_store_date"_s, type) : std::move(call);
 }
 
 // ---- Functions
@@ -278,12 +280,12 @@ void SqlResolver::ResolveCall(SqlNodePtr& node, const Scope& scope) {
     if (!own && !server) Refuse(195, u"'%1' tanınan bir işlev değil"_s.arg(node->word), node->place);
 
     const bool countsRows = node->parts.size() == 1 && node->parts[0]->kind == SqlNodeKind::Star;
-    const bool takesPart = server && server->arguments[0] == u'p' && !node->parts.empty();
-    if (takesPart) {
+    const bool hasDatePart = server && server->arguments[0] == u'p' && !node->parts.empty();
+    if (hasDatePart) {
         const QString part = DatePart(node->parts[0]->word);
         if (part.isEmpty())
             Refuse(155, u"'%1' bir tarih bölümü değil"_s.arg(node->parts[0]->word), node->parts[0]->place);
-        node->parts[0] = TextConstant(part);
+        node->parts[0] = NewTextConstant(part);
     }
     if (!countsRows)
         for (SqlNodePtr& part : node->parts) Resolve(part, scope);
@@ -297,16 +299,16 @@ void SqlResolver::ResolveCall(SqlNodePtr& node, const Scope& scope) {
         Refuse(8144, u"'%1' işlevinin %2 bağımsız değişkeni olmalı"_s.arg(own->name).arg(own->argumentCount),
                node->place);
     for (size_t i = 0; i < std::min(own->argumentTypes.size(), node->parts.size()); ++i)
-        Bring(node->parts[i], {own->argumentTypes[i]});
+        ConvertTo(node->parts[i], {own->argumentTypes[i]});
     node->word = own->name;
     node->type = {own->resultType};
-    node->reads = true;
+    node->mayReadTables = true;
 }
 
 void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& function) {
     std::vector<SqlNodePtr>& arguments = node->parts;
     const int count = int(arguments.size());
-    if (count < function.least || (function.most >= 0 && count > function.most))
+    if (count < function.minArguments || (function.maxArguments >= 0 && count > function.maxArguments))
         Refuse(174, u"'%1' işlevinin bağımsız değişken sayısı yanlış"_s.arg(QStringView(function.name)), node->place);
 
     switch (function.result) {
@@ -314,34 +316,34 @@ void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& 
         case ServerFunction::Whole: node->type = {ftInteger}; break;
         case ServerFunction::Number: node->type = {ftFloat}; break;
         case ServerFunction::Date: node->type = {ftDateTime}; break;
-        case ServerFunction::AsFirst:
+        case ServerFunction::TypeOfFirst:
             node->type = arguments[0]->type;
             if (node->type.field == ftUnknown && count > 1) node->type = arguments[1]->type;
             break;
-        case ServerFunction::AsWidest:
-            for (const SqlNodePtr& argument : arguments) node->type = Widest(node->type, argument->type);
+        case ServerFunction::CommonTypeOfAll:
+            for (const SqlNodePtr& argument : arguments) node->type = FindCommonType(node->type, argument->type);
             break;
     }
     const QStringView kinds(function.arguments);
     for (int i = 0; i < count && !kinds.isEmpty(); ++i) {
         switch (kinds[std::min<qsizetype>(i, kinds.size() - 1)].unicode()) {
-            case u't': Bring(arguments[size_t(i)], {ftString}); break;
+            case u't': ConvertTo(arguments[size_t(i)], {ftString}); break;
             case u'n':
-                if (!IsNumberLike(*arguments[size_t(i)])) Bring(arguments[size_t(i)], {ftFloat});
+                if (!IsNumberLike(*arguments[size_t(i)])) ConvertTo(arguments[size_t(i)], {ftFloat});
                 break;
-            case u'd': Bring(arguments[size_t(i)], {ftDateTime}); break;
-            case u'=': Bring(arguments[size_t(i)], node->type); break;
+            case u'd': ConvertTo(arguments[size_t(i)], {ftDateTime}); break;
+            case u'=': ConvertTo(arguments[size_t(i)], node->type); break;
             default: break;
         }
     }
     node->word = QString::fromUtf16(function.engineName);
-    node->aggregate = function.aggregate && !node->window;
+    node->isAggregate = function.isAggregate && !node->window;
 
     // Of whole numbers these give a whole number, and a division behind them drops the rest.
-    const bool keepsWhole = node->word == u"avg" || node->word == u"srv_round" || node->word == u"srv_floor" ||
-                            node->word == u"srv_ceiling";
-    if (keepsWhole && arguments[0]->type.IsWhole()) {
+    const bool returnsWholeNumber = node->word == u"avg" || node->word == u"srv_round" || node->word == u"srv_floor" ||
+                                    node->word == u"srv_ceiling";
+    if (returnsWholeNumber && arguments[0]->type.IsWhole()) {
         const SqlType type = arguments[0]->type;
-        node = CallWith(std::move(node), u"srv_to_whole"_s, type);
+        node = WrapInCall(std::move(node), u"srv_to_whole"_s, type);
     }
 }

@@ -4,10 +4,10 @@
 
 namespace {
 
-const QString Collated = u" COLLATE TRSQL"_s;
+const QString CollateClause = u" COLLATE TRSQL"_s;
 
 // How tightly the engine binds; what is not in the list stands by itself or in brackets.
-int LevelOf(const SqlNode& node) {
+int PrecedenceOf(const SqlNode& node) {
     if (node.kind == SqlNodeKind::Not || node.kind == SqlNodeKind::Chain) return 0;
     if (node.kind == SqlNodeKind::Between || node.kind == SqlNodeKind::In || node.kind == SqlNodeKind::Like ||
         node.kind == SqlNodeKind::IsNull)
@@ -55,7 +55,7 @@ SqlText SqlWriter::Write(const SqlNode& value) {
 // ---- Statements that write
 
 void SqlWriter::TargetTable(const SqlSource& target, const QString& alias) {
-    out_.changes = target.engineDatabase;
+    out_.writesTo = target.engineDatabase;
     Name(target.engineDatabase);
     out_.text += u'.';
     Name(target.engineTable);
@@ -84,22 +84,22 @@ void SqlWriter::Insert(const SqlStatement& statement) {
     }
 }
 
-void SqlWriter::ChangedRows(const SqlStatement& statement) {
+void SqlWriter::FromAndWhere(const SqlStatement& statement) {
     Sources(statement.sources);
     const QString& filter = statement.targetSource->viewFilter;
     if (filter.isEmpty() && !statement.condition) return;
     out_.text += u" WHERE "_s;
     if (!filter.isEmpty()) out_.text += u'(' + filter + u')';
     if (!filter.isEmpty() && statement.condition) out_.text += u" AND "_s;
-    if (statement.condition) Bracketed(*statement.condition);
+    if (statement.condition) ValueInBrackets(*statement.condition);
 }
 
 // The server works out all new values before it changes a row. The engine does not, unless they come from a select.
 void SqlWriter::Update(const SqlStatement& statement) {
-    const bool reads = (statement.condition && ReadsTables(*statement.condition)) ||
-                       std::any_of(statement.assignments.begin(), statement.assignments.end(),
-                                   [](const SqlAssignment& each) { return ReadsTables(*each.value); });
-    if (reads || statement.sources.size() > 1) return UpdateFromSelect(statement);
+    const bool readsTables = (statement.condition && ReadsTables(*statement.condition)) ||
+                             std::any_of(statement.assignments.begin(), statement.assignments.end(),
+                                         [](const SqlAssignment& each) { return ReadsTables(*each.value); });
+    if (readsTables || statement.sources.size() > 1) return UpdateFromSelect(statement);
 
     out_.text += u"UPDATE "_s;
     TargetTable(*statement.targetSource, statement.targetSource->alias);
@@ -113,7 +113,7 @@ void SqlWriter::Update(const SqlStatement& statement) {
     if (!filter.isEmpty()) out_.text += u" WHERE ("_s + filter + u')';
     if (!statement.condition) return;
     out_.text += filter.isEmpty() ? u" WHERE "_s : u" AND "_s;
-    Bracketed(*statement.condition);
+    ValueInBrackets(*statement.condition);
 }
 
 void SqlWriter::UpdateFromSelect(const SqlStatement& statement) {
@@ -132,7 +132,7 @@ void SqlWriter::UpdateFromSelect(const SqlStatement& statement) {
         Value(*statement.assignments[i].value);
         out_.text += u" AS v%1"_s.arg(i);
     }
-    ChangedRows(statement);
+    FromAndWhere(statement);
     out_.text += u") AS found WHERE changed.rowid=found.id"_s;
 }
 
@@ -142,12 +142,12 @@ void SqlWriter::Delete(const SqlStatement& statement) {
     out_.text += u" WHERE rowid IN (SELECT "_s;
     Name(statement.targetSource->alias);
     out_.text += u".rowid"_s;
-    ChangedRows(statement);
+    FromAndWhere(statement);
     out_.text += u')';
 }
 
 void SqlWriter::CreateTable(const SqlStatement& statement) {
-    out_.changes = u"main"_s;
+    out_.writesTo = u"main"_s;
     out_.text += u"CREATE TABLE main."_s;
     Name(statement.target->name);
     for (size_t i = 0; i < statement.definitions.size(); ++i) {
@@ -172,11 +172,11 @@ void SqlWriter::CreateTable(const SqlStatement& statement) {
 // ---- Selects
 
 void SqlWriter::Select(const SqlSelect& select, int rowLimit) {
-    Core(select, !select.unions.empty());
+    SelectWithoutOrder(select, !select.unions.empty());
     for (const auto& [word, next] : select.unions) {
         out_.text += u' ' + word + u' ';
         if (next->unions.empty() && next->order.empty()) {
-            Core(*next, true);
+            SelectWithoutOrder(*next, true);
         } else {
             out_.text += u"SELECT * FROM ("_s;
             Select(*next);
@@ -196,13 +196,13 @@ void SqlWriter::Select(const SqlSelect& select, int rowLimit) {
 }
 
 // Without order. In a union a limit of its own needs a select around it.
-void SqlWriter::Core(const SqlSelect& select, bool withLimit) {
+void SqlWriter::SelectWithoutOrder(const SqlSelect& select, bool withLimit) {
     const bool limited = withLimit && select.top;
     if (limited) out_.text += u"SELECT * FROM ("_s;
     out_.text += select.distinct ? u"SELECT DISTINCT "_s : u"SELECT "_s;
     for (size_t i = 0; i < select.items.size(); ++i) {
         if (i) out_.text += u',';
-        Comparable(*select.items[i].value);
+        ValueWithCollation(*select.items[i].value);
         if (select.columns[i].name.isEmpty()) continue;
         out_.text += u" AS "_s;
         Name(select.columns[i].name);
@@ -214,7 +214,7 @@ void SqlWriter::Core(const SqlSelect& select, bool withLimit) {
     }
     for (size_t i = 0; i < select.group.size(); ++i) {
         out_.text += i ? u"," : u" GROUP BY ";
-        Comparable(*select.group[i]);
+        ValueWithCollation(*select.group[i]);
     }
     if (select.having) {
         out_.text += u" HAVING "_s;
@@ -260,7 +260,7 @@ void SqlWriter::Source(const SqlSource& source) {
         Value(*source.call);
         out_.text += u"))"_s;
     } else {
-        if (source.isLocked && out_.changes.isEmpty()) out_.changes = source.engineDatabase;
+        if (source.isLocked && out_.writesTo.isEmpty()) out_.writesTo = source.engineDatabase;
         Name(source.engineDatabase);
         out_.text += u'.';
         Name(source.engineTable);
@@ -273,7 +273,7 @@ void SqlWriter::Order(const std::vector<SqlOrderTerm>& order) {
     for (size_t i = 0; i < order.size(); ++i) {
         out_.text += i ? u"," : u" ORDER BY ";
         if (order[i].value)
-            Comparable(*order[i].value);
+            ValueWithCollation(*order[i].value);
         else
             out_.text += QString::number(order[i].position);
         if (order[i].descending) out_.text += u" DESC"_s;
@@ -309,16 +309,16 @@ void SqlWriter::Column(const SqlNode& node) {
     Name(node.word);
 }
 
-void SqlWriter::Bracketed(const SqlNode& node) {
+void SqlWriter::ValueInBrackets(const SqlNode& node) {
     out_.text += u'(';
     Value(node);
     out_.text += u')';
 }
 
-void SqlWriter::Comparable(const SqlNode& node) {
+void SqlWriter::ValueWithCollation(const SqlNode& node) {
     if (!LacksCollation(node)) return Value(node);
-    LevelOf(node) < 9 ? Bracketed(node) : Value(node);
-    out_.text += Collated;
+    PrecedenceOf(node) < 9 ? ValueInBrackets(node) : Value(node);
+    out_.text += CollateClause;
 }
 
 void SqlWriter::List(const std::vector<SqlNodePtr>& values, size_t from) {
@@ -334,7 +334,7 @@ void SqlWriter::Value(const SqlNode& node) {
         case SqlNodeKind::Parameter:
             out_.text += u'?';
             out_.bindings.push_back(
-                {node.kind == SqlNodeKind::Literal, node.index, node.wanted, node.stored, node.written});
+                {node.kind == SqlNodeKind::Literal, node.index, node.targetType, node.isForColumn, node.written});
             break;
         case SqlNodeKind::Null: out_.text += u"NULL"_s; break;
         case SqlNodeKind::Constant: out_.text += u'\'' + QString(node.word).replace(u'\'', u"''"_s) + u'\''; break;
@@ -342,13 +342,13 @@ void SqlWriter::Value(const SqlNode& node) {
         case SqlNodeKind::Star: out_.text += u'*'; break;
         case SqlNodeKind::Sign:
             out_.text += node.word;
-            Bracketed(*node.parts[0]);
+            ValueInBrackets(*node.parts[0]);
             break;
         case SqlNodeKind::Operation: Operation(node); break;
         case SqlNodeKind::Chain: Chain(node.parts, 0, node.parts.size(), node.word); break;
         case SqlNodeKind::Not:
             out_.text += u"NOT "_s;
-            Bracketed(*node.parts[0]);
+            ValueInBrackets(*node.parts[0]);
             break;
         case SqlNodeKind::Call: Call(node); break;
         case SqlNodeKind::Cast:
@@ -358,7 +358,7 @@ void SqlWriter::Value(const SqlNode& node) {
             break;
         case SqlNodeKind::Case: Case(node); break;
         case SqlNodeKind::Between:
-            LacksCollation(*node.parts[0]) ? Comparable(*node.parts[0]) : Operand(*node.parts[0], 2, false);
+            LacksCollation(*node.parts[0]) ? ValueWithCollation(*node.parts[0]) : Operand(*node.parts[0], 2, false);
             out_.text += node.negated ? u" NOT BETWEEN "_s : u" BETWEEN "_s;
             Operand(*node.parts[1], 2, true);
             out_.text += u" AND "_s;
@@ -390,28 +390,28 @@ void SqlWriter::Value(const SqlNode& node) {
     }
 }
 
-void SqlWriter::Operand(const SqlNode& node, int level, bool right) {
-    const int own = LevelOf(node);
-    own < level || (right && own == level) ? Bracketed(node) : Value(node);
+void SqlWriter::Operand(const SqlNode& node, int precedence, bool right) {
+    const int own = PrecedenceOf(node);
+    own < precedence || (right && own == precedence) ? ValueInBrackets(node) : Value(node);
 }
 
 void SqlWriter::Operation(const SqlNode& node) {
     const SqlNode& left = *node.parts[0];
     const SqlNode& right = *node.parts[1];
-    const int level = LevelOf(node);
-    const bool compares = level == 1;
-    if (compares && right.kind != SqlNodeKind::Column && LacksCollation(left))
-        Comparable(left);
+    const int precedence = PrecedenceOf(node);
+    const bool isComparison = precedence == 1;
+    if (isComparison && right.kind != SqlNodeKind::Column && LacksCollation(left))
+        ValueWithCollation(left);
     else
-        Operand(left, compares ? 2 : level, false);
+        Operand(left, isComparison ? 2 : precedence, false);
     out_.text += node.word;
-    Operand(right, compares ? 2 : level, true);
+    Operand(right, isComparison ? 2 : precedence, true);
 }
 
 // Long chains are halved, since the engine limits how deep an expression may be.
 void SqlWriter::Chain(const std::vector<SqlNodePtr>& parts, size_t from, size_t to, const QString& word) {
-    constexpr size_t Most = 400;
-    if (to - from > Most) {
+    constexpr size_t MaxParts = 400;
+    if (to - from > MaxParts) {
         const size_t middle = from + (to - from) / 2;
         out_.text += u'(';
         Chain(parts, from, middle, word);
@@ -422,13 +422,13 @@ void SqlWriter::Chain(const std::vector<SqlNodePtr>& parts, size_t from, size_t 
     }
     for (size_t i = from; i < to; ++i) {
         if (i > from) out_.text += u' ' + word + u' ';
-        parts[i]->kind == SqlNodeKind::Chain ? Bracketed(*parts[i]) : Value(*parts[i]);
+        parts[i]->kind == SqlNodeKind::Chain ? ValueInBrackets(*parts[i]) : Value(*parts[i]);
     }
 }
 
 void SqlWriter::Case(const SqlNode& node) {
     out_.text += u"CASE "_s;
-    if (node.parts[0]) Comparable(*node.parts[0]);
+    if (node.parts[0]) ValueWithCollation(*node.parts[0]);
     const size_t pairs = (node.parts.size() - 1) / 2;
     for (size_t i = 0; i < pairs; ++i) {
         out_.text += u" WHEN "_s;
@@ -444,7 +444,7 @@ void SqlWriter::Case(const SqlNode& node) {
 }
 
 void SqlWriter::In(const SqlNode& node) {
-    LacksCollation(*node.parts[0]) ? Comparable(*node.parts[0]) : Operand(*node.parts[0], 2, false);
+    LacksCollation(*node.parts[0]) ? ValueWithCollation(*node.parts[0]) : Operand(*node.parts[0], 2, false);
     out_.text += node.negated ? u" NOT IN ("_s : u" IN ("_s;
     if (node.select)
         Select(*node.select);
@@ -461,9 +461,9 @@ void SqlWriter::Call(const SqlNode& node) {
     else
         Name(node.word);
     out_.text += node.distinct ? u"(DISTINCT "_s : u"("_s;
-    const bool chooses = node.word == u"min" || node.word == u"max" || node.word == u"nullif" || node.distinct;
-    if (chooses && LacksCollation(*node.parts[0])) {
-        Comparable(*node.parts[0]);
+    const bool comparesValues = node.word == u"min" || node.word == u"max" || node.word == u"nullif" || node.distinct;
+    if (comparesValues && LacksCollation(*node.parts[0])) {
+        ValueWithCollation(*node.parts[0]);
         if (node.parts.size() > 1) out_.text += u',';
         List(node.parts, 1);
     } else {
@@ -474,7 +474,7 @@ void SqlWriter::Call(const SqlNode& node) {
     out_.text += u" OVER ("_s;
     for (size_t i = 0; i < node.window->partition.size(); ++i) {
         out_.text += i ? u"," : u"PARTITION BY ";
-        Comparable(*node.window->partition[i]);
+        ValueWithCollation(*node.window->partition[i]);
     }
     Order(node.window->order);
     out_.text += u')';

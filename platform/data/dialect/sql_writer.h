@@ -6,8 +6,8 @@
 struct SqlBinding {
     bool isLiteral = false;
     int index = 0;
-    SqlType wanted;
-    bool stored = false;
+    SqlType targetType;
+    bool isForColumn = false;
     QString column;  // that it is stored in
 };
 
@@ -15,7 +15,7 @@ struct SqlBinding {
 struct SqlText {
     QString text;
     std::vector<SqlBinding> bindings;  // in the order of the text
-    QString changes;                   // the engine's word for the database that it writes to, or locks
+    QString writesTo;                  // the engine's word for the database that it writes to, or locks
 };
 
 // Writes resolved trees.
@@ -32,25 +32,25 @@ private:
     void Delete(const SqlStatement& statement);
     void CreateTable(const SqlStatement& statement);
     void TargetTable(const SqlSource& target, const QString& alias);
-    void ChangedRows(const SqlStatement& statement);  // FROM … WHERE …
+    void FromAndWhere(const SqlStatement& statement);  // FROM … WHERE …
 
     void Select(const SqlSelect& select, int rowLimit = 0);
-    void Core(const SqlSelect& select, bool withLimit);
+    void SelectWithoutOrder(const SqlSelect& select, bool withLimit);
     void Sources(const std::vector<std::unique_ptr<SqlSource>>& sources);
     void Source(const SqlSource& source);
     void Order(const std::vector<SqlOrderTerm>& order);
     void SingleValue(const SqlSelect& select);
 
     void Value(const SqlNode& node);
-    void Comparable(const SqlNode& node);  // with the collation when it has none by itself
-    void Operand(const SqlNode& node, int level, bool right);
+    void ValueWithCollation(const SqlNode& node);  // with the collation when it has none by itself
+    void Operand(const SqlNode& node, int precedence, bool right);
     void Operation(const SqlNode& node);
     void Chain(const std::vector<SqlNodePtr>& parts, size_t from, size_t to, const QString& word);
     void Case(const SqlNode& node);
     void In(const SqlNode& node);
     void Call(const SqlNode& node);
     void List(const std::vector<SqlNodePtr>& values, size_t from = 0);
-    void Bracketed(const SqlNode& node);
+    void ValueInBrackets(const SqlNode& node);
     void Column(const SqlNode& node);
     void Name(QStringView name);
 

@@ -21,16 +21,16 @@ void CreateEmptyFile(const QString& path) {
         RaiseSqlError(4060, u"Veritabanı dosyası oluşturulamadı: %1 (%2)"_s.arg(path, file.errorString()));
 }
 
-qint64 VersionOf(Engine& engine) { return engine.Number(u"PRAGMA user_version"_s); }
+qint64 ReadVersion(Engine& engine) { return engine.Number(u"PRAGMA user_version"_s); }
 
 // Tells by which tables, views, triggers and indexes a file was last made.
-qint64 MarkOf(const DatabaseDefinition& definition) {
+qint64 HashTablesAndViews(const DatabaseDefinition& definition) {
     const QString text = definition.tables + definition.derived;
     const QByteArray hash = QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256);
     return qFromBigEndian<qint32>(hash.constData());
 }
 
-void DropDerived(Engine& engine) {
+void DropViewsTriggersAndIndexes(Engine& engine) {
     QString drops;
     {
         EngineStatement names(engine,
@@ -42,7 +42,7 @@ void DropDerived(Engine& engine) {
 }
 
 // Other programs number their files too.
-bool HasTableOf(Engine& engine, const DatabaseDefinition& definition) {
+bool HasTableOfDefinition(Engine& engine, const DatabaseDefinition& definition) {
     EngineStatement names(engine, u"SELECT name FROM sqlite_master WHERE type = 'table'"_s);
     while (names.Step()) {
         const QString name = QRegularExpression::escape(ColumnValue(names.Handle(), 0).ToText());
@@ -51,10 +51,10 @@ bool HasTableOf(Engine& engine, const DatabaseDefinition& definition) {
     return false;
 }
 
-void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
-    const int version = int(VersionOf(engine));
-    const bool isForeign =
-        version == 0 ? engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0 : !HasTableOf(engine, definition);
+void CreateOrUpgradeTables(Engine& engine, const DatabaseDefinition& definition) {
+    const int version = int(ReadVersion(engine));
+    const bool isForeign = version == 0 ? engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0
+                                        : !HasTableOfDefinition(engine, definition);
     if (isForeign)
         RaiseSqlError(948,
                       u"Dosya bu programın veritabanı değil, sistem yöneticinize başvurunuz: %1"_s.arg(engine.Path()));
@@ -65,7 +65,7 @@ void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
     if (version == 0) {
         engine.Run(definition.tables + u';' + definition.derived);
     } else {
-        DropDerived(engine);  // tables cannot change below views that name them
+        DropViewsTriggersAndIndexes(engine);  // tables cannot change below views that name them
         UpgradeTables(engine, definition, version);
         engine.Run(definition.derived + u"; ANALYZE main"_s);
     }
@@ -73,17 +73,17 @@ void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
 }
 
 void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
-    const qint64 mark = MarkOf(definition);
+    const qint64 definitionHash = HashTablesAndViews(definition);
     const auto isUpToDate = [&] {
-        return VersionOf(engine) == definition.version && engine.Number(u"PRAGMA application_id"_s) == mark;
+        return ReadVersion(engine) == definition.version && engine.Number(u"PRAGMA application_id"_s) == definitionHash;
     };
     if (isUpToDate()) return;
     engine.LockForWriting(u"main"_s);
     try {
         // Another process may have done it meanwhile.
         if (!isUpToDate()) {
-            MakeOrUpgrade(engine, definition);
-            engine.Run(u"PRAGMA application_id=%1"_s.arg(mark));
+            CreateOrUpgradeTables(engine, definition);
+            engine.Run(u"PRAGMA application_id=%1"_s.arg(definitionHash));
         }
         engine.Run(u"COMMIT"_s);
     } catch (...) {

@@ -27,7 +27,7 @@ struct ConnectionReader::SharedValues {
     }
 
     // A thread's connections come and go; its values stay.
-    Values& OfThisThread() {
+    Values& ValuesOfThisThread() {
         static thread_local std::map<const SharedValues*, Values> files;
         Values& own = files[this];
         if (own.empty()) {
@@ -39,17 +39,17 @@ struct ConnectionReader::SharedValues {
 };
 
 ConnectionReader::ConnectionReader(Engine& engine) : engine_(engine), shared_(SharedValues::Of(engine.Path())) {
-    shared_->OfThisThread();
+    shared_->ValuesOfThisThread();
 }
 
 Variant ConnectionReader::SharedValue(QStringView name) const {
-    const SharedValues::Values& values = shared_->OfThisThread();
+    const SharedValues::Values& values = shared_->ValuesOfThisThread();
     const auto found = values.find(name);
     return found == values.end() ? Variant() : found->second;
 }
 
 void ConnectionReader::SetSharedValue(QStringView name, const Variant& value) {
-    SharedValues::Values& values = shared_->OfThisThread();
+    SharedValues::Values& values = shared_->ValuesOfThisThread();
     values[name.toString()] = value;
     const std::lock_guard lock(shared_->mutex);
     shared_->latest = values;
@@ -57,19 +57,19 @@ void ConnectionReader::SetSharedValue(QStringView name, const Variant& value) {
 
 // ---- Reading
 
-StatementPool::Borrowed ConnectionReader::Prepare(const char* text, std::span<const Variant> parameters) {
+StatementPool::BorrowedStatement ConnectionReader::Prepare(const char* text, std::span<const Variant> parameters) {
     std::shared_ptr<StatementPool> pool = prepared_.value(QByteArray::fromRawData(text, qsizetype(strlen(text))));
     if (!pool) {
         pool = std::make_shared<StatementPool>(engine_, QString::fromUtf8(text));
         prepared_.insert(text, pool);
     }
-    StatementPool::Borrowed statement = pool->Take();
+    StatementPool::BorrowedStatement statement = pool->Borrow();
     for (size_t i = 0; i < parameters.size(); ++i) BindValue(statement.Handle(), int(i) + 1, parameters[i]);
     return statement;
 }
 
 std::optional<std::vector<Variant>> ConnectionReader::Row(const char* text, std::span<const Variant> parameters) {
-    const StatementPool::Borrowed statement = Prepare(text, parameters);
+    const StatementPool::BorrowedStatement statement = Prepare(text, parameters);
     if (!statement->Step()) return std::nullopt;
     std::vector<Variant> row;
     for (int i = 0; i < sqlite3_column_count(statement.Handle()); ++i)
@@ -79,7 +79,7 @@ std::optional<std::vector<Variant>> ConnectionReader::Row(const char* text, std:
 
 void ConnectionReader::Rows(const char* text, std::span<const Variant> parameters,
                             const std::function<void(std::span<const Variant>)>& each) {
-    const StatementPool::Borrowed statement = Prepare(text, parameters);
+    const StatementPool::BorrowedStatement statement = Prepare(text, parameters);
     std::vector<Variant> row(size_t(sqlite3_column_count(statement.Handle())));
     while (statement->Step()) {
         for (size_t i = 0; i < row.size(); ++i) row[i] = ColumnValue(statement.Handle(), int(i));
@@ -97,14 +97,14 @@ struct BoundFunction {
     const SqlFunction& function;
 };
 
-void Call(sqlite3_context* context, int count, sqlite3_value** values) {
+void CallFunction(sqlite3_context* context, int count, sqlite3_value** values) {
     const auto& bound = *static_cast<BoundFunction*>(sqlite3_user_data(context));
     try {
         QVarLengthArray<Variant, 16> arguments;
         for (int i = 0; i < count; ++i) arguments.append(ArgumentValue(values[i]));
         SetResult(context, bound.function.body({arguments.data(), size_t(count)}, bound.reader));
     } catch (...) {
-        bound.engine.raised = std::current_exception();
+        bound.engine.callbackError = std::current_exception();
         sqlite3_result_error(context, "", 0);
     }
 }
@@ -115,7 +115,7 @@ void RegisterDefinitionFunctions(Engine& engine, const DatabaseDefinition& defin
     for (const SqlFunction& function : definition.functions) {
         const int flags = SQLITE_UTF8 | (function.deterministic ? SQLITE_DETERMINISTIC : 0);
         sqlite3_create_function_v2(engine.Handle(), function.name.toUtf8().constData(), function.argumentCount, flags,
-                                   new BoundFunction{engine, reader, function}, Call, nullptr, nullptr,
+                                   new BoundFunction{engine, reader, function}, CallFunction, nullptr, nullptr,
                                    [](void* bound) { delete static_cast<BoundFunction*>(bound); });
     }
 }

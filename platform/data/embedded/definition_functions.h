@@ -18,7 +18,7 @@ public:
 
 private:
     struct SharedValues;
-    StatementPool::Borrowed Prepare(const char* text, std::span<const Variant> parameters);
+    StatementPool::BorrowedStatement Prepare(const char* text, std::span<const Variant> parameters);
 
     Engine& engine_;
     QHash<QByteArray, std::shared_ptr<StatementPool>> prepared_;

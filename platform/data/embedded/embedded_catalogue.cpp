@@ -32,18 +32,19 @@ const SqlTable* EmbeddedCatalogue::FindTable(const QString& database, const QStr
     const QString wanted = UpperAscii(database);
     std::optional<SqlTable> table;
     if (wanted == u"SYS") {
-        table = Read(u"temp"_s, u"sys."_s + name);
+        table = ReadTable(u"temp"_s, u"sys."_s + name);
     } else if (!definition_.attachedAs.isEmpty() && wanted == UpperAscii(definition_.attachedAs)) {
-        table = Read(definition_.attachedAs, name);
+        table = ReadTable(definition_.attachedAs, name);
     } else if (wanted.isEmpty() || wanted == ownName_) {
-        table = Read(u"main"_s, name);
-        if (!table && wanted.isEmpty() && !definition_.attachedAs.isEmpty()) table = Read(definition_.attachedAs, name);
+        table = ReadTable(u"main"_s, name);
+        if (!table && wanted.isEmpty() && !definition_.attachedAs.isEmpty())
+            table = ReadTable(definition_.attachedAs, name);
     }
     if (!table) return nullptr;
     return &*tables_.insert(key, std::move(*table));
 }
 
-std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const QString& name) {
+std::optional<SqlTable> EmbeddedCatalogue::ReadTable(const QString& database, const QString& name) {
     const QString master = database == u"temp" ? u"sqlite_temp_master"_s : u"sqlite_master"_s;
     EngineStatement object(engine_,
                            u"SELECT name, type, sql FROM \"%1\".%2 WHERE name=? COLLATE NOCASE AND "
@@ -56,7 +57,7 @@ std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const Q
     BindText(columns.Handle(), 1, table.name);
     BindText(columns.Handle(), 2, database);
     int keys = 0;
-    bool untyped = false;
+    bool hasUntypedColumn = false;
     while (columns.Step()) {
         SqlColumn column;
         column.name = ColumnValue(columns.Handle(), 0).ToText();
@@ -72,25 +73,25 @@ std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const Q
             ++keys;
             column.autoIncrement = SameName(declared, u"INTEGER");
         }
-        untyped = untyped || column.type == ftUnknown;
+        hasUntypedColumn = hasUntypedColumn || column.type == ftUnknown;
         table.columns.push_back(column);
     }
     if (keys > 1)
         for (SqlColumn& column : table.columns) column.autoIncrement = false;
-    if (untyped && ColumnValue(object.Handle(), 1).ToText() == u"view")
-        TypeComputedColumns(table, ColumnValue(object.Handle(), 2).ToText());
+    if (hasUntypedColumn && ColumnValue(object.Handle(), 1).ToText() == u"view")
+        SetTypesOfComputedColumns(table, ColumnValue(object.Handle(), 2).ToText());
     return table;
 }
 
 // The engine does not say what a view computes; its text does.
-void EmbeddedCatalogue::TypeComputedColumns(SqlTable& view, const QString& definition) {
+void EmbeddedCatalogue::SetTypesOfComputedColumns(SqlTable& view, const QString& definition) {
     SqlToken token;
     while (!SameName(QStringView(definition).sliced(token.from, token.to - token.from), u"AS")) {
         token = NextSqlToken(definition, token.to);
         if (token.kind == SqlTokenKind::End) return;
     }
     const QString text = definition.mid(token.to);
-    std::vector<SqlStatementPtr> statements = SqlParser(text).Batch();
+    std::vector<SqlStatementPtr> statements = SqlParser(text).ParseBatch();
     SqlResolver(*this, text).Resolve(*statements.at(0));
     const std::vector<SqlColumn>& columns = statements[0]->select->columns;
     for (size_t i = 0; i < view.columns.size(); ++i) {

@@ -16,11 +16,11 @@ public:
     const WritableView* FindView(const QString& name) const override;
     const SqlFunction* FindFunction(const QString& name) const override;
     const SqlProcedure* FindProcedure(const QString& name) const;
-    void Forget() { tables_.clear(); }  // after a table was made
+    void ForgetTables() { tables_.clear(); }  // after a table was made
 
 private:
-    std::optional<SqlTable> Read(const QString& database, const QString& name);
-    void TypeComputedColumns(SqlTable& view, const QString& definition);
+    std::optional<SqlTable> ReadTable(const QString& database, const QString& name);
+    void SetTypesOfComputedColumns(SqlTable& view, const QString& definition);
 
     Engine& engine_;
     const DatabaseDefinition& definition_;

@@ -27,7 +27,7 @@ public:
     void RollBack() override;
     bool InTransaction() const override { return transaction_ != Transaction::None; }
 
-    void SetCommandTimeout(int seconds) override { engine_->patience = seconds; }
+    void SetCommandTimeout(int seconds) override { engine_->lockTimeout = seconds; }
     void Cancel() override;
 
 private:
@@ -46,11 +46,11 @@ private:
     void RunSelect(SqlStep& step, Run& run);
     void RunCall(SqlStep& step, Run& run);
     void RunWrite(SqlStep& step, Run& run);
-    StatementPool::Borrowed Prepare(SqlStep& step, const Run& run);
+    StatementPool::BorrowedStatement Prepare(SqlStep& step, const Run& run);
     void StartWriting(const QString& database);
-    void SettleReaders();
+    void FetchAllPendingRows();
     void EndBatch(bool succeeded);
-    void Finish(const QString& word);  // COMMIT or ROLLBACK
+    void EndTransaction(const QString& word);  // COMMIT or ROLLBACK
 
     const DatabaseDefinition& definition_;
     std::unique_ptr<Engine> engine_;
@@ -59,7 +59,7 @@ private:
     std::unique_ptr<SqlTranslator> translator_;
     EmbeddedRows::Registry readers_;
     Transaction transaction_ = Transaction::None;
-    int depth_ = 0;  // of batches: a procedure runs statements of its own
+    int batchDepth_ = 0;  // of batches: a procedure runs statements of its own
     qint64 rowsAffected_ = 0;
 };
 
@@ -89,7 +89,7 @@ EmbeddedDriver::EmbeddedDriver(const ConnectionSettings& settings) : definition_
     translator_ = std::make_unique<SqlTranslator>(*catalogue_);
 }
 
-EmbeddedDriver::~EmbeddedDriver() { SettleReaders(); }
+EmbeddedDriver::~EmbeddedDriver() { FetchAllPendingRows(); }
 
 // ---- Batches
 
@@ -100,15 +100,15 @@ std::unique_ptr<SqlRows> EmbeddedDriver::Execute(const QString& text, std::span<
     const std::shared_ptr<SqlBatch> batch = translator_->Find(turkish, shape);
     const ValueBinder binder(turkish, shape.literals, parameters, engine_->dateOrder);
     Run run{*batch, binder, nullptr};
-    if (depth_++ == 0) engine_->cancelled = false;
+    if (batchDepth_++ == 0) engine_->cancelled = false;
     try {
         RunSteps(batch->steps, run);
     } catch (...) {
-        --depth_;
+        --batchDepth_;
         EndBatch(false);
         throw;
     }
-    --depth_;
+    --batchDepth_;
     EndBatch(true);
     return std::move(run.rows);
 }
@@ -123,25 +123,25 @@ void EmbeddedDriver::RunStep(SqlStep& step, Run& run) {
         case SqlStatementKind::Select: return RunSelect(step, run);
         case SqlStatementKind::Call: return RunCall(step, run);
         case SqlStatementKind::If: {
-            StatementPool::Borrowed test = Prepare(step, run);
-            const bool holds = test->Step() && sqlite3_column_int(test.Handle(), 0) != 0;
+            StatementPool::BorrowedStatement test = Prepare(step, run);
+            const bool isTrue = test->Step() && sqlite3_column_int(test.Handle(), 0) != 0;
             test.Return();
-            return RunSteps(holds ? step.then : step.otherwise, run);
+            return RunSteps(isTrue ? step.then : step.otherwise, run);
         }
         default: return RunWrite(step, run);
     }
 }
 
-StatementPool::Borrowed EmbeddedDriver::Prepare(SqlStep& step, const Run& run) {
+StatementPool::BorrowedStatement EmbeddedDriver::Prepare(SqlStep& step, const Run& run) {
     if (!step.prepared) step.prepared = std::make_shared<StatementPool>(*engine_, step.text.text);
-    StatementPool::Borrowed statement = std::static_pointer_cast<StatementPool>(step.prepared)->Take();
+    StatementPool::BorrowedStatement statement = std::static_pointer_cast<StatementPool>(step.prepared)->Borrow();
     run.binder.Bind(statement.Handle(), step.text.bindings);
     return statement;
 }
 
 void EmbeddedDriver::RunSelect(SqlStep& step, Run& run) {
     if (run.rows) return;  // the caller sees the first result only
-    if (!step.text.changes.isEmpty() && InTransaction()) StartWriting(step.text.changes);  // for an UPDLOCK
+    if (!step.text.writesTo.isEmpty() && InTransaction()) StartWriting(step.text.writesTo);  // for an UPDLOCK
     run.rows = std::make_unique<EmbeddedRows>(readers_, Prepare(step, run), step.columns);
 }
 
@@ -168,23 +168,23 @@ void EmbeddedDriver::RunCall(SqlStep& step, Run& run) {
 }
 
 void EmbeddedDriver::RunWrite(SqlStep& step, Run& run) {
-    StartWriting(step.text.changes);
-    const StatementPool::Borrowed statement = Prepare(step, run);
+    StartWriting(step.text.writesTo);
+    const StatementPool::BorrowedStatement statement = Prepare(step, run);
     statement->Step();
     rowsAffected_ = sqlite3_changes64(engine_->Handle());
-    if (step.kind == SqlStatementKind::CreateTable) catalogue_->Forget();
+    if (step.kind == SqlStatementKind::CreateTable) catalogue_->ForgetTables();
 }
 
 // ---- Transactions
 
-void EmbeddedDriver::SettleReaders() {
+void EmbeddedDriver::FetchAllPendingRows() {
     while (!readers_.empty()) readers_.back()->FetchAll();
 }
 
 void EmbeddedDriver::StartWriting(const QString& database) {
     if (transaction_ == Transaction::Lost)
         RaiseSqlError(3998, u"İşlem bir hata yüzünden geri alındı; yeniden başlatılmalı."_s);
-    SettleReaders();
+    FetchAllPendingRows();
     engine_->LockForWriting(database);
     if (transaction_ == Transaction::Reading) transaction_ = Transaction::Writing;
 }
@@ -195,19 +195,19 @@ void EmbeddedDriver::EndBatch(bool succeeded) {
         if (!engine_->IsInTransaction()) transaction_ = Transaction::Lost;
         return;
     }
-    if (depth_ > 0 || !engine_->IsInTransaction()) return;
-    Finish(succeeded ? u"COMMIT"_s : u"ROLLBACK"_s);
+    if (batchDepth_ > 0 || !engine_->IsInTransaction()) return;
+    EndTransaction(succeeded ? u"COMMIT"_s : u"ROLLBACK"_s);
 }
 
-void EmbeddedDriver::Finish(const QString& word) {
-    SettleReaders();
+void EmbeddedDriver::EndTransaction(const QString& word) {
+    FetchAllPendingRows();
     try {
         engine_->Run(word);
     } catch (...) {
         if (engine_->IsInTransaction()) engine_->Run(u"ROLLBACK"_s);
         throw;
     }
-    engine_->KeepStatistics();
+    engine_->UpdateStatistics();
 }
 
 void EmbeddedDriver::Begin() {
@@ -219,13 +219,13 @@ void EmbeddedDriver::Commit() {
     if (!InTransaction()) RaiseSqlError(3902, u"Açık işlem yok."_s);
     const Transaction state = std::exchange(transaction_, Transaction::None);
     if (state == Transaction::Lost) RaiseSqlError(3998, u"İşlem bir hata yüzünden geri alınmıştı; kayıt yapılmadı."_s);
-    if (state == Transaction::Writing) Finish(u"COMMIT"_s);
+    if (state == Transaction::Writing) EndTransaction(u"COMMIT"_s);
 }
 
 void EmbeddedDriver::RollBack() {
     if (!InTransaction()) RaiseSqlError(3903, u"Açık işlem yok."_s);
     transaction_ = Transaction::None;
-    if (engine_->IsInTransaction()) Finish(u"ROLLBACK"_s);
+    if (engine_->IsInTransaction()) EndTransaction(u"ROLLBACK"_s);
 }
 
 void EmbeddedDriver::Cancel() {

@@ -10,33 +10,34 @@ constexpr int UnknownTextSize = 255;
 
 }  // namespace
 
-EmbeddedRows::EmbeddedRows(Registry& registry, StatementPool::Borrowed statement, std::vector<SqlColumn> columns)
+EmbeddedRows::EmbeddedRows(Registry& registry, StatementPool::BorrowedStatement statement,
+                           std::vector<SqlColumn> columns)
     : registry_(&registry),
       statement_(std::move(statement)),
       columns_(std::move(columns)),
-      hasFirst_(statement_->Step()) {
-    TypeByFirstRow();
-    if (hasFirst_)
+      hasUnreadFirstRow_(statement_->Step()) {
+    CompleteColumnTypes();
+    if (hasUnreadFirstRow_)
         registry_->push_back(this);
     else
-        Leave();
+        StopReading();
 }
 
-EmbeddedRows::~EmbeddedRows() { Leave(); }
+EmbeddedRows::~EmbeddedRows() { StopReading(); }
 
-void EmbeddedRows::Leave() {
+void EmbeddedRows::StopReading() {
     statement_.Return();
     if (registry_) std::erase(*registry_, this);
     registry_ = nullptr;
 }
 
 // Callers see a date-time where the engine keeps a day alone, and a type also where only the value tells one.
-void EmbeddedRows::TypeByFirstRow() {
+void EmbeddedRows::CompleteColumnTypes() {
     for (size_t i = 0; i < columns_.size(); ++i) {
         SqlColumn& column = columns_[i];
         if (column.type == ftDate) column.type = ftDateTime;
         if (column.type == ftUnknown) {
-            const int stored = hasFirst_ ? sqlite3_column_type(statement_.Handle(), int(i)) : SQLITE_NULL;
+            const int stored = hasUnreadFirstRow_ ? sqlite3_column_type(statement_.Handle(), int(i)) : SQLITE_NULL;
             column.type = stored == SQLITE_INTEGER || stored == SQLITE_FLOAT ? ftFloat
                           : stored == SQLITE_BLOB                            ? ftBlob
                                                                              : ftString;
@@ -47,16 +48,16 @@ void EmbeddedRows::TypeByFirstRow() {
 }
 
 bool EmbeddedRows::Next() {
-    if (std::exchange(hasFirst_, false)) return true;
+    if (std::exchange(hasUnreadFirstRow_, false)) return true;
     if (!fetched_.empty()) {
         current_ = std::move(fetched_.front());
         fetched_.pop_front();
         return true;
     }
-    if (broken_) std::rethrow_exception(broken_);
+    if (error_) std::rethrow_exception(error_);
     if (!statement_) return false;
     if (statement_->Step()) return true;
-    Leave();
+    StopReading();
     return false;
 }
 
@@ -74,13 +75,13 @@ void EmbeddedRows::FetchAll() {
     };
     try {
         // The current row stays readable; the first may not have been asked for yet.
-        if (std::exchange(hasFirst_, false))
+        if (std::exchange(hasUnreadFirstRow_, false))
             fetched_.push_back(row());
         else
             current_ = row();
         while (statement_->Step()) fetched_.push_back(row());
     } catch (...) {
-        broken_ = std::current_exception();
+        error_ = std::current_exception();
     }
-    Leave();
+    StopReading();
 }

@@ -12,7 +12,7 @@ public:
     using Registry = std::vector<EmbeddedRows*>;
 
     // The statement has its values and may stand on its first row.
-    EmbeddedRows(Registry& registry, StatementPool::Borrowed statement, std::vector<SqlColumn> columns);
+    EmbeddedRows(Registry& registry, StatementPool::BorrowedStatement statement, std::vector<SqlColumn> columns);
     ~EmbeddedRows() override;
 
     const std::vector<SqlColumn>& Columns() const override { return columns_; }
@@ -21,14 +21,14 @@ public:
     void FetchAll();  // an error waits for whoever reads up to it
 
 private:
-    void Leave();  // the registry
-    void TypeByFirstRow();
+    void StopReading();  // the registry
+    void CompleteColumnTypes();
 
     Registry* registry_;
-    StatementPool::Borrowed statement_;
+    StatementPool::BorrowedStatement statement_;
     std::vector<SqlColumn> columns_;
-    bool hasFirst_;
+    bool hasUnreadFirstRow_;
     std::deque<std::vector<Variant>> fetched_;
     std::vector<Variant> current_;
-    std::exception_ptr broken_;
+    std::exception_ptr error_;
 };

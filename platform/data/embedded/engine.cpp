@@ -12,27 +12,27 @@
 namespace {
 
 // "UNIQUE constraint failed: PERSON.COMPANY, PERSON.NUMBER"
-QString PartBehindColon(const QString& message) { return message.section(u": "_s, 1); }
+QString TextAfterColon(const QString& message) { return message.section(u": "_s, 1); }
 
 [[noreturn]] void RaiseConstraint(int code, const QString& message) {
-    const QString what = PartBehindColon(message);
+    const QString what = TextAfterColon(message);
     switch (code) {
         case SQLITE_CONSTRAINT_PRIMARYKEY:
         case SQLITE_CONSTRAINT_UNIQUE:
         case SQLITE_CONSTRAINT_ROWID:
-            RaiseSqlError(SqlDoubleKey, u"'%1' tablosuna aynı anahtarla ikinci kayıt eklenemez (%2)."_s.arg(
-                                            what.section(u'.', 0, 0), what));
+            RaiseSqlError(SqlDuplicateKey, u"'%1' tablosuna aynı anahtarla ikinci kayıt eklenemez (%2)."_s.arg(
+                                               what.section(u'.', 0, 0), what));
         case SQLITE_CONSTRAINT_NOTNULL: RaiseSqlError(SqlMissingValue, u"'%1' boş bırakılamaz."_s.arg(what));
-        case SQLITE_CONSTRAINT_CHECK: RaiseSqlError(SqlReference, u"Değer '%1' kuralına uymuyor."_s.arg(what));
+        case SQLITE_CONSTRAINT_CHECK: RaiseSqlError(SqlViolatedReference, u"Değer '%1' kuralına uymuyor."_s.arg(what));
         case SQLITE_CONSTRAINT_FOREIGNKEY:
-            RaiseSqlError(SqlReference, u"Kayıt başka bir tabloyla ilişkili; ilişki bozulamaz."_s);
+            RaiseSqlError(SqlViolatedReference, u"Kayıt başka bir tabloyla ilişkili; ilişki bozulamaz."_s);
         default: RaiseSqlError(SqlRaisedByDatabase, message);  // what a trigger says
     }
 }
 
-[[noreturn]] void RaiseFromCallback(const std::exception_ptr& raised) {
+[[noreturn]] void RaiseFromCallback(const std::exception_ptr& callbackError) {
     try {
-        std::rethrow_exception(raised);
+        std::rethrow_exception(callbackError);
     } catch (const ESqlError&) {
         throw;
     } catch (const Exception& error) {
@@ -42,7 +42,7 @@ QString PartBehindColon(const QString& message) { return message.section(u": "_s
 
 // Those with twice the rows that the planner knows of. They are then read whole: a sample of an index that begins with
 // the company tells nothing of its months.
-QStringList GrownTables(Engine& engine) {
+QStringList FindGrownTables(Engine& engine) {
     const bool hasStatistics = engine.Number(u"SELECT count(*) FROM main.sqlite_master WHERE name='sqlite_stat1'"_s);
     const QString known =
         hasStatistics ? u"(SELECT max(CAST(stat AS INTEGER)) FROM main.sqlite_stat1 WHERE tbl=name)"_s : u"0"_s;
@@ -80,7 +80,7 @@ Engine::Engine(const QString& path, const QString& user) : path_(path), user_(us
         nullptr);
     // "x" names something; an unknown name must not turn into a text.
     sqlite3_db_config(handle_, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
-    wanted_ = &files_.emplace(u"main"_s, File{WriteNote(path, user)}).first->second;
+    lastRequestedFile_ = &files_.emplace(u"main"_s, File{WriteNote(path, user)}).first->second;
 }
 
 Engine::~Engine() { sqlite3_close_v2(handle_); }
@@ -90,7 +90,7 @@ int Engine::WaitForLock(void* data, int attempt) {
     auto& engine = *static_cast<Engine*>(data);
     static thread_local steady_clock::time_point start;
     if (attempt == 0) start = steady_clock::now();
-    const int seconds = engine.patience;
+    const int seconds = engine.lockTimeout;
     if (engine.cancelled || (seconds > 0 && steady_clock::now() - start >= std::chrono::seconds(seconds))) return 0;
     std::this_thread::sleep_for(milliseconds(attempt < 10 ? 2 : 20));
     return 1;
@@ -112,38 +112,39 @@ void Engine::Attach(const QString& path, const QString& database) {
 
 // BEGIN IMMEDIATE would lock the attached file, too, and with it every other company.
 void Engine::LockForWriting(const QString& database) {
-    if (IsInTransaction()) return TakeLock(database);
+    if (IsInTransaction()) return LockFile(database);
     for (auto& [name, file] : files_) file.locked = false;
     Run(u"BEGIN"_s);
     try {
-        TakeLock(database);
+        LockFile(database);
     } catch (...) {
         Run(u"ROLLBACK"_s);
         throw;
     }
 }
 
-void Engine::TakeLock(const QString& database) {
+void Engine::LockFile(const QString& database) {
     File& file = files_.at(database);
     if (file.locked) return;
     // Each file commits by itself: a process that dies between the two would leave half of the transaction.
     if (std::ranges::any_of(files_, [](const auto& other) { return other.second.locked; }))
-        RaiseSqlError(SqlTwoDatabases, u"Bir işlemde hem şirketin hem ortak veritabanının tablolarına yazılamaz."_s);
-    wanted_ = &file;
+        RaiseSqlError(SqlWritesToTwoDatabases,
+                      u"Bir işlemde hem şirketin hem ortak veritabanının tablolarına yazılamaz."_s);
+    lastRequestedFile_ = &file;
     Run(u"PRAGMA \"%1\".incremental_vacuum(1)"_s.arg(database));  // starts to write there and does nothing else
-    wanted_->locked = true;
-    wanted_->note.Leave();
+    lastRequestedFile_->locked = true;
+    lastRequestedFile_->note.WriteUser();
 }
 
 bool Engine::IsInTransaction() const { return !sqlite3_get_autocommit(handle_); }
 
-void Engine::KeepStatistics() {
+void Engine::UpdateStatistics() {
     const qint64 changes = sqlite3_total_changes64(handle_);
-    if (changes < changesToLookAgain_) return;
-    changesToLookAgain_ = changes * 2;
+    if (changes < changesForNextUpdate_) return;
+    changesForNextUpdate_ = changes * 2;
     sqlite3_busy_handler(handle_, nullptr, nullptr);  // not worth waiting for
     try {
-        for (const QString& table : GrownTables(*this)) Run(u"ANALYZE main.\"%1\""_s.arg(table));
+        for (const QString& table : FindGrownTables(*this)) Run(u"ANALYZE main.\"%1\""_s.arg(table));
     } catch (const ESqlError&) {
         // Another connection writes; the plans of before still give the right rows.
     }
@@ -151,7 +152,7 @@ void Engine::KeepStatistics() {
 }
 
 void Engine::RaiseError() {
-    if (raised) RaiseFromCallback(std::exchange(raised, nullptr));
+    if (callbackError) RaiseFromCallback(std::exchange(callbackError, nullptr));
     const int code = sqlite3_extended_errcode(handle_);
     const QString message = QString::fromUtf8(sqlite3_errmsg(handle_));
     switch (code & 0xFF) {
@@ -159,7 +160,7 @@ void Engine::RaiseError() {
         case SQLITE_BUSY:
         case SQLITE_LOCKED: {
             if (cancelled) break;
-            const QString writer = wanted_->note.Read();
+            const QString writer = lastRequestedFile_->note.Read();
             RaiseSqlError(SqlLockTimeOut,
                           u"Şu anda başka bir kullanıcı kayıt yapıyor: %1. Biraz sonra yeniden deneyiniz."_s.arg(
                               writer.isEmpty() ? u"adı bilinmiyor"_s : writer));
@@ -197,21 +198,21 @@ void EngineStatement::Reset() {
     sqlite3_clear_bindings(handle_);
 }
 
-StatementPool::Borrowed StatementPool::Take() {
+StatementPool::BorrowedStatement StatementPool::Borrow() {
     if (idle_.empty()) return {shared_from_this(), std::make_unique<EngineStatement>(engine_, text_)};
     std::unique_ptr<EngineStatement> statement = std::move(idle_.back());
     idle_.pop_back();
     return {shared_from_this(), std::move(statement)};
 }
 
-StatementPool::Borrowed& StatementPool::Borrowed::operator=(Borrowed&& other) {
+StatementPool::BorrowedStatement& StatementPool::BorrowedStatement::operator=(BorrowedStatement&& other) {
     Return();
     pool_ = std::move(other.pool_);
     statement_ = std::move(other.statement_);
     return *this;
 }
 
-void StatementPool::Borrowed::Return() {
+void StatementPool::BorrowedStatement::Return() {
     if (!statement_) return;
     statement_->Reset();
     pool_->idle_.push_back(std::move(statement_));

@@ -34,17 +34,17 @@ public:
     bool IsInTransaction() const;
 
     // The library plans by how many rows its tables have. Looks again when much was written since the last time.
-    void KeepStatistics();
+    void UpdateStatistics();
 
     // Raises what the library, or a callback within it, reports for the last call.
     [[noreturn]] void RaiseError();
 
-    std::atomic<int> patience = 30;  // seconds that a statement waits for a lock; 0 for ever
+    std::atomic<int> lockTimeout = 30;  // seconds that a statement waits for a lock; 0 for ever
     std::atomic<bool> cancelled = false;
 
     // For callbacks
     SqlDateOrder dateOrder = SqlDateOrder::MonthFirst;
-    std::exception_ptr raised;  // by a callback; goes on when the statement has ended
+    std::exception_ptr callbackError;  // by a callback; goes on when the statement has ended
 
 private:
     static int WaitForLock(void* engine, int attempt);
@@ -53,14 +53,14 @@ private:
         WriteNote note;
         bool locked = false;
     };
-    void TakeLock(const QString& database);
+    void LockFile(const QString& database);
 
     sqlite3* handle_ = nullptr;
     QString path_;
     QString user_;
-    std::map<QString, File> files_;  // by the word for the database; "main" is the connection's own
-    File* wanted_ = nullptr;         // whose lock was asked for last
-    qint64 changesToLookAgain_ = 2000;
+    std::map<QString, File> files_;      // by the word for the database; "main" is the connection's own
+    File* lastRequestedFile_ = nullptr;  // whose lock was asked for last
+    qint64 changesForNextUpdate_ = 2000;
 };
 
 // A prepared statement.
@@ -85,14 +85,14 @@ class StatementPool : public std::enable_shared_from_this<StatementPool> {
 public:
     StatementPool(Engine& engine, QString text) : engine_(engine), text_(std::move(text)) {}
 
-    class Borrowed {
+    class BorrowedStatement {
     public:
-        Borrowed() = default;
-        Borrowed(std::shared_ptr<StatementPool> pool, std::unique_ptr<EngineStatement> statement)
+        BorrowedStatement() = default;
+        BorrowedStatement(std::shared_ptr<StatementPool> pool, std::unique_ptr<EngineStatement> statement)
             : pool_(std::move(pool)), statement_(std::move(statement)) {}
-        Borrowed(Borrowed&&) = default;
-        Borrowed& operator=(Borrowed&& other);
-        ~Borrowed() { Return(); }
+        BorrowedStatement(BorrowedStatement&&) = default;
+        BorrowedStatement& operator=(BorrowedStatement&& other);
+        ~BorrowedStatement() { Return(); }
 
         explicit operator bool() const { return bool(statement_); }
         EngineStatement* operator->() const { return statement_.get(); }
@@ -103,7 +103,7 @@ public:
         std::shared_ptr<StatementPool> pool_;
         std::unique_ptr<EngineStatement> statement_;
     };
-    Borrowed Take();
+    BorrowedStatement Borrow();
 
 private:
     Engine& engine_;

@@ -25,7 +25,7 @@ QByteArray BytesOf(sqlite3_value* value) {
 }
 
 // Rows of a table function travel as the JSON text that the engine can take apart.
-QString JsonOf(const VariantArray& array) {
+QString WriteJson(const VariantArray& array) {
     QString json = u"["_s;
     for (const Variant& item : array.items) {
         if (json.size() > 1) json += u',';
@@ -42,7 +42,7 @@ QString JsonOf(const VariantArray& array) {
     return json + u']';
 }
 
-Variant AsDate(Variant value) {
+Variant ParseStoredDate(Variant value) {
     if (!value.IsText()) return value;
     const QString text = value.ToText();
     if (text.isEmpty()) return Variant::Null();
@@ -100,7 +100,7 @@ Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
             break;
         case ftFloat:
             if (stored == SQLITE_TEXT || stored == SQLITE_BLOB) break;
-            return Variant(FiniteNumber(sqlite3_value_double(value)));
+            return Variant(RequireFiniteNumber(sqlite3_value_double(value)));
         case ftString:
         case ftMemo:
             if (stored == SQLITE_FLOAT)
@@ -108,7 +108,7 @@ Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
             return Variant(TextOf(value));
         case ftBlob: return Variant(BytesOf(value));
         case ftDate:
-        case ftDateTime: return AsDate(ArgumentValue(value));
+        case ftDateTime: return ParseStoredDate(ArgumentValue(value));
         default: break;
     }
     return ArgumentValue(value);
@@ -137,7 +137,7 @@ void SetResult(sqlite3_context* context, const Variant& value) {
         case Variant::Type::Currency: sqlite3_result_double(context, value.ToDouble()); break;
         case Variant::Type::Date: setText(DateToIso(value.ToDate())); break;
         case Variant::Type::Boolean: sqlite3_result_int(context, value.ToBool()); break;
-        case Variant::Type::Array: setText(JsonOf(*value.ToArray())); break;
+        case Variant::Type::Array: setText(WriteJson(*value.ToArray())); break;
         case Variant::Type::Bytes: {
             const QByteArray bytes = value.ToBytes();
             sqlite3_result_blob(context, bytes.constData(), int(bytes.size()), SQLITE_TRANSIENT);

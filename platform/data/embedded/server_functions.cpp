@@ -29,7 +29,7 @@ public:
         return QString::fromUtf8(text, sqlite3_value_bytes(values_[i]));
     }
     double Number(int i) const { return sqlite3_value_double(values_[i]); }
-    int Whole(int i) const { return int(std::clamp<qint64>(sqlite3_value_int64(values_[i]), INT_MIN, INT_MAX)); }
+    int WholeNumber(int i) const { return int(std::clamp<qint64>(sqlite3_value_int64(values_[i]), INT_MIN, INT_MAX)); }
 
     // Texts in any form and days since 1900; nothing for an empty text and what is no date.
     std::optional<TDateTime> Date(int i) const {
@@ -49,17 +49,17 @@ using Function = Variant (*)(const Arguments&);
 
 struct ServerCallback {
     const char* name;
-    int arguments;
+    int argumentCount;
     Function function;
-    bool deterministic = true;
+    bool isDeterministic = true;
 };
 
-[[noreturn]] void RaiseNoDate(const QString& text) {
+[[noreturn]] void RaiseInvalidDate(const QString& text) {
     RaiseSqlError(SqlBadDate, u"'%1' tarihe çevrilemiyor."_s.arg(text.left(40)));
 }
 
-double NumberFrom(const Arguments& a, int i) {
-    if (a.IsNumber(i)) return FiniteNumber(a.Number(i));
+double ReadNumber(const Arguments& a, int i) {
+    if (a.IsNumber(i)) return RequireFiniteNumber(a.Number(i));
     const QString text = a.Text(i).trimmed();
     if (text.isEmpty()) return 0;
     bool isNumber = false;
@@ -90,7 +90,7 @@ Variant DateDiff(const Arguments& a) {
     return from && to ? Variant(SqlDateDifference(a.Text(0), *from, *to)) : Variant::Null();
 }
 
-Variant PartOrNull(QStringView part, std::optional<TDateTime> date) {
+Variant DatePartOrNull(QStringView part, std::optional<TDateTime> date) {
     return date ? Variant(PartOfSqlDate(part, *date)) : Variant::Null();
 }
 
@@ -99,7 +99,7 @@ Variant ToComparableDate(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
     const auto date = a.Date(0);
     if (date) return Variant::Date(*date);
-    if (const QString text = a.Text(0); !text.trimmed().isEmpty()) RaiseNoDate(text);
+    if (const QString text = a.Text(0); !text.trimmed().isEmpty()) RaiseInvalidDate(text);
     return Variant(QString());
 }
 
@@ -109,7 +109,7 @@ Variant ToStoredDate(const Arguments& a) {
     return date.IsText() ? Variant::Null() : date;
 }
 
-Variant ToStoredDay(const Arguments& a) {
+Variant ToStoredDateWithoutTime(const Arguments& a) {
     const Variant date = ToStoredDate(a);
     return date.IsNull() ? date : Variant::Date(std::trunc(date.ToDate()));
 }
@@ -117,7 +117,7 @@ Variant ToStoredDay(const Arguments& a) {
 // (value, size, column)
 Variant ToStoredText(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
-    return Variant(FittingText(a.Text(0), a.Whole(1), a.Text(2)).toString());
+    return Variant(FitToColumnSize(a.Text(0), a.WholeNumber(1), a.Text(2)).toString());
 }
 
 // ---- CAST and CONVERT
@@ -128,8 +128,8 @@ Variant CastToDate(const Arguments& a) {
     if (sqlite3_value_type(a[0]) != SQLITE_TEXT) return Variant::Date(*a.Date(0));
     const SqlDateOrder usual = a.Connection().dateOrder;
     const QString text = a.Text(0);
-    const auto date = ReadSqlDate(text, a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), usual) : usual);
-    if (!date && !text.trimmed().isEmpty()) RaiseNoDate(text);
+    const auto date = ReadSqlDate(text, a.Count() > 1 ? OrderOfSqlStyle(a.WholeNumber(1), usual) : usual);
+    if (!date && !text.trimmed().isEmpty()) RaiseInvalidDate(text);
     return Variant::Date(date ? *date : EncodeDate(1900, 1, 1));
 }
 
@@ -139,7 +139,7 @@ Variant CastToText(const Arguments& a) {
     QString text;
     const auto date = a.Text(0) == u"D" ? a.Date(2) : std::nullopt;
     if (date) {
-        const int style = a.Count() > 3 ? a.Whole(3) : 0;
+        const int style = a.Count() > 3 ? a.WholeNumber(3) : 0;
         const auto written = WriteSqlDate(*date, style);
         if (!written) RaiseSqlError(281, u"%1 geçerli bir tarih biçimi değil."_s.arg(style));
         text = *written;
@@ -148,16 +148,16 @@ Variant CastToText(const Arguments& a) {
     } else {
         text = a.Text(2);
     }
-    const int size = a.Whole(1);
+    const int size = a.WholeNumber(1);
     return Variant(size > 0 ? text.left(size) : text);
 }
 
-Variant CastToWhole(const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(Truncate(NumberFrom(a, 0))); }
+Variant CastToWhole(const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(Truncate(ReadNumber(a, 0))); }
 
 // (decimals, value); no decimals for a float
 Variant CastToNumber(const Arguments& a) {
     if (a.IsNull(1)) return Variant::Null();
-    const double number = NumberFrom(a, 1);
+    const double number = ReadNumber(a, 1);
     const QString decimals = a.Text(0);
     return Variant(decimals.isEmpty() ? number : RoundHalfAway(number, decimals.toInt()));
 }
@@ -166,10 +166,10 @@ Variant CastToNumber(const Arguments& a) {
 
 Variant Round(const Arguments& a) {
     if (a.IsNull(0) || a.IsNull(1)) return Variant::Null();
-    return Variant(RoundHalfAway(a.Number(0), a.Whole(1)));
+    return Variant(RoundHalfAway(a.Number(0), a.WholeNumber(1)));
 }
 
-Variant Divisor(const Arguments& a) {
+Variant CheckDivisor(const Arguments& a) {
     if (!a.IsNull(0) && a.Number(0) == 0) RaiseSqlError(SqlDivisionByZero, u"Sıfıra bölme hatası."_s);
     return ArgumentValue(a[0]);
 }
@@ -178,8 +178,8 @@ Variant Divisor(const Arguments& a) {
 
 Variant Substring(const Arguments& a) {
     if (a.IsNull(0) || a.IsNull(1) || a.IsNull(2)) return Variant::Null();
-    const int from = a.Whole(1) - 1;
-    const int length = std::max(0, a.Whole(2) + std::min(0, from));
+    const int from = a.WholeNumber(1) - 1;
+    const int length = std::max(0, a.WholeNumber(2) + std::min(0, from));
     return Variant(a.Text(0).mid(std::max(0, from), length));
 }
 
@@ -233,16 +233,16 @@ constexpr ServerCallback Callbacks[] = {
     {"srv_dateadd", 3, DateAdd},
     {"srv_add_days", 2, AddDays},
     {"srv_datediff", 3, DateDiff},
-    {"srv_datepart", 2, [](const Arguments& a) { return PartOrNull(a.Text(0), a.Date(1)); }},
-    {"srv_year", 1, [](const Arguments& a) { return PartOrNull(u"YEAR", a.Date(0)); }},
-    {"srv_month", 1, [](const Arguments& a) { return PartOrNull(u"MONTH", a.Date(0)); }},
-    {"srv_day", 1, [](const Arguments& a) { return PartOrNull(u"DAY", a.Date(0)); }},
+    {"srv_datepart", 2, [](const Arguments& a) { return DatePartOrNull(a.Text(0), a.Date(1)); }},
+    {"srv_year", 1, [](const Arguments& a) { return DatePartOrNull(u"YEAR", a.Date(0)); }},
+    {"srv_month", 1, [](const Arguments& a) { return DatePartOrNull(u"MONTH", a.Date(0)); }},
+    {"srv_day", 1, [](const Arguments& a) { return DatePartOrNull(u"DAY", a.Date(0)); }},
     {"srv_date", 1, ToComparableDate},
-    {"srv_store_date", 1, ToStoredDay},
+    {"srv_store_date", 1, ToStoredDateWithoutTime},
     {"srv_store_datetime", 1, ToStoredDate},
 
     {"srv_store_text", 3, ToStoredText},
-    {"srv_number", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(NumberFrom(a, 0)); }},
+    {"srv_number", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(ReadNumber(a, 0)); }},
 
     {"srv_to_date", -1, CastToDate},
     {"srv_to_text", -1, CastToText},
@@ -254,7 +254,7 @@ constexpr ServerCallback Callbacks[] = {
      [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::floor(a.Number(0))); }},
     {"srv_ceiling", 1,
      [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::ceil(a.Number(0))); }},
-    {"srv_divisor", 1, Divisor},
+    {"srv_divisor", 1, CheckDivisor},
 
     {"srv_len", 1,
      [](const Arguments& a) {
@@ -265,11 +265,11 @@ constexpr ServerCallback Callbacks[] = {
     {"srv_substring", 3, Substring},
     {"srv_left", 2,
      [](const Arguments& a) {
-         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).left(std::max(0, a.Whole(1))));
+         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).left(std::max(0, a.WholeNumber(1))));
      }},
     {"srv_right", 2,
      [](const Arguments& a) {
-         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).right(std::max(0, a.Whole(1))));
+         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).right(std::max(0, a.WholeNumber(1))));
      }},
     {"srv_upper", 1,
      [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(UpperTurkish(a.Text(0))); }},
@@ -294,45 +294,46 @@ struct BoundCallback {
 
 // No exception crosses the library: it waits in the connection until the statement has ended.
 template <class Body>
-void Guarded(Engine& engine, sqlite3_context* context, const Body& body) {
+void KeepExceptions(Engine& engine, sqlite3_context* context, const Body& body) {
     try {
         body();
     } catch (...) {
-        engine.raised = std::current_exception();
+        engine.callbackError = std::current_exception();
         sqlite3_result_error(context, "", 0);
     }
 }
 
 void CallBack(sqlite3_context* context, int count, sqlite3_value** values) {
     const auto& bound = *static_cast<BoundCallback*>(sqlite3_user_data(context));
-    Guarded(bound.engine, context, [&] { SetResult(context, bound.function(Arguments(bound.engine, count, values))); });
+    KeepExceptions(bound.engine, context,
+                   [&] { SetResult(context, bound.function(Arguments(bound.engine, count, values))); });
 }
 
 // ---- The only value of a subselect
 
 struct SingleValue {
     sqlite3_value* value;
-    bool any;
+    bool hasValue;
 };
 
-void TakeSingle(sqlite3_context* context, int, sqlite3_value** values) {
+void AddSingleValue(sqlite3_context* context, int, sqlite3_value** values) {
     auto& single = *static_cast<SingleValue*>(sqlite3_aggregate_context(context, sizeof(SingleValue)));
-    Guarded(*static_cast<Engine*>(sqlite3_user_data(context)), context, [&] {
-        if (single.any)
+    KeepExceptions(*static_cast<Engine*>(sqlite3_user_data(context)), context, [&] {
+        if (single.hasValue)
             RaiseSqlError(SqlManyRowsInSubselect, u"Değer olarak kullanılan sorgu birden fazla satır döndürdü."_s);
-        single.any = true;
+        single.hasValue = true;
         single.value = sqlite3_value_dup(values[0]);
     });
 }
 
-void GiveSingle(sqlite3_context* context) {
+void ReturnSingleValue(sqlite3_context* context) {
     auto* single = static_cast<SingleValue*>(sqlite3_aggregate_context(context, 0));
     if (!single || !single->value) return sqlite3_result_null(context);
     sqlite3_result_value(context, single->value);
     sqlite3_value_free(single->value);
 }
 
-int Collate(void*, int sizeA, const void* a, int sizeB, const void* b) {
+int CompareTexts(void*, int sizeA, const void* a, int sizeB, const void* b) {
     // Each step through an index compares the company with itself.
     if (sizeA == sizeB && (sizeA == 0 || std::memcmp(a, b, size_t(sizeA)) == 0)) return 0;
     return CompareAsDatabase(QUtf8StringView(static_cast<const char*>(a), sizeA),
@@ -343,12 +344,13 @@ int Collate(void*, int sizeA, const void* a, int sizeB, const void* b) {
 
 void RegisterServerFunctions(Engine& engine) {
     sqlite3* handle = engine.Handle();
-    sqlite3_create_collation_v2(handle, "TRSQL", SQLITE_UTF8, nullptr, Collate, nullptr);
+    sqlite3_create_collation_v2(handle, "TRSQL", SQLITE_UTF8, nullptr, CompareTexts, nullptr);
     for (const ServerCallback& each : Callbacks) {
-        const int flags = SQLITE_UTF8 | (each.deterministic ? SQLITE_DETERMINISTIC : 0);
-        sqlite3_create_function_v2(handle, each.name, each.arguments, flags, new BoundCallback{engine, each.function},
-                                   CallBack, nullptr, nullptr,
+        const int flags = SQLITE_UTF8 | (each.isDeterministic ? SQLITE_DETERMINISTIC : 0);
+        sqlite3_create_function_v2(handle, each.name, each.argumentCount, flags,
+                                   new BoundCallback{engine, each.function}, CallBack, nullptr, nullptr,
                                    [](void* bound) { delete static_cast<BoundCallback*>(bound); });
     }
-    sqlite3_create_function_v2(handle, "srv_single", 1, SQLITE_UTF8, &engine, nullptr, TakeSingle, GiveSingle, nullptr);
+    sqlite3_create_function_v2(handle, "srv_single", 1, SQLITE_UTF8, &engine, nullptr, AddSingleValue,
+                               ReturnSingleValue, nullptr);
 }

@@ -26,9 +26,9 @@ struct Table {
 
 using Tables = std::map<QString, Table>;  // by the name in capitals
 
-QString Quoted(const QString& name) { return u'"' + name + u'"'; }
+QString QuoteName(const QString& name) { return u'"' + name + u'"'; }
 
-Tables TablesOf(Engine& engine) {
+Tables ReadTables(Engine& engine) {
     Tables tables;
     EngineStatement rows(engine,
                          u"SELECT T.name, T.sql, C.name, C.type || ifnull(' DEFAULT ' || C.dflt_value, '') "
@@ -43,15 +43,15 @@ Tables TablesOf(Engine& engine) {
     return tables;
 }
 
-Tables TablesOf(const DatabaseDefinition& definition) {
+Tables ReadTables(const DatabaseDefinition& definition) {
     Engine model(u":memory:"_s, {});
     RegisterServerFunctions(model);
     model.Run(definition.tables);
-    return TablesOf(model);
+    return ReadTables(model);
 }
 
-void AddWhatIsMissing(Engine& engine, const Tables& wanted) {
-    const Tables stored = TablesOf(engine);
+void AddMissingTablesAndColumns(Engine& engine, const Tables& wanted) {
+    const Tables stored = ReadTables(engine);
     for (const auto& [key, table] : wanted) {
         const auto found = stored.find(key);
         if (found == stored.end()) {
@@ -60,13 +60,13 @@ void AddWhatIsMissing(Engine& engine, const Tables& wanted) {
         }
         for (const Column& column : table.columns)
             if (!found->second.Has(column))
-                engine.Run(
-                    u"ALTER TABLE %1 ADD %2 %3"_s.arg(Quoted(table.name), Quoted(column.name), column.declaration));
+                engine.Run(u"ALTER TABLE %1 ADD %2 %3"_s.arg(QuoteName(table.name), QuoteName(column.name),
+                                                             column.declaration));
     }
 }
 
 // Rows keep their numbers, and a number that was given once is not given again.
-void MakeAnew(Engine& engine, const Table& stored, const Table& wanted) {
+void RebuildTable(Engine& engine, const Table& stored, const Table& wanted) {
     QStringList names{u"rowid"_s};
     for (const Column& column : stored.columns) {
         if (!wanted.Has(column))
@@ -74,9 +74,9 @@ void MakeAnew(Engine& engine, const Table& stored, const Table& wanted) {
                 948,
                 u"Veritabanı programın başka bir sürümüyle oluşturulmuş, sistem yöneticinize başvurunuz; %1.%2 alanı bu sürümde yok: %3"_s
                     .arg(stored.name, column.name, engine.Path()));
-        names.append(Quoted(column.name));
+        names.append(QuoteName(column.name));
     }
-    const QString table = Quoted(wanted.name);
+    const QString table = QuoteName(wanted.name);
     engine.Run(
         u"PRAGMA legacy_alter_table=ON; ALTER TABLE %1 RENAME TO former; PRAGMA legacy_alter_table=OFF"_s.arg(table));
     engine.Run(wanted.statement);
@@ -88,11 +88,11 @@ void MakeAnew(Engine& engine, const Table& stored, const Table& wanted) {
 }  // namespace
 
 void UpgradeTables(Engine& engine, const DatabaseDefinition& definition, int version) {
-    const Tables wanted = TablesOf(definition);
-    AddWhatIsMissing(engine, wanted);
+    const Tables wanted = ReadTables(definition);
+    AddMissingTablesAndColumns(engine, wanted);
     for (; version < definition.version; ++version) engine.Run(definition.upgrades.at(size_t(version) - 1));
-    const Tables stored = TablesOf(engine);
+    const Tables stored = ReadTables(engine);
     for (const auto& [key, table] : wanted)
         if (stored.at(key).statement.simplified() != table.statement.simplified())
-            MakeAnew(engine, stored.at(key), table);
+            RebuildTable(engine, stored.at(key), table);
 }

@@ -17,7 +17,7 @@ void CheckText(QStringView text) {
 
 // Of a number as the lexer finds it. Several times quicker than a text's own conversions, which know locales.
 template <class Number>
-std::optional<Number> NumberIfItFits(QStringView literal) {
+std::optional<Number> ParseNumberIfItFits(QStringView literal) {
     QVarLengthArray<char, 32> digits;
     for (const QChar c : literal) digits.append(c.toLatin1());
     Number number{};
@@ -32,18 +32,18 @@ void ValueBinder::Bind(sqlite3_stmt* statement, const std::vector<SqlBinding>& b
     for (const SqlBinding& binding : bindings) {
         ++position;
         const Variant value = binding.isLiteral ? Literal(binding.index) : Parameter(binding.index);
-        BindValue(statement, position, Brought(value, binding));
+        BindValue(statement, position, ConvertForBinding(value, binding));
     }
 }
 
 Variant ValueBinder::Literal(int index) const {
     const SqlToken& token = literals_[size_t(index)];
     const QStringView text = text_.sliced(token.from, token.to - token.from);
-    if (token.kind == SqlTokenKind::Text) return Variant(UnquotedSql(text));
+    if (token.kind == SqlTokenKind::Text) return Variant(RemoveSqlQuotes(text));
     if (token.kind == SqlTokenKind::Integer)
-        if (const auto whole = NumberIfItFits<qint64>(text)) return Variant(*whole);
-    if (const auto number = NumberIfItFits<double>(text)) return Variant(*number);
-    return Variant(FiniteNumber(text.toDouble()));
+        if (const auto whole = ParseNumberIfItFits<qint64>(text)) return Variant(*whole);
+    if (const auto number = ParseNumberIfItFits<double>(text)) return Variant(*number);
+    return Variant(RequireFiniteNumber(text.toDouble()));
 }
 
 const Variant& ValueBinder::Parameter(int index) const {
@@ -66,12 +66,12 @@ Variant ValueBinder::ValueOf(const SqlNode& argument) const {
     }
 }
 
-Variant ValueBinder::Brought(const Variant& value, const SqlBinding& binding) const {
+Variant ValueBinder::ConvertForBinding(const Variant& value, const SqlBinding& binding) const {
     if (value.IsNothing()) return Variant::Null();
-    if (binding.wanted.IsDate()) return ToDate(value, binding);
-    if (binding.wanted.IsNumber()) return ToNumber(value, binding);
-    if (binding.wanted.IsText()) return ToText(value, binding);
-    if (binding.wanted.field == ftBlob) return Variant(value.ToBytes());
+    if (binding.targetType.IsDate()) return ToDate(value, binding);
+    if (binding.targetType.IsNumber()) return ToNumber(value, binding);
+    if (binding.targetType.IsText()) return ToText(value, binding);
+    if (binding.targetType.field == ftBlob) return Variant(value.ToBytes());
     if (value.IsText()) CheckText(value.ToText());
     return value;
 }
@@ -81,7 +81,7 @@ Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) con
     TDateTime date = 0;
     if (value.IsText()) {
         const QString text = value.ToText();
-        if (text.trimmed().isEmpty()) return binding.stored ? Variant::Null() : Variant(QString());
+        if (text.trimmed().isEmpty()) return binding.isForColumn ? Variant::Null() : Variant(QString());
         const auto read = ReadSqlDate(text, order_);
         if (!read) RaiseSqlError(SqlBadDate, u"'%1' tarihe çevrilemiyor."_s.arg(text.left(40)));
         date = *read;
@@ -91,16 +91,17 @@ Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) con
     } else {
         date = value.ToDouble() + 2;  // the server counts from 1 January 1900
     }
-    if (binding.stored && binding.wanted.field == ftDate) date = std::trunc(date);
+    if (binding.isForColumn && binding.targetType.field == ftDate) date = std::trunc(date);
     return Variant::Date(date);
 }
 
 Variant ValueBinder::ToNumber(const Variant& value, const SqlBinding& binding) const {
-    const bool whole = binding.wanted.IsWhole();
+    const bool whole = binding.targetType.IsWhole();
     if (value.VarType() == Variant::Type::Boolean) return Variant(int(value.ToBool()));
     if (!value.IsText()) {
-        if (!whole) return Variant(FiniteNumber(value.ToDouble()));
-        return value.VarType() == Variant::Type::Int64 ? value : Variant(Truncate(FiniteNumber(value.ToDouble())));
+        if (!whole) return Variant(RequireFiniteNumber(value.ToDouble()));
+        return value.VarType() == Variant::Type::Int64 ? value
+                                                       : Variant(Truncate(RequireFiniteNumber(value.ToDouble())));
     }
     const QString text = value.ToText().trimmed();
     if (text.isEmpty()) return Variant(0);
@@ -117,8 +118,8 @@ Variant ValueBinder::ToText(const Variant& value, const SqlBinding& binding) con
         return Variant(FloatToText(value.ToDouble(), FormatSettings::Invariant()));
     const QString text = value.ToText();
     CheckText(text);
-    const int size = binding.wanted.size;
-    return binding.stored && size > 0 && text.size() > size
-               ? Variant(FittingText(text, size, binding.column).toString())
+    const int size = binding.targetType.size;
+    return binding.isForColumn && size > 0 && text.size() > size
+               ? Variant(FitToColumnSize(text, size, binding.column).toString())
                : Variant(text);
 }

@@ -23,7 +23,7 @@ public:
 private:
     Variant Literal(int index) const;
     const Variant& Parameter(int index) const;
-    Variant Brought(const Variant& value, const SqlBinding& binding) const;
+    Variant ConvertForBinding(const Variant& value, const SqlBinding& binding) const;
     Variant ToDate(const Variant& value, const SqlBinding& binding) const;
     Variant ToNumber(const Variant& value, const SqlBinding& binding) const;
     Variant ToText(const Variant& value, const SqlBinding& binding) const;

@@ -5,16 +5,16 @@
 #include "platform/runtime/clock.h"
 
 WriteNote::WriteNote(const QString& databasePath, const QString& user)
-    : file_(std::make_unique<QFile>(databasePath + u"-writer"_s)), who_(user.isEmpty() ? u"?"_s : user) {}
+    : file_(std::make_unique<QFile>(databasePath + u"-writer"_s)), user_(user.isEmpty() ? u"?"_s : user) {}
 
-void WriteNote::Leave() {
+void WriteNote::WriteUser() {
     // Without a note the lock works all the same.
     if (!file_->isOpen() &&
         !file_->open(QIODevice::ReadWrite | QIODevice::Unbuffered, QFileDevice::ReadOwner | QFileDevice::WriteOwner))
         return;
     constexpr int Length = 160;
     const QString text =
-        u"%1 (%2, %3)"_s.arg(who_.left(50), QSysInfo::machineHostName().left(40), FormatDateTime(u"hh':'nn"_s, Now()));
+        u"%1 (%2, %3)"_s.arg(user_.left(50), QSysInfo::machineHostName().left(40), FormatDateTime(u"hh':'nn"_s, Now()));
     file_->seek(0);
     file_->write(text.toUtf8().left(Length).leftJustified(Length));
 }

@@ -9,10 +9,10 @@
 class WriteNote {
 public:
     WriteNote(const QString& databasePath, const QString& user);
-    void Leave();
+    void WriteUser();
     QString Read();  // "AYŞE (PC1, 13:45)"; empty when nobody left one
 
 private:
     std::unique_ptr<QFile> file_;
-    QString who_;
+    QString user_;
 };

@@ -15,7 +15,7 @@ TEST(Parameters, AreFoundOutsideQuotesAndComments) {
     EXPECT_EQ(bound.names, (std::vector<QString>{u"AD"_s, u"ad"_s, u"WhrX_1"_s, QString()}));
 }
 
-TEST(ADOCommand, OneParameterServesAllPlacesOfItsName) {
+TEST(ADOCommand, OneParameterFillsAllPlacesWithItsName) {
     SqlRecorder recorder;
     TADOConnection connection;
     connection.ConnectionString = SqlRecorder::ConnectionString();
@@ -36,7 +36,7 @@ TEST(ADOCommand, OneParameterServesAllPlacesOfItsName) {
     EXPECT_EQ(recorder.Texts().back(), u"EXEC P :X"_s);
 }
 
-TEST(ADOQuery, HoldsItsRowsWithUniqueColumnNames) {
+TEST(ADOQuery, GivesRepeatedColumnsUniqueNames) {
     SqlRecorder recorder;
     recorder.Answer(u"from sicil"_s,
                     {{{u"AD"_s, ftWideString, 20}, {u"ad"_s, ftWideString, 20}, {QString(), ftInteger}},
@@ -74,7 +74,7 @@ TEST(ADOConnection, KeepsTheErrorsOfTheLastCall) {
     EXPECT_EQ(connection.Errors().size(), 1u);
 }
 
-TEST(ADOConnection, IsNotUsedUnprepared) {
+TEST(ADOConnection, ClosesWhenAfterConnectFails) {
     SqlRecorder recorder;
     recorder.Refuse(u"sp_set_session_context"_s, {u"Provider"_s, u"refused"_s, u"42000"_s, 0});
     TADOConnection connection;
@@ -107,7 +107,7 @@ TEST(ADOConnection, OnlyTheOutermostTransactionReachesTheDatabase) {
     connection.Execute(u"INSERT INTO T VALUES (1)"_s);
 }
 
-TEST(ADOConnection, AConnectionThatBrokeIsMadeAnewButNotItsTransaction) {
+TEST(ADOConnection, ReconnectsAfterTheBrokenTransactionHasEnded) {
     SqlRecorder recorder;
     TADOConnection connection;
     connection.ConnectionString = SqlRecorder::ConnectionString();

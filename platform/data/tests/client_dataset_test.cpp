@@ -30,14 +30,14 @@ struct Table {
         };
         source.SetDataSet(&set);
     }
-    QStringList TakeEvents() { return std::exchange(events, {}); }
+    QStringList NewEvents() { return std::exchange(events, {}); }
     void Add(const QString& number, double wage) {
         set.Append();
         set.FieldByName(u"SICILNO")->SetAsString(number);
         set.FieldByName(u"UCRET")->SetAsFloat(wage);
         set.Post();
     }
-    QStringList Numbers() {
+    QStringList EmployeeNumbers() {
         QStringList numbers;
         for (set.First(); !set.Eof(); set.Next()) numbers.append(set.FieldByName(u"sicilno")->AsString());
         return numbers;
@@ -49,24 +49,24 @@ struct Table {
 TEST(ClientDataSet, EventsComeInOrder) {
     Table table;
     table.set.Open();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforeOpen"_s, u"state 1"_s, u"data"_s, u"AfterOpen"_s}));
+    EXPECT_EQ(table.NewEvents(), (QStringList{u"BeforeOpen"_s, u"state 1"_s, u"data"_s, u"AfterOpen"_s}));
     table.set.Insert();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforeInsert"_s, u"state 3"_s, u"data"_s, u"AfterInsert"_s}));
+    EXPECT_EQ(table.NewEvents(), (QStringList{u"BeforeInsert"_s, u"state 3"_s, u"data"_s, u"AfterInsert"_s}));
     table.set.FieldByName(u"YAS")->SetAsInteger(40);
-    EXPECT_EQ(table.TakeEvents(), QStringList{u"data YAS"_s});
+    EXPECT_EQ(table.NewEvents(), QStringList{u"data YAS"_s});
     table.set.Post();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforePost"_s, u"state 1"_s, u"data"_s, u"AfterPost"_s}));
+    EXPECT_EQ(table.NewEvents(), (QStringList{u"BeforePost"_s, u"state 1"_s, u"data"_s, u"AfterPost"_s}));
     table.set.Edit();
     table.set.Cancel();
-    EXPECT_EQ(table.TakeEvents(),
+    EXPECT_EQ(table.NewEvents(),
               (QStringList{u"state 2"_s, u"BeforeCancel"_s, u"state 1"_s, u"data"_s, u"AfterCancel"_s}));
     table.set.Delete();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforeDelete"_s, u"data"_s, u"AfterDelete"_s}));
+    EXPECT_EQ(table.NewEvents(), (QStringList{u"BeforeDelete"_s, u"data"_s, u"AfterDelete"_s}));
     table.set.Close();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforeClose"_s, u"state 0"_s, u"AfterClose"_s}));
+    EXPECT_EQ(table.NewEvents(), (QStringList{u"BeforeClose"_s, u"state 0"_s, u"AfterClose"_s}));
 }
 
-TEST(ClientDataSet, AnAbortInABeforeEventLeavesTheRecordAsItIs) {
+TEST(ClientDataSet, AbortInABeforeEventChangesNothing) {
     Table table;
     table.set.Open();
     table.Add(u"1"_s, 10);
@@ -89,7 +89,7 @@ TEST(ClientDataSet, MovesAndChangesRecords) {
     table.set.Open();
     EXPECT_TRUE(table.set.IsEmpty() && table.set.Bof() && table.set.Eof());
     for (int i = 1; i <= 4; ++i) table.Add(QString::number(i), i);
-    EXPECT_EQ(table.Numbers().join(u""), u"1234"_s);
+    EXPECT_EQ(table.EmployeeNumbers().join(u""), u"1234"_s);
     EXPECT_TRUE(table.set.Eof());
     EXPECT_EQ(table.set.RecNo(), 4);
     EXPECT_EQ(table.set.MoveBy(-10), -3);
@@ -103,13 +103,13 @@ TEST(ClientDataSet, MovesAndChangesRecords) {
     EXPECT_EQ(table.set.FieldByName(u"SICILNO")->AsString(), u"3"_s);
     table.set.Insert();
     table.set.Next();  // an untouched new record leaves no trace
-    EXPECT_EQ(table.Numbers().join(u""), u"1X34"_s);
+    EXPECT_EQ(table.EmployeeNumbers().join(u""), u"1X34"_s);
     table.set.Close();
     EXPECT_TRUE(table.set.IsEmpty());
     EXPECT_EQ(table.set.FieldCount(), 0);
 }
 
-TEST(Field, ConvertsOrNamesItselfAndTheValue) {
+TEST(Field, ConvertsValuesOrRaisesErrorWithItsLabel) {
     Table table;
     table.set.Open();
     table.set.Insert();

@@ -16,7 +16,7 @@ TEST(ConnectionSettings, NamesIgnoreCaseAndValuesMayBeQuoted) {
     EXPECT_EQ(again.values, settings.values);
 }
 
-TEST(SqlDrivers, AnUnknownProviderIsNamed) {
+TEST(SqlDrivers, ErrorNamesTheUnknownProvider) {
     try {
         SqlDrivers::Open(ConnectionSettings::Parse(u"Provider=Nothing.1"));
         FAIL();

@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_P(Drivers, ValuesComeBackAsTheyWereGiven) {
+TEST_P(Drivers, ReturnsStoredValuesUnchanged) {
     const QString name = u"ŞİRİN İĞDE'nin ğüşöç"_s;
     const QString note = QString(u"Çok uzun bir açıklama; "_s).repeated(1000);
     QByteArray picture;
@@ -77,7 +77,7 @@ TEST_P(Drivers, ValuesComeBackAsTheyWereGiven) {
         EXPECT_TRUE(rows.FieldByName(column)->IsNull()) << QString::fromUtf16(column).toStdString();
 }
 
-TEST_P(Drivers, RowsAreReadAtOnceOrAsTheyAreWanted) {
+TEST_P(Drivers, CursorReadsRowsAtOnceOrInPackets) {
     for (int i = 1; i <= 20; ++i) Write(u"INSERT INTO SICIL (NO, AD) VALUES (?, ?)"_s, {i, QString::number(i)});
     Open(u"SELECT NO FROM SICIL ORDER BY NO"_s);
     EXPECT_EQ(Write(u"DELETE FROM SICIL WHERE NO > 15"_s), 5);
@@ -112,7 +112,7 @@ TEST_P(Drivers, RowsAreReadAtOnceOrAsTheyAreWanted) {
     EXPECT_FALSE(query.Active());
 }
 
-TEST_P(Drivers, TransactionsHoldOrVanish) {
+TEST_P(Drivers, StoresOnlyCommittedTransactions) {
     const auto count = [this] { return Open(u"SELECT COUNT(*) FROM SICIL"_s).Field(0)->AsInteger(); };
     connection.BeginTrans();
     Write(u"INSERT INTO SICIL (NO, AD) VALUES (1, 'A')"_s);
@@ -128,7 +128,7 @@ TEST_P(Drivers, TransactionsHoldOrVanish) {
     EXPECT_EQ(count(), 1);
 }
 
-TEST_P(Drivers, RefusalsAreErrorsWithTheirOrigin) {
+TEST_P(Drivers, ErrorsHaveNumberAndSqlState) {
     Write(u"INSERT INTO SICIL (NO, AD) VALUES (1, 'A')"_s);
     EXPECT_THROW(Write(u"INSERT INTO SICIL (NO, AD) VALUES (2, 'A')"_s), ESqlError);
     ASSERT_FALSE(connection.Errors().empty());
@@ -142,7 +142,7 @@ TEST_P(Drivers, RefusalsAreErrorsWithTheirOrigin) {
     EXPECT_TRUE(query.IsEmpty());
 }
 
-TEST_P(Drivers, ALongStatementCanBeCancelled) {
+TEST_P(Drivers, AnotherThreadCanCancelAStatement) {
     connection.BeginTrans();
     for (int i = 1; i <= 1000; ++i) Write(u"INSERT INTO SICIL (NO, AD) VALUES (?, ?)"_s, {i, QString::number(i)});
     connection.CommitTrans();
@@ -170,7 +170,7 @@ TEST_P(Drivers, ALongStatementCanBeCancelled) {
     EXPECT_EQ(Open(u"SELECT COUNT(*) FROM SICIL"_s).Field(0)->AsInteger(), 1000);
 }
 
-TEST(WesternDatabase, KeepsALiteralAndAParameterAlike) {
+TEST(WesternDatabase, StoresLiteralsAndParametersWithTheSameLetters) {
     const QTemporaryDir folder;
     const auto open = [&](QStringView letters) {
         return SqlDrivers::Open(ConnectionSettings::Parse(

@@ -17,7 +17,7 @@ qint64 Number(SqlDriver& driver, const QString& text) {
     return rows->Next() ? rows->Value(0).ToInt() : -1;
 }
 
-DatabaseDefinition Notes(const QString& name, int version, const QString& tables, const QString& view) {
+DatabaseDefinition MakeNotesDefinition(const QString& name, int version, const QString& tables, const QString& view) {
     DatabaseDefinition notes;
     notes.name = name;
     notes.version = version;
@@ -28,12 +28,13 @@ DatabaseDefinition Notes(const QString& name, int version, const QString& tables
 
 }  // namespace
 
-TEST(DatabaseFile, KeepsItsRowsThroughNewVersions) {
-    RegisterDatabaseDefinition(Notes(u"notes 1"_s, 1, u"CREATE TABLE NOTE (A int)"_s, u"SELECT A FROM NOTE"_s));
+TEST(DatabaseFile, UpgradeKeepsAllRows) {
     RegisterDatabaseDefinition(
-        Notes(u"notes 1 mended"_s, 1, u"CREATE TABLE NOTE (A int)"_s, u"SELECT A+1 A FROM NOTE"_s));
+        MakeNotesDefinition(u"notes 1"_s, 1, u"CREATE TABLE NOTE (A int)"_s, u"SELECT A FROM NOTE"_s));
+    RegisterDatabaseDefinition(
+        MakeNotesDefinition(u"notes 1 mended"_s, 1, u"CREATE TABLE NOTE (A int)"_s, u"SELECT A+1 A FROM NOTE"_s));
     DatabaseDefinition third =
-        Notes(u"notes 3"_s, 3, u"CREATE TABLE NOTE (B int, C int)"_s, u"SELECT B+C A FROM NOTE"_s);
+        MakeNotesDefinition(u"notes 3"_s, 3, u"CREATE TABLE NOTE (B int, C int)"_s, u"SELECT B+C A FROM NOTE"_s);
     third.derived = u"CREATE VIEW V AS SELECT B+C A FROM NOTE"_s;
     third.upgrades = {u"UPDATE NOTE SET C=10"_s, u"UPDATE NOTE SET B=A; ALTER TABLE NOTE DROP A"_s};
     RegisterDatabaseDefinition(third);
@@ -51,12 +52,13 @@ TEST(DatabaseFile, KeepsItsRowsThroughNewVersions) {
     EXPECT_EQ(Number(*Open(other, u"notes 3"_s), u"SELECT COUNT(*) FROM V"_s), 0);
 }
 
-TEST(DatabaseFile, FollowsChangedTablesAndLosesNothing) {
+TEST(DatabaseFile, ChangedTablesKeepTheirRows) {
     const QString key = u"CREATE TABLE NOTE (ID integer PRIMARY KEY AUTOINCREMENT, "_s;
-    RegisterDatabaseDefinition(Notes(u"narrow"_s, 1, key + u"A int, T varchar(2))"_s, u"SELECT A FROM NOTE"_s));
-    RegisterDatabaseDefinition(Notes(u"wide"_s, 1,
-                                     key + u"N int DEFAULT 7, A int, T varchar(9)); CREATE TABLE MORE (A int)"_s,
-                                     u"SELECT A FROM NOTE"_s));
+    RegisterDatabaseDefinition(
+        MakeNotesDefinition(u"narrow"_s, 1, key + u"A int, T varchar(2))"_s, u"SELECT A FROM NOTE"_s));
+    RegisterDatabaseDefinition(
+        MakeNotesDefinition(u"wide"_s, 1, key + u"N int DEFAULT 7, A int, T varchar(9)); CREATE TABLE MORE (A int)"_s,
+                            u"SELECT A FROM NOTE"_s));
     const QTemporaryDir folder;
     Open(folder, u"narrow"_s)->Execute(u"INSERT INTO NOTE (A) VALUES (5), (6); DELETE FROM NOTE WHERE A=6"_s);
     {

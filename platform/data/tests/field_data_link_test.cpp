@@ -8,14 +8,14 @@
 namespace {
 
 // What an edit does with its link, without an edit.
-struct Entry {
+struct FakeEdit {
     TClientDataSet set;
     TDataSource source;
     TFieldDataLink link;
     QString text;
     bool writable = false;
 
-    Entry() {
+    FakeEdit() {
         set.FieldDefs = {{u"AD"_s, ftWideString, 20}, {u"YAS"_s, ftInteger}};
         link.OnDataChange = [this] { text = link.Field() ? link.Field()->DisplayText() : QString(); };
         link.OnEditingChange = [this] { writable = link.Editing(); };
@@ -34,56 +34,56 @@ struct Entry {
 
 }  // namespace
 
-TEST(FieldDataLink, TypingStartsARecordAndPostTakesWhatWasTyped) {
-    Entry entry;
-    EXPECT_FALSE(entry.writable);
-    entry.Type(u"41"_s);
-    EXPECT_TRUE(entry.writable);
-    EXPECT_EQ(entry.set.State(), TDataSetState::Insert);
-    EXPECT_TRUE(entry.link.Field()->IsNull());
-    entry.set.Post();
-    EXPECT_EQ(entry.set.FieldByName(u"YAS")->AsInteger(), 41);
-    EXPECT_FALSE(entry.writable);
+TEST(FieldDataLink, TypingInsertsARecordAndPostStoresIt) {
+    FakeEdit fakeEdit;
+    EXPECT_FALSE(fakeEdit.writable);
+    fakeEdit.Type(u"41"_s);
+    EXPECT_TRUE(fakeEdit.writable);
+    EXPECT_EQ(fakeEdit.set.State(), TDataSetState::Insert);
+    EXPECT_TRUE(fakeEdit.link.Field()->IsNull());
+    fakeEdit.set.Post();
+    EXPECT_EQ(fakeEdit.set.FieldByName(u"YAS")->AsInteger(), 41);
+    EXPECT_FALSE(fakeEdit.writable);
 
-    entry.Type(u"x"_s);
-    EXPECT_THROW(entry.link.UpdateRecord(), EDatabaseError);
-    EXPECT_TRUE(entry.link.Modified());
-    entry.link.Reset();
-    EXPECT_EQ(entry.text, u"41"_s);
-    entry.Type(u"42"_s);
-    entry.set.Cancel();
-    EXPECT_EQ(entry.text, u"41"_s);
+    fakeEdit.Type(u"x"_s);
+    EXPECT_THROW(fakeEdit.link.UpdateRecord(), EDatabaseError);
+    EXPECT_TRUE(fakeEdit.link.Modified());
+    fakeEdit.link.Reset();
+    EXPECT_EQ(fakeEdit.text, u"41"_s);
+    fakeEdit.Type(u"42"_s);
+    fakeEdit.set.Cancel();
+    EXPECT_EQ(fakeEdit.text, u"41"_s);
 }
 
-TEST(FieldDataLink, ShowsItsFieldOnly) {
-    Entry entry;
-    entry.set.Insert();
-    entry.set.FieldByName(u"YAS")->SetAsInteger(5);
-    EXPECT_EQ(entry.text, u"5"_s);
-    entry.text = u"typed"_s;
-    entry.set.FieldByName(u"AD")->SetAsString(u"AYŞE"_s);
-    EXPECT_EQ(entry.text, u"typed"_s);
-    entry.set.Close();
-    EXPECT_EQ(entry.text, QString());
-    EXPECT_EQ(entry.link.Field(), nullptr);
+TEST(FieldDataLink, IgnoresChangesOfOtherFields) {
+    FakeEdit fakeEdit;
+    fakeEdit.set.Insert();
+    fakeEdit.set.FieldByName(u"YAS")->SetAsInteger(5);
+    EXPECT_EQ(fakeEdit.text, u"5"_s);
+    fakeEdit.text = u"typed"_s;
+    fakeEdit.set.FieldByName(u"AD")->SetAsString(u"AYŞE"_s);
+    EXPECT_EQ(fakeEdit.text, u"typed"_s);
+    fakeEdit.set.Close();
+    EXPECT_EQ(fakeEdit.text, QString());
+    EXPECT_EQ(fakeEdit.link.Field(), nullptr);
 }
 
-TEST(FieldDataLink, RefusesToEditWhatIsReadOnly) {
-    Entry entry;
-    entry.link.SetReadOnly(true);
-    EXPECT_FALSE(entry.link.Edit());
-    entry.link.SetReadOnly(false);
-    entry.set.FieldByName(u"YAS")->ReadOnly = true;
-    EXPECT_FALSE(entry.link.Edit());
-    entry.set.FieldByName(u"YAS")->ReadOnly = false;
-    entry.source.AutoEdit = false;
-    EXPECT_FALSE(entry.link.Edit());
-    EXPECT_EQ(entry.set.State(), TDataSetState::Browse);
-    entry.set.Edit();
-    EXPECT_TRUE(entry.link.Edit());
+TEST(FieldDataLink, RefusesToEditReadOnlyFields) {
+    FakeEdit fakeEdit;
+    fakeEdit.link.SetReadOnly(true);
+    EXPECT_FALSE(fakeEdit.link.Edit());
+    fakeEdit.link.SetReadOnly(false);
+    fakeEdit.set.FieldByName(u"YAS")->ReadOnly = true;
+    EXPECT_FALSE(fakeEdit.link.Edit());
+    fakeEdit.set.FieldByName(u"YAS")->ReadOnly = false;
+    fakeEdit.source.AutoEdit = false;
+    EXPECT_FALSE(fakeEdit.link.Edit());
+    EXPECT_EQ(fakeEdit.set.State(), TDataSetState::Browse);
+    fakeEdit.set.Edit();
+    EXPECT_TRUE(fakeEdit.link.Edit());
 }
 
-TEST(DataSource, MayGoBeforeItsSetOrItsLinks) {
+TEST(DataSource, SourceAndDataSetMayBeDestroyedInAnyOrder) {
     TClientDataSet set;
     set.FieldDefs = {{u"AD"_s, ftWideString, 20}};
     set.Open();

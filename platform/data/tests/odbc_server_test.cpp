@@ -21,43 +21,43 @@ namespace {
 struct Server {
     QStringList calls;
     std::map<QString, int> refusals;  // by call, with the number of the error
-    int told = 0;                     // the error that is still to be read
+    int unreadError = 0;              // the error that is still to be read
     bool hasRestarted = false;        // and knows nothing of the connection from before
-    int pause = 0;                    // before each answer, in milliseconds
-    qint64 patience = 0;              // that the last statement was given, in seconds
+    int answerDelay = 0;              // before each answer, in milliseconds
+    qint64 statementTimeout = 0;      // that the last statement was given, in seconds
 
-    SQLRETURN Answer(const QString& call, auto goOn) {
+    SQLRETURN Answer(const QString& call, auto callLibrary) {
         calls.append(call);
-        std::this_thread::sleep_for(std::chrono::milliseconds(pause));
-        if (hasRestarted) return told = 10054, SQL_ERROR;
+        std::this_thread::sleep_for(std::chrono::milliseconds(answerDelay));
+        if (hasRestarted) return unreadError = 10054, SQL_ERROR;
         const auto refusal = refusals.find(call);
-        if (refusal == refusals.end()) return goOn();
-        told = refusal->second;
+        if (refusal == refusals.end()) return callLibrary();
+        unreadError = refusal->second;
         return SQL_ERROR;
     }
 };
 Server* server = nullptr;
 
 template <class Function>
-Function* Library(Function*, const char* name) {
+Function* FindInLibrary(Function*, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 
 }  // namespace
 
-#define LIBRARY(name) Library(&name, #name)
+#define LIBRARY(name) FindInLibrary(&name, #name)
 
 extern "C" {
 
 SQLRETURN SQLEndTran(SQLSMALLINT type, SQLHANDLE handle, SQLSMALLINT how) {
-    const auto goOn = [&] { return LIBRARY(SQLEndTran)(type, handle, how); };
-    return server ? server->Answer(how == SQL_COMMIT ? u"commit"_s : u"rollback"_s, goOn) : goOn();
+    const auto callLibrary = [&] { return LIBRARY(SQLEndTran)(type, handle, how); };
+    return server ? server->Answer(how == SQL_COMMIT ? u"commit"_s : u"rollback"_s, callLibrary) : callLibrary();
 }
 
 SQLRETURN SQLSetConnectAttr(SQLHDBC handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER length) {
-    const auto goOn = [&] { return LIBRARY(SQLSetConnectAttr)(handle, attribute, value, length); };
-    if (!server || attribute != SQL_ATTR_AUTOCOMMIT) return goOn();
-    return server->Answer(value ? u"autocommit"_s : u"begin"_s, goOn);
+    const auto callLibrary = [&] { return LIBRARY(SQLSetConnectAttr)(handle, attribute, value, length); };
+    if (!server || attribute != SQL_ATTR_AUTOCOMMIT) return callLibrary();
+    return server->Answer(value ? u"autocommit"_s : u"begin"_s, callLibrary);
 }
 
 SQLRETURN SQLGetConnectAttr(SQLHDBC handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER room,
@@ -75,13 +75,14 @@ SQLRETURN SQLDriverConnectW(SQLHDBC handle, SQLHWND window, SQLWCHAR* text, SQLS
 }
 
 SQLRETURN SQLSetStmtAttr(SQLHSTMT handle, SQLINTEGER attribute, SQLPOINTER value, SQLINTEGER length) {
-    if (server && attribute == SQL_ATTR_QUERY_TIMEOUT) server->patience = qint64(value);
+    if (server && attribute == SQL_ATTR_QUERY_TIMEOUT) server->statementTimeout = qint64(value);
     return LIBRARY(SQLSetStmtAttr)(handle, attribute, value, length);
 }
 
 SQLRETURN SQLExecDirectW(SQLHSTMT handle, SQLWCHAR* text, SQLINTEGER length) {
-    const auto goOn = [&] { return LIBRARY(SQLExecDirectW)(handle, text, length); };
-    return server ? server->Answer(QString::fromUtf16(reinterpret_cast<char16_t*>(text), length), goOn) : goOn();
+    const auto callLibrary = [&] { return LIBRARY(SQLExecDirectW)(handle, text, length); };
+    return server ? server->Answer(QString::fromUtf16(reinterpret_cast<char16_t*>(text), length), callLibrary)
+                  : callLibrary();
 }
 
 SQLRETURN SQLBindParameter(SQLHSTMT handle, SQLUSMALLINT number, SQLSMALLINT direction, SQLSMALLINT cType,
@@ -94,10 +95,10 @@ SQLRETURN SQLBindParameter(SQLHSTMT handle, SQLUSMALLINT number, SQLSMALLINT dir
 
 SQLRETURN SQLGetDiagRecW(SQLSMALLINT type, SQLHANDLE handle, SQLSMALLINT record, SQLWCHAR* state, SQLINTEGER* number,
                          SQLWCHAR* message, SQLSMALLINT room, SQLSMALLINT* length) {
-    if (!server || !server->told)
+    if (!server || !server->unreadError)
         return LIBRARY(SQLGetDiagRecW)(type, handle, record, state, number, message, room, length);
     std::ranges::copy(u"42000", state);
-    *number = std::exchange(server->told, 0);
+    *number = std::exchange(server->unreadError, 0);
     *length = 0;
     return SQL_SUCCESS;
 }
@@ -116,7 +117,7 @@ protected:
     ~OdbcServer() override { server = nullptr; }
 
     // What was asked since the last time.
-    QStringList Calls() { return std::exchange(server_.calls, {}); }
+    QStringList NewCalls() { return std::exchange(server_.calls, {}); }
     int ErrorOf(auto&& work) {
         try {
             work();
@@ -134,47 +135,47 @@ protected:
 
 }  // namespace
 
-TEST_F(OdbcServer, GetsBytesAndTheirNullAsBytes) {
+TEST_F(OdbcServer, ReceivesBytesAndTheirNullAsBinary) {
     const QString update = u"UPDATE T SET AD=?, RESIM=?"_s;
     const Variant bytes[] = {u"Ş"_s, QByteArray("a\0", 2)};
     connection_.Execute(update, bytes);
-    EXPECT_EQ(Calls(), QStringList({u"-9 2"_s, u"-3 2"_s, update}));
+    EXPECT_EQ(NewCalls(), QStringList({u"-9 2"_s, u"-3 2"_s, update}));
     const Variant none[] = {u"Ş"_s, QByteArray()};
     connection_.Execute(update, none);
-    EXPECT_EQ(Calls(), QStringList({u"-9 2"_s, u"-3 null"_s, update}));
+    EXPECT_EQ(NewCalls(), QStringList({u"-9 2"_s, u"-3 null"_s, update}));
 }
 
-TEST_F(OdbcServer, KeepsWhatIsSavedAfterATransactionThatItHasEnded) {
+TEST_F(OdbcServer, AutocommitIsRestoredWhenServerEndsTransaction) {
     for (const int number : {1205, 3609}) {
         connection_.BeginTrans();
         server_.refusals = {{insert_, number}, {u"rollback"_s, 3903}};
         EXPECT_EQ(ErrorOf([&] { connection_.Execute(insert_); }), number);
         server_.refusals = {};
-        EXPECT_EQ(Calls(), QStringList({u"begin"_s, insert_, u"rollback"_s, u"autocommit"_s}));
+        EXPECT_EQ(NewCalls(), QStringList({u"begin"_s, insert_, u"rollback"_s, u"autocommit"_s}));
         // What belongs to the lost transaction is not stored alone.
         EXPECT_THROW(connection_.Execute(insert_), ESqlError);
         connection_.RollbackTrans();
-        EXPECT_EQ(Calls(), QStringList());
+        EXPECT_EQ(NewCalls(), QStringList());
     }
     // Ended without a word: it shows at the end.
     connection_.BeginTrans();
     server_.refusals = {{u"commit"_s, 3902}};
     EXPECT_EQ(ErrorOf([&] { connection_.CommitTrans(); }), 3902);
     connection_.RollbackTrans();
-    EXPECT_EQ(Calls(), QStringList({u"begin"_s, u"commit"_s, u"autocommit"_s}));
+    EXPECT_EQ(NewCalls(), QStringList({u"begin"_s, u"commit"_s, u"autocommit"_s}));
 }
 
-TEST_F(OdbcServer, NeverStoresHalfOfWhatItCouldNotEnd) {
+TEST_F(OdbcServer, ConnectionClosesWhenTransactionCannotEnd) {
     connection_.BeginTrans();
     connection_.Execute(insert_);
     server_.refusals = {{u"commit"_s, 1}, {u"rollback"_s, 1}};
     EXPECT_EQ(ErrorOf([&] { connection_.CommitTrans(); }), 1);
     EXPECT_FALSE(connection_.Connected());
-    EXPECT_FALSE(Calls().contains(u"autocommit"_s));
+    EXPECT_FALSE(NewCalls().contains(u"autocommit"_s));
     connection_.RollbackTrans();
 }
 
-TEST_F(OdbcServer, IsLeftWhereAutocommitDoesNotComeBack) {
+TEST_F(OdbcServer, ConnectionClosesWhenAutocommitStaysOff) {
     connection_.BeginTrans();
     server_.refusals = {{insert_, 1205}, {u"rollback"_s, 3903}, {u"autocommit"_s, 3903}};
     EXPECT_THROW(connection_.Execute(insert_), ESqlError);
@@ -182,7 +183,7 @@ TEST_F(OdbcServer, IsLeftWhereAutocommitDoesNotComeBack) {
     connection_.RollbackTrans();
 }
 
-TEST_F(OdbcServer, IsAskedAgainAfterItsRestartForASelectAlone) {
+TEST_F(OdbcServer, OnlySelectsAreRepeatedAfterARestart) {
     const QString select = u"SELECT AD FROM T"_s;
     const std::pair<QString, int> cases[] = {
         {select, 2},
@@ -204,7 +205,7 @@ TEST_F(OdbcServer, IsAskedAgainAfterItsRestartForASelectAlone) {
         } catch (const ESqlError&) {
             EXPECT_NE(text, select);  // the others are no texts for the file
         }
-        return Calls().count(query.SQL().Text());
+        return NewCalls().count(query.SQL().Text());
     };
     for (const auto& [text, times] : cases) EXPECT_EQ(timesAsked(text), times) << text.toStdString();
 
@@ -213,30 +214,30 @@ TEST_F(OdbcServer, IsAskedAgainAfterItsRestartForASelectAlone) {
     server_.hasRestarted = true;
     for (const int times : {1, 0}) {  // what the transaction had written is lost
         EXPECT_THROW(query.Open(), ESqlError);
-        EXPECT_EQ(Calls().count(query.SQL().Text()), times);
+        EXPECT_EQ(NewCalls().count(query.SQL().Text()), times);
     }
     connection_.RollbackTrans();
 }
 
 // One driver leaves the connection when a statement has had its time.
-TEST_F(OdbcServer, IsNotCalledGoneWhenItHasOnlyLetWait) {
+TEST_F(OdbcServer, TimeOutIsNotReportedAsLostConnection) {
     const QString select = u"SELECT AD FROM T"_s;
     server_.hasRestarted = true;
-    server_.pause = 1100;
+    server_.answerDelay = 1100;
     EXPECT_EQ(ErrorOf([&] { connection_.Execute(select, {}, 2); }), 1222);
     EXPECT_FALSE(connection_.Connected());
-    EXPECT_EQ(Calls().count(select), 1) << "another user's run may go on for long";
+    EXPECT_EQ(NewCalls().count(select), 1) << "another user's run may go on for long";
 }
 
-TEST_F(OdbcServer, HasWhatIsLeftOfTheDeadline) {
+TEST_F(OdbcServer, StatementTimeoutIsTheRestOfTheDeadline) {
     const auto rows = connection_.Driver().Execute(u"SELECT 1"_s);
-    EXPECT_EQ(server_.patience, 30);
+    EXPECT_EQ(server_.statementTimeout, 30);
     const QScopedValueRollback deadline(StatementDeadline(),
                                         std::chrono::steady_clock::now() + std::chrono::seconds(8));
     connection_.Driver().Execute(u"SELECT 1"_s);
-    EXPECT_EQ(server_.patience, 8);
+    EXPECT_EQ(server_.statementTimeout, 8);
     StatementDeadline() -= std::chrono::seconds(8);
     EXPECT_THROW(rows->Next(), ESqlError) << "they would come for ever";
     connection_.Driver().Execute(u"SELECT 1"_s);
-    EXPECT_EQ(server_.patience, 1) << "none would be for ever";
+    EXPECT_EQ(server_.statementTimeout, 1) << "none would be for ever";
 }

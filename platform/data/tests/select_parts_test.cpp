@@ -5,8 +5,8 @@
 #include "platform/runtime/text.h"
 #include "tests/support/printers.h"
 
-TEST(SelectParts, StandAsTheyDoInTheStatement) {
-    const auto parts = TakeSelectApart(
+TEST(SelectParts, KeepTheTextOfTheStatement) {
+    const auto parts = SplitSelect(
         uR"(select distinct A, (select MAX(B) from X where X.A=T.A) "FROM" from T left join (select * from Y where 1=1) Y on Y.A=T.A
  where T.A in (select A from T) order by T.A)"_s);
     ASSERT_TRUE(parts);
@@ -14,16 +14,16 @@ TEST(SelectParts, StandAsTheyDoInTheStatement) {
     EXPECT_EQ(parts->tables, u"T left join (select * from Y where 1=1) Y on Y.A=T.A"_s);
     EXPECT_EQ(parts->rest, u"\n where T.A in (select A from T) order by T.A"_s);
     EXPECT_FALSE(parts->isListOfRows);
-    EXPECT_TRUE(TakeSelectApart(u"SELECT * FROM T WHERE A='ORDER BY'"_s)->isListOfRows);
-    EXPECT_EQ(TakeSelectApart(u"SELECT * FROM T"_s)->rest, u""_s);
-    const auto commented = TakeSelectApart(u"SELECT A -- ad\nFROM T -- tablo\nGROUP BY A"_s);
+    EXPECT_TRUE(SplitSelect(u"SELECT * FROM T WHERE A='ORDER BY'"_s)->isListOfRows);
+    EXPECT_EQ(SplitSelect(u"SELECT * FROM T"_s)->rest, u""_s);
+    const auto commented = SplitSelect(u"SELECT A -- ad\nFROM T -- tablo\nGROUP BY A"_s);
     EXPECT_EQ(commented->columns + u'|' + commented->tables, u"A|T"_s);
     EXPECT_TRUE(commented->isGrouped);
-    EXPECT_FALSE(TakeSelectApart(u"SELECT 1"_s));
-    EXPECT_FALSE(TakeSelectApart(u"DELETE FROM T"_s));
+    EXPECT_FALSE(SplitSelect(u"SELECT 1"_s));
+    EXPECT_FALSE(SplitSelect(u"DELETE FROM T"_s));
 }
 
-TEST(SelectParts, AnExpressionStaysInsideItsBracketsAndOnlyReads) {
+TEST(SelectParts, ClosedExpressionStaysInBracketsAndOnlyReads) {
     for (const char* text : {"A + 1", "SELECT MAX(B) FROM X\r\nWHERE X.A = T.A", "'a;b) -- /* INTO ''x'''",
                              "N'Şube' + [Kolon Adı]", "1 - -1", "SELECT 1 [Net (TL)] UNION ALL SELECT (SELECT 2)",
                              "SELECT TOP 1 A FROM (SELECT 1 A UNION SELECT 2) U"})

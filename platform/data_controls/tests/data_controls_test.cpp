@@ -35,7 +35,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Card, ShowsTheCurrentRecord) {
+TEST_F(Card, ControlsShowCurrentRecord) {
     EXPECT_EQ(form->Adi->Text(), u"AYŞE"_s);
     EXPECT_EQ(form->Adi->MaxLength(), 20);
     EXPECT_EQ(form->Dogum->Text(), u"05.01.1990"_s);
@@ -50,7 +50,7 @@ TEST_F(Card, ShowsTheCurrentRecord) {
     EXPECT_EQ(form->Tur->ItemIndex(), -1);
 }
 
-TEST_F(Card, WhatIsTypedReachesTheFieldWhenTheEditIsLeft) {
+TEST_F(Card, TypedTextReachesFieldWhenEditLosesFocus) {
     form->Adi->SetFocus();
     EXPECT_EQ(sicil.State(), TDataSetState::Browse);
     Type(u"fatma"_s);
@@ -72,7 +72,7 @@ TEST_F(Card, WhatIsTypedReachesTheFieldWhenTheEditIsLeft) {
     EXPECT_TRUE(sicil.FieldByName(u"DOGUM")->IsNull());
 }
 
-TEST_F(Card, ARefusedTextKeepsTheFocusAndEscapeTakesItBack) {
+TEST_F(Card, InvalidTextKeepsFocusUntilEscapeRestoresField) {
     form->Ucret->SetFocus();
     Type(u"1-2"_s);
     user.Box(mrOk);
@@ -86,7 +86,7 @@ TEST_F(Card, ARefusedTextKeepsTheFocusAndEscapeTakesItBack) {
     EXPECT_EQ(sicil.FieldByName(u"UCRET")->AsFloat(), 10008.5);
 }
 
-TEST_F(Card, BoxesAndGroupsStoreTheirValues) {
+TEST_F(Card, CheckBoxAndRadioGroupStoreTheirValues) {
     ClickOn(*form->Emekli);
     ClickOn(*form->Tur->Button(2));
     Press("Tab");
@@ -101,7 +101,7 @@ TEST_F(Card, BoxesAndGroupsStoreTheirValues) {
     EXPECT_TRUE(form->Emekli->Checked());
 }
 
-TEST_F(Card, NothingChangesWhatMustNotBeEdited) {
+TEST_F(Card, UserCannotChangeReadOnlyData) {
     sicil.ReadOnly = true;
     ClickOn(*form->Emekli);
     ClickOn(*form->Tur->Button(0));
@@ -115,7 +115,7 @@ TEST_F(Card, NothingChangesWhatMustNotBeEdited) {
     EXPECT_EQ(sicil.State(), TDataSetState::Browse);
 }
 
-TEST_F(Card, MemosKeepTheirLines) {
+TEST_F(Card, MemoStoresItsLines) {
     form->Notlar->SetFocus();
     Type(u"bir"_s);
     Press("Return");
@@ -124,7 +124,7 @@ TEST_F(Card, MemosKeepTheirLines) {
     EXPECT_EQ(Get(u"NOTLAR"), u"bir\r\niki"_s);
 }
 
-TEST_F(Card, AnyControlIsAskedForItsField) {
+TEST_F(Card, DataLinkOfFindsFieldOfControl) {
     ASSERT_TRUE(DataLinkOf(form->Adi));
     EXPECT_EQ(DataLinkOf(form->Adi)->Field(), sicil.FieldByName(u"ADI"));
     EXPECT_EQ(DataLinkOf(form.get()), nullptr);

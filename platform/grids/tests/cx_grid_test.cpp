@@ -8,7 +8,7 @@
 #include "platform/runtime/number_text.h"
 #include "tests/support/user.h"
 
-TEST_F(CxGrid, SortsGroupsAndFiltersWhatItShows) {
+TEST_F(CxGrid, SortsGroupsAndFiltersRows) {
     EXPECT_EQ(Shown(), u"Şule ali Çiğdem IŞIK");
     view_.Column(1)->SetSortOrder(TcxGridColumn::soAscending);
     EXPECT_EQ(Shown(), u"ali Çiğdem IŞIK Şule") << "as people sort in Turkish";
@@ -49,7 +49,7 @@ TEST_F(CxGrid, KeepsFocusAndSelectionWhileRowsChange) {
     EXPECT_EQ(view_.Value(0, 3), Variant(1250.5));
 }
 
-TEST_F(CxGrid, IsArrangedAsTheUserLeftIt) {
+TEST_F(CxGrid, RestoresStoredLayout) {
     view_.Column(1)->SetIndex(0);
     view_.Column(0)->SetWidth(173);
     view_.Column(2)->SetVisible(false);
@@ -76,7 +76,7 @@ TEST_F(CxGrid, IsArrangedAsTheUserLeftIt) {
     EXPECT_FALSE(view_.RestoreLayout(u"no layout"_s));
 }
 
-TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
+TEST_F(CxGrid, ExportsToTextXlsxAndHtml) {
     const QTemporaryDir folder;
     view_.Column(2)->SetGroupIndex(0);
     view_.FullCollapse();
@@ -110,7 +110,7 @@ TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
         EXPECT_THROW(write(view_, u"/no/such/folder/a"_s), EStreamError);
 }
 
-TEST_F(CxGrid, SumsUpGroupsAndWhatTheFilterLeaves) {
+TEST_F(CxGrid, SummarizesGroupsAndFilteredRows) {
     TcxGridColumn& wage = Column(u"UCRET");
     Add(u"0013"_s, u"Can"_s, u"MERKEZ "_s, 0.25);
     Add(u"0014"_s, u"Efe"_s, u"Merkez"_s, 0);
@@ -140,7 +140,7 @@ TEST_F(CxGrid, SumsUpGroupsAndWhatTheFilterLeaves) {
     EXPECT_EQ(Shown(), u"[Şube: İzmir] [Adı: ali] ali =1.000,00 [Adı: Çiğdem] Çiğdem =33.000,00 =34.000,00");
 }
 
-TEST_F(CxGrid, NumbersReadAsTheirMaskSays) {
+TEST_F(CxGrid, FormatsNumbersByTheirMask) {
     TcxGridColumn& wage = Column(u"UCRET");
     for (const QString& mask :
          {u"#,###,0.00;-#,###,0.00"_s, u",0.0000"_s, u"#,###,0"_s, u",0.00;(,0.00)"_s, u"0.0#"_s}) {
@@ -182,7 +182,7 @@ TEST_F(CxGrid, FiltersByConditions) {
     EXPECT_EQ(Shown(), u"");
 }
 
-TEST_F(CxGrid, TheFocusStaysOnItsRecordWhenOthersComeAndGoInGroups) {
+TEST_F(CxGrid, KeepsFocusWhenOtherRecordsAreAddedOrDeleted) {
     Column(u"SUBE").SetGroupIndex(0);
     view_.FocusRecord(2);
     {
@@ -200,7 +200,7 @@ TEST_F(CxGrid, TheFocusStaysOnItsRecordWhenOthersComeAndGoInGroups) {
     EXPECT_EQ(moves, 1);
 }
 
-TEST_F(CxGrid, ADamagedLayoutChangesNothing) {
+TEST_F(CxGrid, RefusesDamagedLayoutWithoutChanges) {
     Column(u"NO").SetWidth(173);
     Column(u"NO").SetVisible(false);
     const QString layout = view_.StoreLayout();
@@ -218,7 +218,7 @@ TEST_F(CxGrid, ADamagedLayoutChangesNothing) {
     EXPECT_EQ(Column(u"NO").Width(), 173) << "a hidden column keeps its width";
 }
 
-TEST_F(CxGrid, FilesHaveColumnsWithoutTitlesAndAllFooters) {
+TEST_F(CxGrid, ExportsUntitledColumnsAndAllFooters) {
     Column(u"AD").SetCaption({});
     for (const QStringView field : {u"NO", u"SUBE", u"GIRIS"}) Column(field).SetVisible(false);
     Column(u"SUBE").SetGroupIndex(0);
@@ -236,7 +236,7 @@ TEST_F(CxGrid, FilesHaveColumnsWithoutTitlesAndAllFooters) {
               u"\"\"\"Şule A B\"\t1.250,50\r\nÇiğdem\t33.000,00\r\n\t34.250,50\r\n\t35.145,50\r\n");
 }
 
-TEST_F(CxGrid, ADetailViewShowsWhatBelongsToTheFocusedRecord) {
+TEST_F(CxGrid, DetailViewShowsRecordsOfFocusedMasterRecord) {
     TcxGridTableView& detail = *grid_.AddDetailView();
     detail.BindFields({{u"KISI"_s, ftString}, {u"AD"_s, ftString}});
     detail.CreateColumn()->SetFieldName(u"AD"_s);
@@ -258,7 +258,7 @@ TEST_F(CxGrid, ADetailViewShowsWhatBelongsToTheFocusedRecord) {
     KeepPicture(form_, "grid_detail");
 }
 
-TEST_F(CxGrid, ShowsWhatADataSourceMakesOfEachChange) {
+TEST_F(CxGrid, ShowsValuesAsDataSourceStoresThem) {
     struct Names : TcxCustomDataSource {
         QStringList names{u"Şule"_s, u"Ali"_s, u"Müdür"_s};
         int GetRecordCount() const override { return int(names.size()); }
@@ -286,7 +286,7 @@ TEST_F(CxGrid, ShowsWhatADataSourceMakesOfEachChange) {
     EXPECT_EQ(Shown(), u"Can");
 }
 
-TEST_F(CxGrid, Picture) {
+TEST_F(CxGrid, SavesPictureForInspection) {
     form_.Show();
     view_.SetGroupByBox(true);
     view_.SetFilterRow(true);

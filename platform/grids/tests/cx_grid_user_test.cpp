@@ -64,7 +64,7 @@ TEST_F(CxGridUser, SortsByClickingOnTitles) {
     EXPECT_EQ(Shown(), u"Şule ali Çiğdem IŞIK");
 }
 
-TEST_F(CxGridUser, MovesSizesAndGroupsByDragging) {
+TEST_F(CxGridUser, MovesResizesAndGroupsColumnsByDragging) {
     Column(u"NO").Moving = false;
     Drag(Title(u"UCRET"), Title(u"NO", 90));
     EXPECT_EQ(Column(u"UCRET").Index(), 1) << "not before the one that stays";
@@ -87,7 +87,7 @@ TEST_F(CxGridUser, MovesSizesAndGroupsByDragging) {
     EXPECT_EQ(Table().columnWidth(2), 100);
 }
 
-TEST_F(CxGridUser, FiltersInTheRowInTheListAndByConditions) {
+TEST_F(CxGridUser, FiltersByFilterRowValueListAndDialog) {
     view_.SetFilterRow(true);
     Settle();
     Click(At(u"AD", -10));
@@ -122,7 +122,7 @@ TEST_F(CxGridUser, FiltersInTheRowInTheListAndByConditions) {
     EXPECT_EQ(Shown(), u"ali");
 }
 
-TEST_F(CxGridUser, HidesColumnsInTheirList) {
+TEST_F(CxGridUser, HidesColumnsInColumnList) {
     Column(u"NO").VisibleForCustomization = false;
     Click(Title(u"NO", 108));
     PressInList({Qt::Key_Space, Qt::Key_Return});
@@ -130,7 +130,7 @@ TEST_F(CxGridUser, HidesColumnsInTheirList) {
     EXPECT_FALSE(Column(u"AD").Visible());
 }
 
-TEST_F(CxGridUser, EditsWhereHeMay) {
+TEST_F(CxGridUser, EditsOnlyEditableCells) {
     TcxGridColumn& wage = Column(u"UCRET");
     wage.ValueType = ftFloat;
     wage.Editing = true;
@@ -176,7 +176,7 @@ TEST_F(CxGridUser, EditsWhereHeMay) {
     EXPECT_EQ(pressed, 3);
 }
 
-TEST_F(CxGridUser, TypesHisWayToARowOfColumnsThatFillTheWindow) {
+TEST_F(CxGridUser, FindsRowByTypingAndFitsColumnsToWindow) {
     view_.IncSearch = true;
     Click(Cell(u"AD", 0));
     Type(u"ış"_s);
@@ -193,7 +193,7 @@ TEST_F(CxGridUser, TypesHisWayToARowOfColumnsThatFillTheWindow) {
     EXPECT_EQ(asked, Table().horizontalHeader()->length()) << "until another width is given beside it";
 }
 
-TEST_F(CxGridUser, AddsAndDeletesRecordsWhereHeMay) {
+TEST_F(CxGridUser, AddsAndDeletesRecordsOnlyIfAllowed) {
     view_.SetMultiSelect(true);
     Click(Cell(u"AD", 1));
     for (const char* key : {"Ins", "Shift+Down", "Ctrl+Del"}) Press(key);
@@ -210,7 +210,7 @@ TEST_F(CxGridUser, AddsAndDeletesRecordsWhereHeMay) {
     EXPECT_EQ(Shown(), u"Şule  IŞIK");
 }
 
-TEST_F(CxGridUser, ReadsLongTextsInRowsThatGrow) {
+TEST_F(CxGridUser, RowHeightGrowsWithLongText) {
     view_.SetValue(1, 1, u"Üç satıra ancak sığacak kadar uzun bir ad"_s);
     view_.SetCellAutoHeight(true);
     Settle();

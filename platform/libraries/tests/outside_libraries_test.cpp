@@ -12,7 +12,7 @@
 
 FILE_VERSION("9.0.47.2");
 
-TEST(OutsideLibraries, AMissingLibraryHasNoHandle) {
+TEST(OutsideLibraries, MissingLibraryHasNoHandle) {
     QString reason;
     EXPECT_EQ(LoadOutsideLibrary(u"C:\\Ortak\\Yok.DLL"_s, &reason), 0);
     EXPECT_EQ(reason, u"Dosya bulunamadı: C:\\Ortak\\Yok.DLL");
@@ -20,7 +20,7 @@ TEST(OutsideLibraries, AMissingLibraryHasNoHandle) {
     EXPECT_FALSE(UnloadOutsideLibrary(0));
 }
 
-TEST(OutsideLibraries, AnOfferedLibraryStandsInForItsFile) {
+TEST(OutsideLibraries, OfferedLibraryReplacesFileOfSameName) {
     OfferedLibrary help(u"PlumoDLL.DLL"_s);
     help.Export<int(QString)>("ShowZelMesaj", [](const QString& text) { return int(text.size()); });
     const LibraryHandle library = LoadOutsideLibrary(u"C:\\Ortak64\\plumodll.dll"_s);
@@ -36,7 +36,7 @@ TEST(OutsideLibraries, AnOfferedLibraryStandsInForItsFile) {
     EXPECT_FALSE(FindExport<int(QString)>(library, "ShowZelMesaj"));
 }
 
-TEST(OutsideLibraries, WhatALibraryRaisesReachesTheCaller) {
+TEST(OutsideLibraries, ExceptionOfLibraryReachesCaller) {
     OfferedLibrary cards(u"Sorvik.DLL"_s);
     cards.Export<void()>("SabitKartAc", [] { throw EZeroDivide(u"kart"_s); });
     const LibraryHandle library = LoadOutsideLibrary(u"Sorvik.DLL"_s);
@@ -44,7 +44,7 @@ TEST(OutsideLibraries, WhatALibraryRaisesReachesTheCaller) {
     UnloadOutsideLibrary(library);
 }
 
-TEST(OutsideLibraries, ASharedLibraryIsFoundWhateverTheCaseOfItsName) {
+TEST(OutsideLibraries, SharedLibraryIsFoundIgnoringCaseOfItsName) {
     const TemporaryHome home;
     const auto cosine = static_cast<double (*)(double)>(std::cos);
     ASSERT_TRUE(QFile::link(LibraryFileOf(reinterpret_cast<const void*>(cosine)), home.FilePath(u"Hesap.DLL"_s)));
@@ -62,7 +62,7 @@ TEST(OutsideLibraries, ASharedLibraryIsFoundWhateverTheCaseOfItsName) {
     EXPECT_FALSE(reason.isEmpty());
 }
 
-TEST(LibraryFile, CarriesItsVersion) {
+TEST(LibraryFile, FileVersionIsReadFromLibrary) {
     const QString own = LibraryFileOf(fileVersion);
     EXPECT_EQ(FileVersionOf(own), (FileVersion{9, 0, 47, 2}));
     EXPECT_EQ(FileVersionOf(u"README.md"_s), FileVersion{});

@@ -9,7 +9,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-TEST(PdfPassword, OpensTheFileAndNothingElseDoes) {
+TEST(PdfPassword, ProtectedFileOpensOnlyWithPassword) {
     const QTemporaryDir folder;
     const QString fileName = folder.filePath(u"Bordro Şubat.pdf"_s);
     {

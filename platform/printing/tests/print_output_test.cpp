@@ -29,7 +29,7 @@ struct LongDocument : PrintDocument {
 };
 
 // What draws each page of the file.
-QList<QByteArray> DrawingsOf(const QString& path) {
+QList<QByteArray> PageContentsOf(const QString& path) {
     qpdf_data file = qpdf_init();
     qpdf_read(file, QFile::encodeName(path).constData(), nullptr);
     QList<QByteArray> drawings;
@@ -44,24 +44,24 @@ QList<QByteArray> DrawingsOf(const QString& path) {
     return drawings;
 }
 
-TEST(Pdf, OfOnePageHasThatPageWithItsFontAndNothingOfTheOthers) {
+TEST(Pdf, SinglePageFileHoldsOnlyItsPageAndFont) {
     const QTemporaryDir folder;
     const LongDocument document;
     WritePdf(document, folder.filePath(u"all.pdf"_s));
-    const QList<QByteArray> drawings = DrawingsOf(folder.filePath(u"all.pdf"_s));
+    const QList<QByteArray> drawings = PageContentsOf(folder.filePath(u"all.pdf"_s));
     QStringList files;
     for (int page = 0; page < document.PageCount(); ++page) files.append(folder.filePath(u"%1.pdf"_s.arg(page)));
     WritePagesAsPdfs(document, files);
 
     for (const int page : {0, 7, 199}) {
-        EXPECT_EQ(DrawingsOf(files[page]), QList{drawings.at(page)}) << page;
+        EXPECT_EQ(PageContentsOf(files[page]), QList{drawings.at(page)}) << page;
         const QByteArray bytes = ReadWholeFile(files[page]);
         EXPECT_EQ(bytes.count("/Contents"), 1);
         EXPECT_EQ(bytes.count("/FontFile"), 1);
     }
 }
 
-TEST(LongPrint, ShowsItsProgressAndPrintsNothingOnceTheUserGivesUp) {
+TEST(LongPrint, PrintsNothingWhenUserCancelsProgress) {
     const std::function<void(QWidget&)> ways[] = {
         [](QWidget& window) { window.findChild<QPushButton*>()->click(); },
         [](QWidget& window) { window.close(); },
@@ -84,7 +84,7 @@ TEST(LongPrint, ShowsItsProgressAndPrintsNothingOnceTheUserGivesUp) {
     }
 }
 
-TEST(Pdf, ThatLostAnyByteDoesNotTakeThePlaceOfTheOldFile) {
+TEST(Pdf, FailedWriteKeepsOldFile) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"Bordrolar.pdf"_s);
     LongDocument document;

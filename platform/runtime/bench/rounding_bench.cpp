@@ -9,7 +9,7 @@
 namespace {
 
 // Amounts as the payroll has them: products of hours, rates and wages.
-std::vector<double> Amounts() {
+std::vector<double> RandomAmounts() {
     std::mt19937 random(1);
     std::vector<double> amounts(4096);
     for (double& amount : amounts) amount = std::uniform_real_distribution(0.0, 100000.0)(random);
@@ -17,8 +17,8 @@ std::vector<double> Amounts() {
 }
 
 // Amounts that end in a half cent, where only the decimal text decides.
-std::vector<double> Halves() {
-    std::vector<double> amounts = Amounts();
+std::vector<double> AmountsWithHalfCent() {
+    std::vector<double> amounts = RandomAmounts();
     for (double& amount : amounts) amount = std::floor(amount * 100) / 100 + 0.005;
     return amounts;
 }
@@ -30,19 +30,19 @@ void Run(benchmark::State& state, const std::vector<double>& amounts, Round roun
     state.SetItemsProcessed(state.iterations() * int64_t(amounts.size()));
 }
 
-void BareRound(benchmark::State& state) {
-    Run(state, Amounts(), [](double amount) { return std::round(amount * 100) / 100; });
+void RoundWithStandardLibrary(benchmark::State& state) {
+    Run(state, RandomAmounts(), [](double amount) { return std::round(amount * 100) / 100; });
 }
 void RoundAmounts(benchmark::State& state) {
-    Run(state, Amounts(), [](double amount) { return RoundHalfAway(amount, 2); });
+    Run(state, RandomAmounts(), [](double amount) { return RoundHalfAway(amount, 2); });
 }
 void RoundHalves(benchmark::State& state) {
-    Run(state, Halves(), [](double amount) { return RoundHalfAway(amount, 2); });
+    Run(state, AmountsWithHalfCent(), [](double amount) { return RoundHalfAway(amount, 2); });
 }
 
 }  // namespace
 
-BENCHMARK(BareRound);
+BENCHMARK(RoundWithStandardLibrary);
 BENCHMARK(RoundAmounts);
 BENCHMARK(RoundHalves);
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(CodePage, EveryByteComesBack) {
+TEST(CodePage, EncodeRestoresEveryDecodedByte) {
     QByteArray all;
     for (int code = 0; code < 256; ++code) all.append(char(code));
     for (const CodePage page : {CodePage::Windows1254, CodePage::Dos857, CodePage::Iso8859_9}) {
@@ -12,7 +12,7 @@ TEST(CodePage, EveryByteComesBack) {
     }
 }
 
-TEST(CodePage, TurkishLettersAndSigns) {
+TEST(CodePage, EncodesTurkishLettersAndSigns) {
     const struct {
         const char* text;
         CodePage page;

@@ -53,7 +53,7 @@ TEST(DateTime, TheFractionIsTheTimeOfDay) {
     EXPECT_EQ(FormatDateTime(u"dd.mm.yyyy hh:nn:ss"_s, 45351.9999999999), u"01.03.2024 00:00:00");
 }
 
-TEST(DateTime, MonthsAreAddedAndTheDayIsCut) {
+TEST(DateTime, AddMonthsStopsAtTheLastDayOfTheMonth) {
     const struct {
         DateParts from;
         int months;
@@ -69,7 +69,7 @@ TEST(DateTime, MonthsAreAddedAndTheDayIsCut) {
     EXPECT_THROW(AddMonths(EmptyDate, -1), EConvertError);
 }
 
-TEST(DateTime, Patterns) {
+TEST(DateTime, FormatsDatesByPattern) {
     const TDateTime moment = EncodeDate(2024, 3, 5) + EncodeTime(7, 8, 9, 45);
     const struct {
         const char* pattern;
@@ -93,7 +93,7 @@ TEST(DateTime, Patterns) {
     EXPECT_EQ(FormatDateTime(u"ddd"_s, 2), u"Pzt");
 }
 
-TEST(DateTime, ReadingDates) {
+TEST(DateTime, ParsesTypedDates) {
     const FrozenClock clock(EncodeDate(2024, 6, 15));
     const struct {
         const char* text;
@@ -144,7 +144,7 @@ TEST(DateTime, ReadingDates) {
     }
 }
 
-TEST(DateTime, IsoBothWays) {
+TEST(DateTime, WritesAndReadsIsoDates) {
     const struct {
         double date;
         const char* text;

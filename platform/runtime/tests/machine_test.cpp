@@ -4,7 +4,7 @@
 
 #include <vector>
 
-TEST(Machine, KnowsItsUserAndItsMemory) {
+TEST(Machine, ReportsUserAndMemory) {
     EXPECT_FALSE(ComputerName().isEmpty());
     EXPECT_FALSE(LoginName().isEmpty());
 
@@ -16,7 +16,7 @@ TEST(Machine, KnowsItsUserAndItsMemory) {
     EXPECT_GE(AllocatedMemory() - allocated, qint64(size));
 }
 
-TEST(Machine, CountersRunForwardsTogether) {
+TEST(Machine, BothCountersShareOneStart) {
     const qint64 ticks = TickCount();
     const qint64 counter = PerformanceCounter();
     EXPECT_GE(counter / 1'000'000, ticks);

@@ -6,7 +6,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-TEST(NumberText, GeneralForm) {
+TEST(NumberText, WritesShortestText) {
     const struct {
         double value;
         const char* text;
@@ -33,7 +33,7 @@ TEST(NumberText, GeneralForm) {
     EXPECT_EQ(FloatToText(0.1, FormatSettings::Invariant(), 17), u"0.10000000000000001");
 }
 
-TEST(NumberText, FixedDecimals) {
+TEST(NumberText, WritesFixedDecimals) {
     const struct {
         double value;
         int decimals;
@@ -57,7 +57,7 @@ TEST(NumberText, FixedDecimals) {
         EXPECT_EQ(FloatToFixedText(value, decimals, grouping), QLatin1StringView(text)) << value;
 }
 
-TEST(NumberText, Masks) {
+TEST(NumberText, FormatsNumbersByMask) {
     const struct {
         const char* mask;
         double value;
@@ -93,7 +93,7 @@ TEST(NumberText, Masks) {
     EXPECT_EQ(FormatFloat(u"#,##0.0"_s, 1234, FormatSettings::Invariant()), u"1234.0");
 }
 
-TEST(NumberText, ReadingNumbers) {
+TEST(NumberText, ParsesTypedNumbers) {
     const struct {
         const char* text;
         std::optional<double> value;
@@ -118,7 +118,7 @@ TEST(NumberText, ReadingNumbers) {
     for (const auto& [text, value] : wholes) EXPECT_EQ(ParseInt(QString::fromUtf8(text)), value) << text;
 }
 
-TEST(NumberText, ErrorsNameTheText) {
+TEST(NumberText, ErrorsQuoteTheText) {
     try {
         TextToFloatStrict(u"on lira");
         FAIL();

@@ -15,7 +15,7 @@ TEST(Object, ClassesAreKnownByName) {
     EXPECT_FALSE(list.InheritsFrom(u"QObject"));
 }
 
-TEST(ClassRegistry, FindsAndCreates) {
+TEST(ClassRegistry, FindsAndCreatesRegisteredClasses) {
     EXPECT_EQ(ClassRegistry::Find(u"TStringList"), nullptr);
     {
         const ClassRegistration<TStringList> registration;
@@ -31,7 +31,7 @@ TEST(ClassRegistry, FindsAndCreates) {
     }
 }
 
-TEST(Handles, LiveAsLongAsTheirObject) {
+TEST(Handles, HandleIsValidWhileItsObjectExists) {
     EXPECT_EQ(HandleOf(nullptr), 0);
     EXPECT_EQ(ObjectOf(0), nullptr);
     auto list = std::make_unique<TStringList>();
@@ -47,7 +47,7 @@ TEST(Handles, LiveAsLongAsTheirObject) {
     EXPECT_NE(HandleOf(const_cast<TStringList*>(&next)), handle);
 }
 
-TEST(Event, RunsItsHandlerAndMayReplaceItself) {
+TEST(Event, HandlerMayClearItsEvent) {
     TNotifyEvent event;
     event(nullptr);
     int calls = 0;

@@ -9,7 +9,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-TEST(Rounding, HalfAwayFollowsTheDecimalText) {
+TEST(Rounding, RoundHalfAwayRoundsTheDecimalText) {
     const struct {
         double value;
         int decimals;
@@ -53,7 +53,7 @@ TEST(Rounding, HalfAwayFollowsTheDecimalText) {
 namespace {
 
 // Rounds the way a clerk does on paper: on the written digits.
-double OnPaper(double value, int decimals) {
+double RoundOnPaper(double value, int decimals) {
     char text[40];
     std::snprintf(text, sizeof text, "%.14e", std::fabs(value));
     std::string digits = std::string(1, text[0]) + std::string(text + 2, 14);
@@ -78,7 +78,7 @@ double OnPaper(double value, int decimals) {
 
 }  // namespace
 
-TEST(Rounding, HalfAwayAgreesWithPaper) {
+TEST(Rounding, RoundHalfAwayAgreesWithRoundingOnPaper) {
     std::mt19937_64 random(20230101);
     const auto pick = [&](qint64 from, qint64 to) { return std::uniform_int_distribution<qint64>(from, to)(random); };
     for (int i = 0; i < 200000; ++i) {
@@ -89,12 +89,12 @@ TEST(Rounding, HalfAwayAgreesWithPaper) {
             value = std::nextafter(value, step < 0 ? 0 : INFINITY);
         if (i % 2) value = -value;
         if (i % 5 == 0) value *= std::uniform_real_distribution(0.0, 1.0)(random);
-        ASSERT_EQ(RoundHalfAway(value, decimals), OnPaper(value, decimals))
+        ASSERT_EQ(RoundHalfAway(value, decimals), RoundOnPaper(value, decimals))
             << std::hexfloat << value << " to " << decimals;
     }
 }
 
-TEST(Rounding, ToWholeNumbers) {
+TEST(Rounding, RoundsAndTruncatesToWholeNumbers) {
     const struct {
         double value;
         qint64 halfEven;

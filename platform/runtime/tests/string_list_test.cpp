@@ -15,7 +15,7 @@ TEST(StringList, TextHasALineEndAfterEachLine) {
     EXPECT_EQ(list.Count(), 0);
 }
 
-TEST(StringList, DelimitedText) {
+TEST(StringList, ReadsAndWritesDelimitedText) {
     const struct {
         const char* text;
         bool strict;
@@ -47,7 +47,7 @@ TEST(StringList, DelimitedText) {
     EXPECT_EQ(list.CommaText(), u"a,\"b,c\"");
 }
 
-TEST(StringList, ValuesByName) {
+TEST(StringList, ReadsAndWritesValuesByName) {
     TStringList list;
     list.Append({u"Server=merkez"_s, u"yalın"_s, u"Sql=a=b"_s});
     EXPECT_EQ(list.Value(u"SERVER"), u"merkez");
@@ -61,7 +61,7 @@ TEST(StringList, ValuesByName) {
     EXPECT_EQ(list.ToList(), (QStringList{u"server=yedek"_s, u"yalın"_s, u"Port=1433"_s}));
 }
 
-TEST(StringList, SortedKeepsTurkishOrderWithoutDuplicates) {
+TEST(StringList, SortedListKeepsTurkishOrderWithoutDuplicates) {
     TStringList list;
     list.Append({u"İpek"_s, u"Işık"_s, u"Cem"_s});
     list.SetSorted(true);
@@ -73,7 +73,7 @@ TEST(StringList, SortedKeepsTurkishOrderWithoutDuplicates) {
     EXPECT_EQ(list.ToList(), (QStringList{u"a"_s, u"b"_s}));
 }
 
-TEST(StringList, ObjectsAndIndexes) {
+TEST(StringList, KeepsObjectsAndRefusesWrongIndexes) {
     TStringList list;
     TObject object;
     list.Add(u"a"_s);
@@ -95,7 +95,7 @@ TEST(StringList, ObjectsAndIndexes) {
     }
 }
 
-TEST(StringList, ChangeIsToldOnceForABlock) {
+TEST(StringList, OnChangeFiresOnceForABlockOfChanges) {
     TStringList list;
     int changes = 0;
     list.OnChange = TNotifyEvent([&](TObject* sender) { changes += sender == &list; });

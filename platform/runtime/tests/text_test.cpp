@@ -5,7 +5,7 @@
 #include <QStringList>
 #include <algorithm>
 
-TEST(Text, CaseOfNamesIsAsciiOnly) {
+TEST(Text, NamesIgnoreAsciiCaseOnly) {
     EXPECT_EQ(UpperAscii(u"Machine çağı"_s), u"MACHINE çAğı");
     EXPECT_EQ(LowerAscii(u"ISYERI İ"_s), u"isyeri İ");
     EXPECT_TRUE(SameName(u"ISYERI", u"isyeri"));
@@ -14,14 +14,14 @@ TEST(Text, CaseOfNamesIsAsciiOnly) {
     EXPECT_FALSE(SameName(u"SICIL", u"SICILNO"));
 }
 
-TEST(Text, CaseOfPeoplesTextsIsTurkish) {
+TEST(Text, ChangesCaseByTurkishRules) {
     EXPECT_EQ(UpperTurkish(u"ığdır iğde çöşü"), u"IĞDIR İĞDE ÇÖŞÜ");
     EXPECT_EQ(LowerTurkish(u"IĞDIR İĞDE ÇÖŞÜ"), u"ığdır iğde çöşü");
     EXPECT_EQ(UpperTurkish(u"hepsi"), u"HEPSİ");
     EXPECT_EQ(UpperTurkish(u"kâğıt"), u"KÂĞIT");
 }
 
-TEST(Text, TurkishAlphabet) {
+TEST(Text, SortsByTurkishAlphabet) {
     const QStringList sorted = {u""_s,     u"-"_s,     u"1001"_s, u"9"_s,    u"Ahmet"_s, u"Âkif"_s,
                                 u"Cem"_s,  u"Çağla"_s, u"Gül"_s,  u"Ğ"_s,    u"Hasan"_s, u"Işık"_s,
                                 u"İpek"_s, u"Jale"_s,  u"Oya"_s,  u"Ömer"_s, u"Selma"_s, u"Şule"_s,
@@ -55,7 +55,7 @@ TEST(Text, DatabaseKeysAreEqualExactlyWhenTheTextsAre) {
         ASSERT_EQ(CompareAsDatabase(UpperTurkish(text), LowerTurkish(text)), 0) << qPrintable(text);
 }
 
-TEST(Text, DatabaseComparisonIsTheSameInUtf8) {
+TEST(Text, DatabaseComparisonAgreesForUtf8AndUtf16) {
     QStringList texts = {u"ŞİRİN "_s, u"sirin"_s, u"a€"_s, u"a😀"_s, u"a\uE000"_s, u"aB"_s, u"a b"_s};
     for (char16_t c = 1; c < 0x200; ++c) texts.append(QString(QChar(c)));
     const auto sign = [](int order) { return (order > 0) - (order < 0); };

@@ -8,7 +8,7 @@
 static_assert(!std::is_constructible_v<Variant, const char16_t*>);
 static_assert(!std::is_constructible_v<Variant, void*>);
 
-TEST(Variant, Conversions) {
+TEST(Variant, ConvertsBetweenTypes) {
     const struct {
         Variant value;
         qint64 whole;

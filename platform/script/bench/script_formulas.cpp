@@ -40,7 +40,7 @@ public:
             if (SameName(names[i], name)) return i + 1;
         return NoMember;
     }
-    const void* MemberKey() const override { return &names; }
+    const void* MemberTableKey() const override { return &names; }
     Variant Invoke(int member, Access, std::span<Variant> arguments) override {
         switch (member) {
             case 1: return 31.0;
@@ -57,7 +57,7 @@ private:
     const Line* line_;
 };
 
-void OnNewControl(benchmark::State& state) {
+void RunFormulaOnNewControl(benchmark::State& state) {
     const auto order = std::make_shared<Order>();
     for (auto _ : state) {
         TScriptControl control;
@@ -66,9 +66,9 @@ void OnNewControl(benchmark::State& state) {
         benchmark::DoNotOptimize(control.Eval(u"RESULT"_s).ToDouble());
     }
 }
-BENCHMARK(OnNewControl);
+BENCHMARK(RunFormulaOnNewControl);
 
-void OnKeptControl(benchmark::State& state) {
+void RunFormulaOnSameControl(benchmark::State& state) {
     TScriptControl control;
     control.AddObject(u"Order"_s, std::make_shared<Order>(), true);
     for (auto _ : state) {
@@ -76,9 +76,9 @@ void OnKeptControl(benchmark::State& state) {
         benchmark::DoNotOptimize(control.Eval(u"RESULT"_s).ToDouble());
     }
 }
-BENCHMARK(OnKeptControl);
+BENCHMARK(RunFormulaOnSameControl);
 
-void CompiledEachTime(benchmark::State& state) {
+void CompileFormulaEachTime(benchmark::State& state) {
     const auto order = std::make_shared<Order>();
     int run = 0;
     for (auto _ : state) {
@@ -87,9 +87,9 @@ void CompiledEachTime(benchmark::State& state) {
         control.ExecuteStatement(formula + u" '"_s + QString::number(++run));
     }
 }
-BENCHMARK(CompiledEachTime);
+BENCHMARK(CompileFormulaEachTime);
 
-void SameInCpp(benchmark::State& state) {
+void CalculateSameInCpp(benchmark::State& state) {
     double days = 31;
     double price = 15000;
     for (auto _ : state) {
@@ -103,20 +103,20 @@ void SameInCpp(benchmark::State& state) {
         benchmark::DoNotOptimize(std::nearbyint((total * rate + price / 30 * counted) * 100) / 100);
     }
 }
-BENCHMARK(SameInCpp);
+BENCHMARK(CalculateSameInCpp);
 
-void LoopOfThousand(benchmark::State& state) {
+void LoopThousandTimes(benchmark::State& state) {
     TScriptControl control;
     for (auto _ : state) control.ExecuteStatement(u"s = 0 : For i = 1 To 1000 : s = s + i * 1.5 : Next"_s);
 }
-BENCHMARK(LoopOfThousand);
+BENCHMARK(LoopThousandTimes);
 
-void CallsOfThousand(benchmark::State& state) {
+void CallFunctionThousandTimes(benchmark::State& state) {
     TScriptControl control;
     control.AddCode(u"Function Add(a, b) : Add = a + b : End Function"_s);
     for (auto _ : state) control.ExecuteStatement(u"s = 0 : For i = 1 To 1000 : s = Add(s, i) : Next"_s);
 }
-BENCHMARK(CallsOfThousand);
+BENCHMARK(CallFunctionThousandTimes);
 
 }  // namespace
 

@@ -71,7 +71,7 @@ struct ScriptControl : testing::Test {
 
 }  // namespace
 
-TEST_F(ScriptControl, AFormulaReadsTheObjectsOfItsHost) {
+TEST_F(ScriptControl, FormulaReadsAndChangesHostObjects) {
     control.AddObject(u"Siparis"_s, order, true);
     control.ExecuteStatement(
         uR"(RESULT = 0
@@ -91,14 +91,14 @@ Fill text)"_s);
     EXPECT_EQ(order->Lines[1].amount, 60);
 }
 
-TEST_F(ScriptControl, AMemberOfTheHostIsShadowedByADeclaration) {
+TEST_F(ScriptControl, DeclaredVariableHidesHostMember) {
     control.AddObject(u"Siparis"_s, order, true);
     control.ExecuteStatement(u"Dim Rate : Rate = 5"_s);
     EXPECT_EQ(control.Eval(u"Rate + Siparis.Rate"_s), Variant(5.15));
     EXPECT_EQ(order->Rate, 0.15);
 }
 
-TEST_F(ScriptControl, WhatIsAddedStaysUntilReset) {
+TEST_F(ScriptControl, CodeAndVariablesStayUntilReset) {
     control.AddCode(u"Function Twice(n) : Twice = n * 2 : End Function"_s);
     control.ExecuteStatement(u"x = Twice(4)"_s);
     control.ExecuteStatement(u"x = x + 1"_s);
@@ -115,7 +115,7 @@ TEST_F(ScriptControl, WhatIsAddedStaysUntilReset) {
     EXPECT_EQ(code->FindMember(u"Twice"), AutomationObject::NoMember);
 }
 
-TEST_F(ScriptControl, AnErrorTellsItsPlace) {
+TEST_F(ScriptControl, ErrorHasNumberLineAndColumn) {
     control.AddObject(u"Siparis"_s, order);
     EXPECT_THROW(control.ExecuteStatement(u"x = 1\r\n  x = CInt(\"a\")"_s), EScriptError);
     EXPECT_EQ(control.Error().Number, 13);
@@ -134,7 +134,7 @@ TEST_F(ScriptControl, AnErrorTellsItsPlace) {
     EXPECT_EQ(control.Error().Number, 0);
 }
 
-TEST_F(ScriptControl, ARunawayScriptEnds) {
+TEST_F(ScriptControl, EndlessLoopStopsAtTimeout) {
     control.Timeout = 20;
     EXPECT_THROW(control.ExecuteStatement(u"On Error Resume Next\nDo : Loop"_s), Exception);
     EXPECT_EQ(control.Eval(u"1 + 1"_s), Variant::SmallInt(2));
@@ -143,7 +143,7 @@ TEST_F(ScriptControl, ARunawayScriptEnds) {
     EXPECT_EQ(control.Eval(u"x"_s), Variant::SmallInt(5));
 }
 
-TEST_F(ScriptControl, AScriptCannotGiveItselfMoreTime) {
+TEST_F(ScriptControl, ScriptCannotExtendItsTimeout) {
     control.Timeout = 20;
     control.AddObject(u"Engine"_s, control.Interface());
     EXPECT_THROW(control.ExecuteStatement(u"Engine.Timeout = -1 : Engine.ExecuteStatement \"Do : Loop\""_s), Exception);
@@ -155,7 +155,7 @@ TEST_F(ScriptControl, AScriptCannotGiveItselfMoreTime) {
     EXPECT_THROW(control.ExecuteStatement(u"Other.ExecuteStatement \"Do : Loop\""_s), Exception);
 }
 
-TEST_F(ScriptControl, TheTimeThatAPersonThinksIsNotTheScripts) {
+TEST_F(ScriptControl, TimeoutExcludesWaitingForUser) {
     control.Timeout = 1000;
     control.Host().OnMessage = [](const QString&, int, const QString&) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1100));
@@ -164,13 +164,13 @@ TEST_F(ScriptControl, TheTimeThatAPersonThinksIsNotTheScripts) {
     EXPECT_NO_THROW(control.ExecuteStatement(u"MsgBox \"Devam?\" : For i = 1 To 100 : Next"_s));
 }
 
-TEST_F(ScriptControl, AFaultOfTheHostLeavesTheControlUsable) {
+TEST_F(ScriptControl, ControlStaysUsableAfterHostException) {
     control.AddObject(u"Siparis"_s, order);
     EXPECT_THROW(control.ExecuteStatement(u"Sub S : x = Siparis.Satir(9) : End Sub : S"_s), std::out_of_range);
     EXPECT_NO_THROW(control.Reset());
 }
 
-TEST_F(ScriptControl, MessagesAndObjectsComeFromTheHost) {
+TEST_F(ScriptControl, HostShowsMessagesAndCreatesObjects) {
     QString shown;
     control.Host().OnMessage = [&](const QString& text, int buttons, const QString& title) {
         shown = text + u'|' + QString::number(buttons) + u'|' + title;
@@ -190,7 +190,7 @@ TEST_F(ScriptControl, MessagesAndObjectsComeFromTheHost) {
     EXPECT_THROW(control.Eval(u"MsgBox(\"x\")"_s), EScriptError);
 }
 
-TEST_F(ScriptControl, AScriptCanBeGivenItsOwnControl) {
+TEST_F(ScriptControl, ScriptCanUseItsOwnControl) {
     control.AddObject(u"Engine"_s, control.Interface());
     control.ExecuteStatement(
         u"Engine.AddCode \"Function F() : F = 7 : End Function\"\n"
@@ -201,7 +201,7 @@ TEST_F(ScriptControl, AScriptCanBeGivenItsOwnControl) {
     EXPECT_THROW(control.ExecuteStatement(u"Engine.Reset"_s), EScriptError);
 }
 
-TEST(ScriptObjects, LiveNoLongerThanTheirScript) {
+TEST(ScriptObjects, AreReleasedWithTheirScript) {
     const std::shared_ptr<Order> order = std::make_shared<Order>();
     Variant kept;
     {
@@ -222,7 +222,7 @@ Set a.Other = b : Set b.Other = a : Set a.Held = Siparis)"_s);
     EXPECT_THROW(object.Invoke(object.FindMember(u"F"), AutomationObject::Access::Call, {}), EScriptError);
 }
 
-TEST(ScriptObjects, ChainsOfObjectsDieWithoutRecursion) {
+TEST(ScriptObjects, LongChainIsReleasedWithoutRecursion) {
     TScriptControl control;
     control.ExecuteStatement(
         uR"(

@@ -12,7 +12,7 @@
 #include "tests/support/printers.h"
 #include "tests/support/temporary_home.h"
 
-TEST(CommandLine, CanBeGiven) {
+TEST(CommandLine, TestCanReplaceItsParameters) {
     {
         const GivenCommandLine given({u"/DEBUG"_s, u"Paket=2"_s});
         EXPECT_EQ(CommandLineParameters(), (QStringList{u"/DEBUG"_s, u"Paket=2"_s}));
@@ -20,7 +20,7 @@ TEST(CommandLine, CanBeGiven) {
     EXPECT_FALSE(CommandLineParameters().contains(u"/DEBUG"_s));
 }
 
-TEST(Folders, BelongToTheUserAlone) {
+TEST(Folders, OnlyTheUserCanReadThem) {
     const TemporaryHome home;
     const auto ofOthers = QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
     const QString temporary = TemporaryFolder();

@@ -37,7 +37,7 @@ TEST(SettingsRegistry, KeepsTextsAndNumbersApart) {
     EXPECT_THROW(RegistryKey(*key).WriteText(u"Yok"_s, {}), ERegistryException);
 }
 
-TEST(SettingsRegistry, KeysHaveRootsAndParents) {
+TEST(SettingsRegistry, ParentKeysExistOnlyInTheSameRoot) {
     const TemporaryHome home;
     RegistryKey::Create(RegistryRoot::Machine, u"Software\\Zelvar\\9.0\\ZelFile"_s);
     EXPECT_TRUE(RegistryKey::Open(RegistryRoot::Machine, u"Software\\Zelvar\\9.0\\ZelFile"_s));
@@ -46,7 +46,7 @@ TEST(SettingsRegistry, KeysHaveRootsAndParents) {
     EXPECT_FALSE(RegistryKey::Open(RegistryRoot::User, u"Software\\Zelvar"_s));
 }
 
-TEST(SettingsRegistry, LosesNothingWhenManyWrite) {
+TEST(SettingsRegistry, ParallelWritersLoseNothing) {
     const TemporaryHome home;
     std::vector<std::thread> writers;
     for (int writer = 0; writer < 4; ++writer)
@@ -61,7 +61,7 @@ TEST(SettingsRegistry, LosesNothingWhenManyWrite) {
 }
 
 #ifndef Q_OS_WIN
-TEST(SettingsRegistry, TheFileIsTheUsersAlone) {
+TEST(SettingsRegistry, OnlyTheUserCanReadTheFile) {
     const TemporaryHome home;
     RegistryKey::Create(RegistryRoot::User, u"Form"_s).WriteText(u"Sifre"_s, u"x"_s);
     QDirIterator files(home.FilePath({}), {u"registry.json"_s}, QDir::Files, QDirIterator::Subdirectories);

@@ -6,7 +6,7 @@
 #include "tests/support/printers.h"
 #include "tests/support/temporary_home.h"
 
-TEST(TextFile, IsWrittenWholeInItsCodePage) {
+TEST(TextFile, WritesAndReadsTextInAnyCodePage) {
     const TemporaryHome home;
     const QString path = home.FilePath(u"Maaş.txt"_s).replace(u'/', u'\\');
     WriteTextFile(path, u"ŞİRİN\r\n");

@@ -8,7 +8,7 @@
 #include "platform/services/whole_file.h"
 #include "tests/support/full_disk.h"
 
-TEST(Xml, AFileIsInTheEncodingThatItDeclares) {
+TEST(Xml, SavesFileInItsDeclaredEncoding) {
     const std::pair<QString, QByteArray> cases[] = {
         {u"utf-8"_s, "\xC5\x9E\xC4\xB1 \xE2\x82\xAC?"},
         {u"windows-1254"_s, "\xDE\xFD \x80?"},
@@ -28,7 +28,7 @@ TEST(Xml, AFileIsInTheEncodingThatItDeclares) {
     }
 }
 
-TEST(Xml, WhatIsMissingOrBrokenIsAnError) {
+TEST(Xml, MissingElementsAndBrokenTextsRaiseErrors) {
     const XmlElement root = XmlDocument::Parse(u"<A><B>1<![CDATA[<]]></B><C><B>2</B></C></A>"_s).Root();
     EXPECT_EQ(root.Children(u"B").size(), 1u);
     EXPECT_EQ(root.Descendants(u"B").size(), 2u);
@@ -43,7 +43,7 @@ TEST(Xml, WhatIsMissingOrBrokenIsAnError) {
     EXPECT_THROW(XmlDocument::Load(folder.filePath(u"a.xml"_s)), EXmlError);
 }
 
-TEST(WholeFile, AFullDiskLeavesTheOldFileAndNothingElse) {
+TEST(WholeFile, FullDiskLeavesOnlyTheOldFile) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"Maas.txt"_s);
     WriteWholeFile(path, "eski");

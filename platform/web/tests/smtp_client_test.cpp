@@ -42,7 +42,7 @@ TEST(SmtpClient, DeliversTurkishTextsAndFilesUnchanged) {
     }
 }
 
-TEST(SmtpClient, LetsNoTextAddAHeaderOrARecipient) {
+TEST(SmtpClient, LineBreaksCannotAddHeadersOrRecipients) {
     const LocalSmtpServer server;
     const QString forged = u"x\r\nBcc: casus@kotu.example"_s;
     MailMessage mail = Mail();
@@ -60,7 +60,7 @@ TEST(SmtpClient, LetsNoTextAddAHeaderOrARecipient) {
     EXPECT_EQ(server.Mails().size(), 1u);
 }
 
-TEST(SmtpClient, GivesItsPasswordOnlyToATrustedServerOnAnEncipheredLine) {
+TEST(SmtpClient, SendsPasswordOnlyEncryptedToTrustedServer) {
     const auto send = [](const QString& name) { return [name] { SendMail({name, u"ik"_s, u"şifre"_s}, Mail()); }; };
     const LocalSmtpServer plain(LocalSmtpServer::Plain);
     const LocalSmtpServer offering(LocalSmtpServer::OffersTls);
@@ -76,7 +76,7 @@ TEST(SmtpClient, GivesItsPasswordOnlyToATrustedServerOnAnEncipheredLine) {
     EXPECT_EQ(offering.Mails().size() + enciphered.Mails().size(), 2u);
 }
 
-TEST(SmtpClient, TellsWhatTheServerRefused) {
+TEST(SmtpClient, ErrorContainsTheServersReply) {
     const LocalSmtpServer server(LocalSmtpServer::OffersTls);
     const TrustedCertificate trusted(LocalServer::Certificate());
     MailMessage mail = Mail();
@@ -87,7 +87,7 @@ TEST(SmtpClient, TellsWhatTheServerRefused) {
     EXPECT_TRUE(server.Mails().empty());
 }
 
-TEST(SmtpClient, TellsWhatMayHaveArrivedFromWhatHasNot) {
+TEST(SmtpClient, ErrorSaysWhetherMailMayHaveArrived) {
     QByteArray lastHeard;
     const LocalServer server([&](ServerLine& line) {
         line.Write("220 deneme\r\n");

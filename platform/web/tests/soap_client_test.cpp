@@ -22,7 +22,7 @@ const SoapElement Request{u"Ara"_s, {}, {{u"kisi"_s, {}, {{u"ad"_s, u"Işık <&>
 
 }  // namespace
 
-TEST(HttpClient, SendsWhatItIsGivenAndTakesEveryStatusAsAnAnswer) {
+TEST(HttpClient, SendsWholeRequestAndReturnsAnyStatus) {
     const LocalHttpServer server(Always({404, u"application/json"_s, "{}"}));
     const HttpResponse response = SendHttp({.Address = server.Address(u"/a?b=1"_s),
                                             .Headers = {u"Anahtar: 7"_s},
@@ -46,7 +46,7 @@ TEST(HttpClient, RefusesOtherProtocolsAndForgedHeaders) {
     EXPECT_TRUE(server.Requests().empty());
 }
 
-TEST(HttpClient, TalksOnlyToAServerThatProvesItsName) {
+TEST(HttpClient, RefusesServerWithoutTrustedCertificate) {
     const LocalHttpServer server(Always({200}), LocalHttpServer::Enciphered);
     const auto isUntrusted = ThrowsMessage<EWebError>(HasSubstr("kimliği doğrulanamadı"));
     EXPECT_THAT([&] { SendHttp({.Address = server.Address()}); }, isUntrusted);
@@ -56,7 +56,7 @@ TEST(HttpClient, TalksOnlyToAServerThatProvesItsName) {
     EXPECT_TRUE(SendHttp({.Address = server.Address()}).IsSuccess());
 }
 
-TEST(HttpClient, GivesUpOnASilentServer) {
+TEST(HttpClient, StopsWaitingAfterTimeLimit) {
     std::promise<void> done;
     const LocalHttpServer server([&](const HeardRequest&) {
         done.get_future().wait();
@@ -67,7 +67,7 @@ TEST(HttpClient, GivesUpOnASilentServer) {
     done.set_value();
 }
 
-TEST(HttpClient, KnowsThatAServerWhichNeverShookHandsHasHeardNothing) {
+TEST(HttpClient, UnfinishedTlsHandshakeCountsAsNotReached) {
     const LocalServer server([](ServerLine& line) { line.Read(1 << 20); });
     const auto mayHaveHeard = [&](const QString& scheme) {
         try {
@@ -101,7 +101,7 @@ TEST(SoapClient, WritesEachKindOfEnvelope) {
     EXPECT_THAT(heard[1].Body.toStdString(), HasSubstr(R"(<ns:Ara xmlns:ns="urn:a"><kisi><ad>I&#351;&#305;k )"));
 }
 
-TEST(SoapClient, ReadsAnswersWhateverTheirPrefixesAndCodePage) {
+TEST(SoapClient, ReadsAnswersWithPrefixesAndTurkishCodePage) {
     HttpResponse answer = SoapAnswer(
         u"<x:AraResponse xmlns:x='urn:a'><x:ad>Işık <![CDATA[<1>]]></x:ad><no> 7 </no><no>8</no><var>true</var>"
         "</x:AraResponse>"_s);
@@ -118,7 +118,7 @@ TEST(SoapClient, ReadsAnswersWhateverTheirPrefixesAndCodePage) {
     EXPECT_THROW(result.Child(u"ad").ToInt(), EConvertError);
 }
 
-TEST(SoapClient, ReadsAnswersThatSayTheWrongCodePage) {
+TEST(SoapClient, ReadsAnswersThatDeclareWrongCodePage) {
     HttpResponse utf8 = SoapAnswer(u"<r><ad>Şükrü Işık</ad></r>"_s), turkish = utf8;
     utf8.ContentType = u"text/xml; charset=ISO-8859-9"_s;
     turkish.Body = Encode(QString::fromUtf8(turkish.Body));
@@ -128,7 +128,7 @@ TEST(SoapClient, ReadsAnswersThatSayTheWrongCodePage) {
     }
 }
 
-TEST(SoapClient, TellsARefusalFromALineThatFailed) {
+TEST(SoapClient, FaultAndFailedCallRaiseDifferentErrors) {
     const auto call = [](const HttpResponse& answer) {
         return [answer] {
             const LocalHttpServer server(Always(answer));

@@ -31,7 +31,7 @@ struct Relay : testing::Test {
     }};
 };
 
-TEST_F(Relay, KeepsTheSitesCookiesAndStandsInItsPlace) {
+TEST_F(Relay, KeepsSiteCookiesAndReplacesSiteAddresses) {
     const WebRelay relay(Settings());
     const RelayBrowser browser(relay.EntranceFile());
     EXPECT_EQ(browser.Ask(u"/_relay/page"_s).Body, "gizli");
@@ -48,7 +48,7 @@ TEST_F(Relay, KeepsTheSitesCookiesAndStandsInItsPlace) {
     EXPECT_EQ(heard[1].Headers.at(u"cookie"_s), u"oturum=7");
 }
 
-TEST_F(Relay, ServesOneBrowserAlone) {
+TEST_F(Relay, AdmitsOnlyOneBrowser) {
     const WebRelay relay(Settings());
     EXPECT_FALSE(QFile::permissions(relay.EntranceFile()) & (QFile::ReadGroup | QFile::ReadOther));
     EXPECT_FALSE(ReadWholeFile(relay.EntranceFile()).contains("gizli"));
@@ -62,7 +62,7 @@ TEST_F(Relay, ServesOneBrowserAlone) {
     EXPECT_THAT(site.Requests(), IsEmpty());
 }
 
-TEST_F(Relay, EndsWithItsPageOrItsOwnerAndLeavesNoFile) {
+TEST_F(Relay, EndsWhenPageIsLeftAndDeletesEntranceFile) {
     WebRelay::Settings settings = Settings();
     settings.timeToReload = 0ms;
     const WebRelay left(settings);
@@ -76,7 +76,7 @@ TEST_F(Relay, EndsWithItsPageOrItsOwnerAndLeavesNoFile) {
     EXPECT_THAT(Files(), IsEmpty());
 }
 
-TEST_F(Relay, TellsASiteThatIsNotThereFromOneThatIsBusy) {
+TEST_F(Relay, Status503MeansSiteWasNotReached) {
     WebRelay::Settings settings = Settings();
     {
         const WebRelay relay(settings);

@@ -9,7 +9,7 @@
 #include "platform/workbook/workbook.h"
 #include "tests/support/printers.h"
 
-TEST(CellText, NumbersAreShownByTheirCode) {
+TEST(CellText, FormatCodeDecidesHowNumberIsShown) {
     const std::tuple<const char*, double, const char*> cases[] = {
         {"", 1234.5, "1234,5"},
         {"General", -0.25, "-0,25"},
@@ -37,12 +37,11 @@ TEST(CellText, NumbersAreShownByTheirCode) {
         EXPECT_EQ(NumberFormat(QString::fromUtf8(code)).Write(number), QString::fromUtf8(text)) << code;
     EXPECT_EQ(NumberFormat(u"0;[Red]0"_s).ColorOf(-1), clRed);
 
-    const QScopedValueRollback english(ChangeableProcessFormat(),
-                                       {.decimalSeparator = u'.', .thousandSeparator = u','});
+    const QScopedValueRollback english(MutableProcessFormat(), {.decimalSeparator = u'.', .thousandSeparator = u','});
     EXPECT_EQ(NumberFormat(u"#,###,0.00"_s).Write(1234.5), u"1,234.50"_s);
 }
 
-TEST(CellText, WhatIsTypedBecomesANumberOnlyWhenNothingIsLost) {
+TEST(CellText, TypedDigitsStayTextWhenNumberWouldLoseSome) {
     Workbook book;
     Worksheet& sheet = book.AddSheet(u"Sayfa"_s);
     const std::pair<QString, CellValue> cases[] = {

@@ -33,7 +33,7 @@ struct Formulas : testing::Test {
 
 }  // namespace
 
-TEST_F(Formulas, Calculate) {
+TEST_F(Formulas, OperatorsAndFunctionsAreCalculated) {
     const std::pair<const char*, const char*> cases[] = {
         {"=1+2*3^2", "19"},
         {"(1+2)*3", "9"},
@@ -77,7 +77,7 @@ TEST_F(Formulas, Calculate) {
         EXPECT_EQ(Result(QString::fromUtf8(formula)), QString::fromUtf8(result)) << formula;
 }
 
-TEST_F(Formulas, BothNotationsAreReadAndWritten) {
+TEST_F(Formulas, StandardAndLocalNotationAreReadAndWritten) {
     EXPECT_EQ(Result(u"=yuvarla(a1*0,15; 1)"_s), u"15,1"_s);
     EXPECT_EQ(Text({9, 9}), u"=ROUND(A1*0.15,1)"_s);
     EXPECT_EQ(sheet.Find({9, 9})->Formula()->Text(Notation::Local), u"=YUVARLA(A1*0,15;1)"_s);
@@ -91,7 +91,7 @@ TEST_F(Formulas, BothNotationsAreReadAndWritten) {
     }
 }
 
-TEST_F(Formulas, WhatIsNoneIsRefused) {
+TEST_F(Formulas, InvalidFormulaIsRefused) {
     for (const char* text :
          {"",     "=",  "1+", "(1",   "1)",   "()",       "(1,2;3)",      "SUM()",  "SUM(A1",  "ROUND(1)", "YOK(1)",
           "Ayşe", "A0", "A",  "A1:B", "XFE1", "A1048577", "A99999999999", "\"açık", "Mart!A1", "1 2",      "#YOK!"})
@@ -101,7 +101,7 @@ TEST_F(Formulas, WhatIsNoneIsRefused) {
     EXPECT_EQ(Result(u"1+"_s.repeated(4000) + u'1'), u"4001"_s);
 }
 
-TEST_F(Formulas, ResultsFollowTheirCells) {
+TEST_F(Formulas, ResultChangesWithCellsItReads) {
     Set({3, 0}, u"SUM(A1:A3)"_s);
     other.SetFormula({0, 1}, CellFormula::Parse(u"Sayfa1!A4*A1+Sayfa1!H20", Notation::Standard, book));
     const auto result = [&] { return other.Value({0, 1}).AsText(); };
@@ -116,7 +116,7 @@ TEST_F(Formulas, ResultsFollowTheirCells) {
     EXPECT_EQ(result(), u"1"_s);
 }
 
-TEST_F(Formulas, ACycleIsAnErrorUntilItIsBroken) {
+TEST_F(Formulas, CyclicFormulaIsErrorUntilCycleIsBroken) {
     Set({0, 2}, u"C2+1"_s);
     Set({1, 2}, u"IFERROR(SUM(C1:C3),0)"_s);
     Set({0, 3}, u"COUNT(C1:C2)"_s);
@@ -125,7 +125,7 @@ TEST_F(Formulas, ACycleIsAnErrorUntilItIsBroken) {
     EXPECT_EQ(Value({0, 2}) + Value({0, 3}), u"52"_s);
 }
 
-TEST_F(Formulas, ALongReportAddsUpToTheCent) {
+TEST_F(Formulas, SumOfManyWagesIsExact) {
     constexpr int rows = 100'000;
     for (int row = 0; row < rows; ++row) {
         sheet.SetValue({row, 4}, 17002.12);
@@ -135,12 +135,12 @@ TEST_F(Formulas, ALongReportAddsUpToTheCent) {
     EXPECT_EQ(Result(u"SUM(E:E)"_s), u"1700212000"_s);
 }
 
-TEST_F(Formulas, ATextCannotDoubleWithoutEnd) {
+TEST_F(Formulas, TooLongTextIsError) {
     for (int row = 3; row < 60; ++row) Set({row, 0}, u"A%1&A%1"_s.arg(row));
     EXPECT_EQ(Value({59, 0}), u"#DEĞER!"_s);
 }
 
-TEST_F(Formulas, ReferencesMoveWithTheirLines) {
+TEST_F(Formulas, InsertedAndDeletedLinesMoveReferences) {
     Set({4, 2}, u"SUM(A1:A2)+$A$2+SUM(A:A)+'Ocak Ayı'!A1"_s);
     const QString result = Value({4, 2});
     sheet.Insert(Axis::Rows, 1, 2);
@@ -164,7 +164,7 @@ TEST_F(Formulas, ReferencesMoveWithTheirLines) {
     EXPECT_THROW(sheet.Insert(Axis::Rows, 0, 1), ESpreadSheetError) << "the last row would be lost";
 }
 
-TEST_F(Formulas, WhateverParsesIsWrittenAsItWasMeant) {
+TEST_F(Formulas, FormulaWrittenAsTextKeepsItsResult) {
     const QStringList pieces =
         u"A1 $B$1 A1:B3 J10 A:A Sayfa1! 'Ocak_Ayı'! 1 2.5 1e308 0 \"x\" \" ( ) ) , ; + - * / ^ & % < = SUM( IF( ROUND( "
         u"MOD( "

@@ -34,7 +34,7 @@ struct SheetOnPaper : testing::Test {
 
 }  // namespace
 
-TEST_F(SheetOnPaper, TheGridStrikesOutNoTextThatRunsOn) {
+TEST_F(SheetOnPaper, GridLineStopsAtOverflowingText) {
     Fill(2, 2);
     sheet.SetValue({0, 0}, u"ÖRNEK GIDA VE İHTİYAÇ MADDELERİ SANAYİ"_s);
     sheet.SetValue({0, 1}, {});
@@ -45,7 +45,7 @@ TEST_F(SheetOnPaper, TheGridStrikesOutNoTextThatRunsOn) {
     EXPECT_THAT(upright, ElementsAre(60, 30, 60));
 }
 
-TEST_F(SheetOnPaper, EveryCellIsPrintedOnceAndTitlesOnEveryPage) {
+TEST_F(SheetOnPaper, EveryPageRepeatsTitleRow) {
     Fill(50, 4);
     sheet.Setup.titles = u"A1:IV1"_s;
     ASSERT_EQ(Pages().PageCount(), 6);
@@ -61,7 +61,7 @@ TEST_F(SheetOnPaper, EveryCellIsPrintedOnceAndTitlesOnEveryPage) {
     EXPECT_THAT(Texts(3).first(4), ElementsAre(u"A1"_s, u"D1"_s, u"A25"_s, u"D25"_s));
 }
 
-TEST_F(SheetOnPaper, AListThatBeginsOnItsOwnPageHasItsHeadingOnce) {
+TEST_F(SheetOnPaper, ListWithOwnHeadingGetsNoSecondHeading) {
     Fill(60, 1);
     sheet.Setup.titles = u"A1:IV1"_s;
     sheet.RowBreaks = {10, 20};
@@ -73,7 +73,7 @@ TEST_F(SheetOnPaper, AListThatBeginsOnItsOwnPageHasItsHeadingOnce) {
 }
 
 // A long name doesn't leave the figures of later pages without their employee.
-TEST_F(SheetOnPaper, OfTitleColumnsThatFillHalfAPageTheFirstAreRepeated) {
+TEST_F(SheetOnPaper, OnlyFirstOfTooWideTitleColumnsIsRepeated) {
     Fill(1, 9);
     sheet.SetSize(Axis::Columns, 1, 400);
     sheet.Setup.titles = u"A1:B16384"_s;
@@ -87,7 +87,7 @@ TEST_F(SheetOnPaper, OfTitleColumnsThatFillHalfAPageTheFirstAreRepeated) {
     EXPECT_THAT(Texts(1).first(2), ElementsAre(u"A1"_s, u"B1"_s));
 }
 
-TEST_F(SheetOnPaper, FittingShrinksToOnePageAcrossAndKeepsTheReportsOwnBreaks) {
+TEST_F(SheetOnPaper, FittingToPageWidthKeepsReportPageBreaks) {
     Fill(10, 8);
     sheet.Setup = {.fitsToPages = true, .pagesWide = 1, .pagesTall = 30'000};
     sheet.RowBreaks = {0, 4, 10};
@@ -98,7 +98,7 @@ TEST_F(SheetOnPaper, FittingShrinksToOnePageAcrossAndKeepsTheReportsOwnBreaks) {
     for (const PageText& text : Pages().PageAt(1).texts) EXPECT_LE(text.place.right(), A4Portrait.width() - 36);
 }
 
-TEST_F(SheetOnPaper, HeadersTellPagesOfAllSheetsAndNeverCoverEachOtherOrTheCells) {
+TEST_F(SheetOnPaper, HeaderTextsNeverOverlap) {
     Fill(30, 1);
     book.AddSheet(u"Sayfa"_s);  // an empty one has no page
     sheet.Setup.header =
@@ -113,7 +113,7 @@ TEST_F(SheetOnPaper, HeadersTellPagesOfAllSheetsAndNeverCoverEachOtherOrTheCells
                 << one.text.toStdString();
 }
 
-TEST_F(SheetOnPaper, LinePrinterTextsAreReadAndATooWidePageOfThemShrinksAsAWhole) {
+TEST_F(SheetOnPaper, TooWideLinePrinterPageShrinksAsWhole) {
     sheet.Format(WholeSheet,
                  [](CellStyle& style) { style.font = {.name = u"Courier New"_s, .charSet = CellFont::OemCharSet}; });
     sheet.SetValue({0, 0}, u'Ú' + QString(130, u'Ä') + u'¿');
@@ -125,7 +125,7 @@ TEST_F(SheetOnPaper, LinePrinterTextsAreReadAndATooWidePageOfThemShrinksAsAWhole
     EXPECT_DOUBLE_EQ(page.texts[0].place.bottom(), page.texts[1].place.top());
 }
 
-TEST_F(SheetOnPaper, PagesOfSheetsThatHaveGoneAreBlank) {
+TEST_F(SheetOnPaper, RemovedSheetPrintsBlankPage) {
     Fill(1, 1);
     const SheetPages pages = Pages();
     book.Clear();

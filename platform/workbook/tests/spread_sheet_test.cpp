@@ -88,7 +88,7 @@ struct SpreadSheet : testing::Test {
 
 }  // namespace
 
-TEST_F(SpreadSheet, TheClerkTypesAndCorrects) {
+TEST_F(SpreadSheet, TypedEntryIsStoredAndCanBeCorrected) {
     auto* const cancel = new TButton(&form);
     cancel->SetParent(&form);
     cancel->SetAlign(TControl::alBottom);
@@ -128,7 +128,7 @@ TEST_F(SpreadSheet, TheClerkTypesAndCorrects) {
     EXPECT_EQ(cells.Value({4, 4}).AsNumber(), 1.0 / 3);
 }
 
-TEST_F(SpreadSheet, MouseKeysAndCodeShareOneSelection) {
+TEST_F(SpreadSheet, MouseKeysAndCodeChangeSameSelection) {
     Fill(7, {u"a"_s, u"b"_s, u"c"_s});
     DragTo(control, Middle({1, 1}), control, Middle({3, 2}));
     EXPECT_EQ(view.Selection(), (std::vector<CellArea>{{{1, 1}, {3, 2}}}));
@@ -147,7 +147,7 @@ TEST_F(SpreadSheet, MouseKeysAndCodeShareOneSelection) {
     EXPECT_EQ(cells.SizeOf(Axis::Columns, 0), Worksheet::UsualSize(Axis::Columns) + 40);
 }
 
-TEST_F(SpreadSheet, CellsTravelWholeAndOtherProgramsGetTheirTexts) {
+TEST_F(SpreadSheet, CopiedCellsKeepFormulasAndFormats) {
     Fill(0, {u"iki\tsatır\n\"x\""_s, {}, u"=$B$1+B1"_s});
     cells.SetNumber({0, 1}, 1234.567, u"#,##0.00"_s);
     view.Select({{0, 0}, {0, 2}});
@@ -179,7 +179,7 @@ TEST_F(SpreadSheet, CellsTravelWholeAndOtherProgramsGetTheirTexts) {
     EXPECT_EQ(cells.Count(Axis::Rows), 7);
 }
 
-TEST_F(SpreadSheet, TheMenuChangesRowsAsFarAsTheOptionsAllow) {
+TEST_F(SpreadSheet, MenuOffersOnlyAllowedRowCommands) {
     for (int row = 0; row < 3; ++row) Fill(row, {QString::number(row + 1)});
     EXPECT_FALSE(Choose(Middle({1, 0}), u"&Insert"_s)) << "rows or columns?";
     EXPECT_TRUE(Choose(RowHeading(1), u"&Insert"_s));
@@ -203,7 +203,7 @@ TEST_F(SpreadSheet, TheMenuChangesRowsAsFarAsTheOptionsAllow) {
     EXPECT_EQ(Value({1, 0}), u"2"_s);
 }
 
-TEST_F(SpreadSheet, PasteSpecialTakesWhatItsCommandNames) {
+TEST_F(SpreadSheet, PasteSpecialPastesOnlyChosenParts) {
     struct Case {
         QString command;
         bool formula, numberFormat, bold, width;
@@ -237,7 +237,7 @@ TEST_F(SpreadSheet, PasteSpecialTakesWhatItsCommandNames) {
     }
 }
 
-TEST_F(SpreadSheet, MergingAsksBeforeAnAmountGoesAndHidesNone) {
+TEST_F(SpreadSheet, MergingAsksBeforeDeletingAmounts) {
     Fill(0, {u"5"_s, u"7"_s, u"=A1+B1"_s});
     view.Select({{0, 0}, {0, 1}});
     Answers answers;
@@ -251,7 +251,7 @@ TEST_F(SpreadSheet, MergingAsksBeforeAnAmountGoesAndHidesNone) {
     EXPECT_TRUE(cells.MergedAreas().empty());
 }
 
-TEST_F(SpreadSheet, PastingHidesNoAmountUnderMergedCells) {
+TEST_F(SpreadSheet, PastingNeverHidesAmountUnderMergedCells) {
     Fill(0, {u"5"_s, u"7"_s});
     Fill(1, {u"0"_s, u"0"_s, u"=A2+B2"_s});
     const CellArea merged{{1, 0}, {1, 1}};
@@ -270,7 +270,7 @@ TEST_F(SpreadSheet, PastingHidesNoAmountUnderMergedCells) {
     EXPECT_TRUE(cells.MergedAreas().empty());
 }
 
-TEST_F(SpreadSheet, CommentsAndLinksStayWithTheirCell) {
+TEST_F(SpreadSheet, CommentAndLinkMoveWithTheirCell) {
     const OpenedDocuments opened;
     const QString address = u"https://ornek.test/a"_s;
     Fill(1, {u"Ayşe"_s});
@@ -288,7 +288,7 @@ TEST_F(SpreadSheet, CommentsAndLinksStayWithTheirCell) {
     EXPECT_TRUE(cells.Notes().empty());
 }
 
-TEST_F(SpreadSheet, AProtectedSheetOpensOnlyToItsPassword) {
+TEST_F(SpreadSheet, ProtectionIsRemovedOnlyWithPassword) {
     Fill(0, {u"1"_s});
     Click({0, 0});
     EXPECT_TRUE(ChooseAndEnter({0, 0}, u"&Protect Sheet..."_s, {u"giz"_s}));
@@ -303,7 +303,7 @@ TEST_F(SpreadSheet, AProtectedSheetOpensOnlyToItsPassword) {
     EXPECT_EQ(cells.Name(), u"Nisan"_s);
 }
 
-TEST_F(SpreadSheet, TabsTurnAndRenameSheets) {
+TEST_F(SpreadSheet, TabsSwitchAndRenameSheets) {
     TdxSpreadSheetTableView& second = control.AddSheet();
     Type(u"ilk"_s);
     auto& tabs = *control.Widget()->findChild<QTabBar*>();
@@ -322,7 +322,7 @@ TEST_F(SpreadSheet, TabsTurnAndRenameSheets) {
     EXPECT_THROW(cells.SetName(u"AR&GE"_s), ESpreadSheetError);
 }
 
-TEST_F(SpreadSheet, FrozenHeadingsStayOverALongReport) {
+TEST_F(SpreadSheet, FrozenHeadingsStayVisibleWhenScrolling) {
     constexpr int rows = 100'000;
     view.BeginUpdate();
     Fill(0, {u"Sicil No"_s, u"Ücreti"_s});
@@ -347,7 +347,7 @@ TEST_F(SpreadSheet, FrozenHeadingsStayOverALongReport) {
     EXPECT_TRUE(control.ClientRect().contains(control.CellRect({rows - 26, 12}))) << "a heading is clicked where it is";
 }
 
-TEST_F(SpreadSheet, RowsGrowWithTheirTextsAndTheZoom) {
+TEST_F(SpreadSheet, RowHeightFollowsTextAndZoom) {
     const auto restyle = [&](CellPosition at, const Worksheet::StyleChange& change) {
         cells.ChangeStyle(CellArea::Of(at), change);
     };

@@ -23,7 +23,7 @@ const QString OldWorkbook = u"platform/workbook/tests/wages.xls"_s;
 
 struct WorkbookFile : testing::Test {
     // As another program would write it, around this sheet.
-    void WriteForeign(const QByteArray& cells, const QByteArray& prolog = {}) {
+    void WriteForeignFile(const QByteArray& cells, const QByteArray& prolog = {}) {
         const zipFile zip = zipOpen64(QFile::encodeName(path).constData(), APPEND_STATUS_CREATE);
         const auto add = [&](const char* name, const QByteArray& content) {
             zipOpenNewFileInZip(zip, name, nullptr, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 1);
@@ -48,7 +48,7 @@ struct WorkbookFile : testing::Test {
 
 }  // namespace
 
-TEST_F(WorkbookFile, ValuesComeBackAsWhatTheyWere) {
+TEST_F(WorkbookFile, SavedValuesAreReadUnchanged) {
     const std::vector<CellValue> values = {u"Ayşe O'Ğuz <&>"_s,     u"=1+1"_s,    u"00123"_s, u" iki\r\nsatır\x01 "_s,
                                            u"<r>x</r>"_s,           u"_x0041_"_s, 1234567.89, -0.01,
                                            CellValue::Boolean(true)};
@@ -69,7 +69,7 @@ TEST_F(WorkbookFile, ValuesComeBackAsWhatTheyWere) {
 }
 
 // Others may read the text of a cell, not the number that a spreadsheet makes of it.
-TEST_F(WorkbookFile, AmountsStandInItWithTheirOwnDigits) {
+TEST_F(WorkbookFile, AmountIsSavedWithItsOwnDigits) {
     sheet.SetValue({0, 0}, 75.96);
     sheet.SetValue({0, 1}, 1.0 / 3);
     sheet.SetFormula({0, 2}, CellFormula::Parse(uR"(="Ayşe Çağlayan"&" Öztürk")"_s, Notation::Standard, book));
@@ -82,7 +82,7 @@ TEST_F(WorkbookFile, AmountsStandInItWithTheirOwnDigits) {
                       HasSubstr("<v>Ayşe Çağlayan Öztürk</v>"), HasSubstr("<v>0006100519786457841326</v>")));
 }
 
-TEST_F(WorkbookFile, ADiskWithRoomForThePackedFileOnlyGetsNone) {
+TEST_F(WorkbookFile, NoFileIsLeftWhenDiskIsTooFull) {
     for (int row = 0; row < 5000; ++row) sheet.SetValue({row, 0}, double(row));
     for (const bool hasMerged : {false, true}) {  // the two are written in different ways
         if (hasMerged) sheet.Merge({{0, 1}, {1, 2}});
@@ -95,7 +95,7 @@ TEST_F(WorkbookFile, ADiskWithRoomForThePackedFileOnlyGetsNone) {
     }
 }
 
-TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
+TEST_F(WorkbookFile, SavedStylesAndPageSetupAreReadUnchanged) {
     CellStyle style{.font = {u"Courier New"_s, 12, true, true, true, true, clNavy},
                     .numberFormat = u"#,##0.00"_s,
                     .horizontal = HorizontalAlignment::Center,
@@ -136,7 +136,7 @@ TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
     EXPECT_TRUE(back.Line(Axis::Rows, 4).hidden);
 }
 
-TEST_F(WorkbookFile, TextAndHtmlHoldWhatIsShown) {
+TEST_F(WorkbookFile, TextAndHtmlFilesHoldShownValues) {
     sheet.SetValue({0, 0}, u"Şu <b>"_s);
     sheet.SetNumber({0, 2}, 1234.5, u"#,##0.00"_s);
     sheet.SetValue({1, 0}, u"a\tb"_s);
@@ -151,8 +151,8 @@ TEST_F(WorkbookFile, TextAndHtmlHoldWhatIsShown) {
     EXPECT_THROW(WriteXlsx(book, folder.filePath(u"yok/a.xlsx"_s)), EStreamError);
 }
 
-TEST_F(WorkbookFile, FilesOfOtherProgramsAreReadByTheirContent) {
-    WriteForeign(
+TEST_F(WorkbookFile, ForeignFileIsRecognizedByItsContent) {
+    WriteForeignFile(
         R"x(<row><c t="s" s="99"><v>0</v></c><c><f>XIRR(A1)</f><v>7</v></c></row><row><c t="inlineStr"><is><t>b</t></is></c></row>)x");
     ReadWorkbook(path, read);
     EXPECT_EQ(read.Sheet(0).Value({0, 0}).AsText(), u"Ayşe");
@@ -166,7 +166,7 @@ TEST_F(WorkbookFile, FilesOfOtherProgramsAreReadByTheirContent) {
     EXPECT_TRUE(read.Sheet(0).Value({1, 2}) == CellValue(EncodeDate(2023, 1, 31)));
 }
 
-TEST_F(WorkbookFile, AHostileFileIsAnErrorAndLeavesTheBookAlone) {
+TEST_F(WorkbookFile, HostileFileIsRefusedAndBookKept) {
     sheet.SetValue({0, 0}, 1.0);
     const std::pair<QByteArray, QByteArray> cases[] = {
         {R"(<row r="2000000"/>)", {}},
@@ -182,7 +182,7 @@ TEST_F(WorkbookFile, AHostileFileIsAnErrorAndLeavesTheBookAlone) {
         {"<row><c t=\"str\"><v>&a;</v></c></row>", R"(<!DOCTYPE w [<!ENTITY a SYSTEM "file:///etc/passwd">]>)"},
     };
     for (const auto& [cells, prolog] : cases) {
-        WriteForeign(cells, prolog);
+        WriteForeignFile(cells, prolog);
         EXPECT_THROW(ReadWorkbook(path, book), EInvalidWorkbook) << cells.left(60).toStdString();
     }
     for (const QByteArray bytes : {"", "PK\x03\x04", "\xD0\xCF\x11\xE0", "Sicil;Ad"}) {
@@ -192,7 +192,7 @@ TEST_F(WorkbookFile, AHostileFileIsAnErrorAndLeavesTheBookAlone) {
     EXPECT_EQ(sheet.Value({0, 0}).AsNumber(), 1);
 }
 
-TEST_F(WorkbookFile, DamagedBytesNeverBringTheProgramDown) {
+TEST_F(WorkbookFile, DamagedFileNeverCrashesProgram) {
     sheet.SetValue({0, 0}, u"Ayşe"_s);
     WriteXlsx(book, path);
     std::mt19937 random(1);
@@ -214,7 +214,7 @@ TEST_F(WorkbookFile, DamagedBytesNeverBringTheProgramDown) {
     }
 }
 
-TEST_F(WorkbookFile, NotesAndProtectionComeBackAndLeaveTheValuesAlone) {
+TEST_F(WorkbookFile, SavedNotesAndProtectionAreReadUnchanged) {
     sheet.SetValue({0, 0}, 1500.25);
     sheet.SetValue({2, 1}, u"Ayşe"_s);
     sheet.SetNote({0, 0}, {u"<r>İki\nsatır</r>"_s, u"https://ornek.test/a?b=1#c"_s});

@@ -13,7 +13,7 @@ TDateTime Date(const QString& iso) { return *IsoToDate(iso); }
 
 }  // namespace
 
-TEST(SqlDates, AreReadInEveryFormOfASession) {
+TEST(SqlDates, ReadsDatesInBothOrders) {
     const std::tuple<QString, QString, QString> cases[] = {
         {u"2024-05-06"_s, u"2024-05-06"_s, u"2024-05-06"_s},
         {u"2024/5/6"_s, u"2024-05-06"_s, u"2024-05-06"_s},
@@ -36,7 +36,7 @@ TEST(SqlDates, AreReadInEveryFormOfASession) {
     }
 }
 
-TEST(SqlDates, DifferencesCountTheBordersBetween) {
+TEST(SqlDates, DifferenceCountsDateBoundaries) {
     const std::tuple<QString, QString, QString, int> cases[] = {
         {u"YEAR"_s, u"2023-12-31"_s, u"2024-01-01"_s, 1},
         {u"MONTH"_s, u"2023-01-31"_s, u"2023-02-01"_s, 1},

@@ -2,7 +2,7 @@
 
 #include "platform/data/dialect/sql_like.h"
 
-TEST(SqlPattern, FollowsTheDatabasesLetters) {
+TEST(SqlPattern, ComparesLettersAsTheDatabaseDoes) {
     const std::tuple<QString, QString, bool> cases[] = {
         {u"ALİ"_s, u"al%"_s, true},     {u"ALİ"_s, u"%i"_s, true},
         {u"ALİ"_s, u"%ı"_s, false},     {u"ALİ  "_s, u"ali"_s, true},

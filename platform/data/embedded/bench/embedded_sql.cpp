@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr int Selects = 10000;
-constexpr int Inserts = 10000;
-constexpr int Rows = 100000;
+constexpr int SelectCount = 10000;
+constexpr int InsertCount = 10000;
+constexpr int RowCount = 100000;
 
-constexpr auto Table =
+constexpr auto TableColumns =
     "(CODE varchar(8)%1, NUMBER varchar(15)%1, NAME varchar(50)%1, WAGE float, BORN date, "
     "PRIMARY KEY (CODE, NUMBER))";
 
@@ -27,14 +27,14 @@ QString InsertText(int i) {
         .arg(i);
 }
 
-class Bare {
+class BareDatabase {
 public:
-    Bare() {
+    BareDatabase() {
         sqlite3_open(folder_.filePath(u"bare.db"_s).toUtf8().constData(), &handle_);
         Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
-        Run("CREATE TABLE PERSON " + QByteArray(Table).replace("%1", ""));
+        Run("CREATE TABLE PERSON " + QByteArray(TableColumns).replace("%1", ""));
     }
-    ~Bare() { sqlite3_close(handle_); }
+    ~BareDatabase() { sqlite3_close(handle_); }
     void Run(const QByteArray& text) { sqlite3_exec(handle_, text.constData(), nullptr, nullptr, nullptr); }
     sqlite3_stmt* Prepare(const QByteArray& text) {
         sqlite3_stmt* statement = nullptr;
@@ -52,13 +52,13 @@ private:
     sqlite3* handle_ = nullptr;
 };
 
-class Embedded {
+class EmbeddedDatabase {
 public:
-    Embedded() {
+    EmbeddedDatabase() {
         DatabaseDefinition definition;
         definition.name = u"bench"_s;
         definition.tables =
-            u"CREATE TABLE TBLPERSON "_s + QString::fromLatin1(Table).replace(u"%1"_s, u" COLLATE TRSQL"_s);
+            u"CREATE TABLE TBLPERSON "_s + QString::fromLatin1(TableColumns).replace(u"%1"_s, u" COLLATE TRSQL"_s);
         definition.derived = u"CREATE VIEW PERSON AS SELECT PERSON.* FROM TBLPERSON PERSON"_s;
         definition.views = {{u"PERSON"_s, u"TBLPERSON"_s, {}}};
         RegisterDatabaseDefinition(definition);
@@ -88,23 +88,23 @@ void ReadBareRow(sqlite3_stmt* statement, int columns) {
     }
 }
 
-void SelectsBareTexts(benchmark::State& state) {
-    Bare bare;
-    bare.Fill(Selects);
+void SelectTextsWithLibrary(benchmark::State& state) {
+    BareDatabase bare;
+    bare.Fill(SelectCount);
     for (auto _ : state)
-        for (int i = 0; i < Selects; ++i) {
+        for (int i = 0; i < SelectCount; ++i) {
             sqlite3_stmt* statement = bare.Prepare(SelectText(i).toUtf8());
             while (sqlite3_step(statement) == SQLITE_ROW) ReadBareRow(statement, 2);
             sqlite3_finalize(statement);
         }
 }
 
-void SelectsBarePrepared(benchmark::State& state) {
-    Bare bare;
-    bare.Fill(Selects);
+void SelectPreparedWithLibrary(benchmark::State& state) {
+    BareDatabase bare;
+    bare.Fill(SelectCount);
     sqlite3_stmt* statement = bare.Prepare("SELECT NAME, WAGE FROM PERSON WHERE CODE=? AND NUMBER=?");
     for (auto _ : state)
-        for (int i = 0; i < Selects; ++i) {
+        for (int i = 0; i < SelectCount; ++i) {
             const QByteArray number = NumberText(i).toUtf8();
             sqlite3_bind_text(statement, 1, "01", 2, SQLITE_STATIC);
             sqlite3_bind_text(statement, 2, number.constData(), int(number.size()), SQLITE_STATIC);
@@ -114,20 +114,20 @@ void SelectsBarePrepared(benchmark::State& state) {
     sqlite3_finalize(statement);
 }
 
-void SelectsEmbedded(benchmark::State& state) {
-    Embedded embedded;
-    embedded.Fill(Selects);
+void SelectWithDriver(benchmark::State& state) {
+    EmbeddedDatabase embedded;
+    embedded.Fill(SelectCount);
     for (auto _ : state)
-        for (int i = 0; i < Selects; ++i) {
+        for (int i = 0; i < SelectCount; ++i) {
             const std::unique_ptr<SqlRows> rows = embedded.driver->Execute(SelectText(i));
             while (rows->Next())
                 for (int column = 0; column < 2; ++column) benchmark::DoNotOptimize(rows->Value(column));
         }
 }
 
-void RowsBare(benchmark::State& state) {
-    Bare bare;
-    bare.Fill(Rows);
+void ReadRowsWithLibrary(benchmark::State& state) {
+    BareDatabase bare;
+    bare.Fill(RowCount);
     for (auto _ : state) {
         sqlite3_stmt* statement = bare.Prepare("SELECT * FROM PERSON");
         while (sqlite3_step(statement) == SQLITE_ROW) ReadBareRow(statement, 5);
@@ -135,9 +135,9 @@ void RowsBare(benchmark::State& state) {
     }
 }
 
-void RowsEmbedded(benchmark::State& state) {
-    Embedded embedded;
-    embedded.Fill(Rows);
+void ReadRowsWithDriver(benchmark::State& state) {
+    EmbeddedDatabase embedded;
+    embedded.Fill(RowCount);
     for (auto _ : state) {
         const std::unique_ptr<SqlRows> rows = embedded.driver->Execute(u"SELECT * FROM PERSON"_s);
         while (rows->Next())
@@ -145,37 +145,37 @@ void RowsEmbedded(benchmark::State& state) {
     }
 }
 
-void InsertsBareTexts(benchmark::State& state) {
+void InsertWithLibrary(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto bare = std::make_unique<Bare>();
+        auto bare = std::make_unique<BareDatabase>();
         state.ResumeTiming();
-        bare->Fill(Inserts);
+        bare->Fill(InsertCount);
         state.PauseTiming();
         bare.reset();
         state.ResumeTiming();
     }
 }
 
-void InsertsEmbedded(benchmark::State& state) {
+void InsertWithDriver(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto embedded = std::make_unique<Embedded>();
+        auto embedded = std::make_unique<EmbeddedDatabase>();
         state.ResumeTiming();
-        embedded->Fill(Inserts);
+        embedded->Fill(InsertCount);
         state.PauseTiming();
         embedded.reset();
         state.ResumeTiming();
     }
 }
 
-BENCHMARK(SelectsBareTexts)->Unit(benchmark::kMillisecond);
-BENCHMARK(SelectsBarePrepared)->Unit(benchmark::kMillisecond);
-BENCHMARK(SelectsEmbedded)->Unit(benchmark::kMillisecond);
-BENCHMARK(RowsBare)->Unit(benchmark::kMillisecond);
-BENCHMARK(RowsEmbedded)->Unit(benchmark::kMillisecond);
-BENCHMARK(InsertsBareTexts)->Unit(benchmark::kMillisecond);
-BENCHMARK(InsertsEmbedded)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectTextsWithLibrary)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectPreparedWithLibrary)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectWithDriver)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadRowsWithLibrary)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadRowsWithDriver)->Unit(benchmark::kMillisecond);
+BENCHMARK(InsertWithLibrary)->Unit(benchmark::kMillisecond);
+BENCHMARK(InsertWithDriver)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -22,7 +22,7 @@ pid_t StartProcess(const Body& body) {
     _exit(0);
 }
 
-void End(pid_t process) {
+void KillProcess(pid_t process) {
     kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
 }
@@ -44,14 +44,14 @@ struct Pipe {
 
 }  // namespace
 
-TEST(DatabaseFile, IsForItsOwnerAlone) {
+TEST(DatabaseFile, OnlyItsOwnerCanReadIt) {
     const TestDatabase database;
     constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
     for (const char* part : {"", "-wal", "-writer"})
         EXPECT_EQ(QFile::permissions(database.Path() + QLatin1StringView(part)) & others, 0) << part;
 }
 
-TEST(DatabaseFile, IsRefusedWhenItIsSomethingElse) {
+TEST(DatabaseFile, OtherFilesAreRefusedAndStayUnchanged) {
     const TestDatabase database;
     QFile stranger(database.Path() + u".txt"_s);
     ASSERT_TRUE(stranger.open(QIODevice::WriteOnly));
@@ -66,15 +66,15 @@ TEST(DatabaseFile, IsRefusedWhenItIsSomethingElse) {
 
 // Each transaction adds ten cars and only then says so. Whenever the process is killed, what it has told of is there,
 // and no transaction is there in part.
-TEST(DatabaseFile, SurvivesAKilledWriter) {
+TEST(DatabaseFile, KilledWriterLeavesOnlyWholeTransactions) {
     const TestDatabase database;
     std::mt19937 random(7);
-    int told = 0;
+    int lastCommitted = 0;
     for (int round = 0; round < 40; ++round) {
         const Pipe committed;
         const pid_t writer = StartProcess([&] {
             const auto driver = database.Open();
-            for (int transaction = told + 1;; ++transaction) {
+            for (int transaction = lastCommitted + 1;; ++transaction) {
                 driver->Begin();
                 for (int i = 0; i < 10; ++i)
                     driver->Execute(u"INSERT INTO CAR (PLATE) VALUES ('%1')"_s.arg(transaction));
@@ -82,38 +82,39 @@ TEST(DatabaseFile, SurvivesAKilledWriter) {
                 committed.Write(transaction);
             }
         });
-        if (round % 4) told = committed.Read();  // sometimes it dies while it still opens the file
+        if (round % 4) lastCommitted = committed.Read();  // sometimes it dies while it still opens the file
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
-        End(writer);
+        KillProcess(writer);
         committed.Write(0);
-        for (int last = committed.Read(); last; last = committed.Read()) told = last;
+        for (int last = committed.Read(); last; last = committed.Read()) lastCommitted = last;
 
         const auto driver = database.Open();
         const QString counts = Text(*driver, u"SELECT COUNT(*), COUNT(DISTINCT PLATE) FROM CAR"_s);
         const int transactions = counts.section(u'|', 1).toInt();
         ASSERT_EQ(counts, u"%1|%2"_s.arg(transactions * 10).arg(transactions));
-        ASSERT_TRUE(transactions == told || transactions == told + 1) << transactions << " " << told;
-        told = transactions;
+        ASSERT_TRUE(transactions == lastCommitted || transactions == lastCommitted + 1)
+            << transactions << " " << lastCommitted;
+        lastCommitted = transactions;
     }
-    EXPECT_GT(told, 40);
+    EXPECT_GT(lastCommitted, 40);
 }
 
-TEST(DatabaseFile, AWriterWaitsAndThenSaysForWhom) {
+TEST(DatabaseFile, LockTimeOutNamesTheOtherWriter) {
     const TestDatabase database;
-    const Pipe holds;
-    const Pipe go;
+    const Pipe hasWritten;
+    const Pipe mayCommit;
     const pid_t other = StartProcess([&] {
         const auto driver = database.Open(u"VELİ"_s);
         driver->Begin();
         driver->Execute(u"UPDATE PERSON SET AGE=99"_s);
-        holds.Write(1);
-        go.Read();
+        hasWritten.Write(1);
+        mayCommit.Read();
         std::this_thread::sleep_for(200ms);
         driver->Commit();
-        holds.Write(1);
+        hasWritten.Write(1);
         pause();
     });
-    holds.Read();
+    hasWritten.Read();
 
     const auto driver = database.Open();
     driver->Execute(u"EXEC ENTER '01'"_s);
@@ -128,10 +129,10 @@ TEST(DatabaseFile, AWriterWaitsAndThenSaysForWhom) {
     }
 
     driver->SetCommandTimeout(30);
-    go.Write(1);
+    mayCommit.Write(1);
     driver->Execute(u"UPDATE PERSON SET AGE=AGE+1"_s);  // waits until the other has committed
     EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"100\n100\n100");
-    End(other);
+    KillProcess(other);
 }
 
 TEST(DatabaseFile, AWriterLocksOnlyTheFileItWritesTo) {

@@ -4,7 +4,7 @@
 
 #include "platform/data/embedded/tests/test_database.h"
 
-TEST(EmbeddedDriver, ANameIsFoundByLiteralAndByParameter) {
+TEST(EmbeddedDriver, FindsNamesByLiteralAndByParameter) {
     const TestDatabase database;
     const auto driver = database.Open();
     const QString byParameter = u"SELECT NUMBER FROM PERSON WHERE NAME=?"_s;
@@ -19,7 +19,7 @@ TEST(EmbeddedDriver, ANameIsFoundByLiteralAndByParameter) {
     EXPECT_EQ(Text(*driver, u"SELECT NAME FROM PERSON ORDER BY NAME"_s), u"ALİ\nIŞIK\nİPEK");
 }
 
-TEST(EmbeddedDriver, ColumnsTellTheirTypesAlsoWithoutRows) {
+TEST(EmbeddedDriver, ColumnsHaveTypesEvenWithoutRows) {
     const TestDatabase database;
     const auto driver = database.Open();
     const auto rows = driver->Execute(
@@ -36,7 +36,7 @@ TEST(EmbeddedDriver, ColumnsTellTheirTypesAlsoWithoutRows) {
     EXPECT_TRUE(driver->Execute(u"SELECT ID FROM CAR"_s)->Columns()[0].autoIncrement);
 }
 
-TEST(EmbeddedDriver, ErrorsHaveTheNumbersThatUpperFloorsSearchFor) {
+TEST(EmbeddedDriver, ErrorsHaveTheNumbersOfSqlServer) {
     const TestDatabase database;
     const auto driver = database.Open();
     const std::pair<QString, int> cases[] = {
@@ -98,7 +98,7 @@ TEST(EmbeddedDriver, BadInputIsRefusedAndChangesNothing) {
               u"'; DELETE FROM PERSON--|10000");
 }
 
-TEST(EmbeddedDriver, AThousandConditionsAreNotTooMany) {
+TEST(EmbeddedDriver, AcceptsThousandsOfConditions) {
     const TestDatabase database;
     const auto driver = database.Open();
     QString text = u"SELECT NAME FROM PERSON WHERE NUMBER='1'"_s;
@@ -106,7 +106,7 @@ TEST(EmbeddedDriver, AThousandConditionsAreNotTooMany) {
     EXPECT_EQ(Text(*driver, text), u"ALİ");
 }
 
-TEST(EmbeddedDriver, WritingThroughAPlainNameReachesTheOwnCompanyOnly) {
+TEST(EmbeddedDriver, WritingToAViewChangesOnlyTheOwnCompany) {
     const TestDatabase database;
     const auto driver = database.Open();
     driver->Execute(u"UPDATE PERSON SET WAGE=1"_s);
@@ -118,7 +118,7 @@ TEST(EmbeddedDriver, WritingThroughAPlainNameReachesTheOwnCompanyOnly) {
     EXPECT_EQ(Text(*driver, u"SELECT NAME, WAGE, AGE FROM TBLPERSON"_s), u"O'NEİL|9000|60");
 }
 
-TEST(EmbeddedDriver, AResultStaysWhatItWasWhileItsTableChanges) {
+TEST(EmbeddedDriver, OpenResultKeepsItsRowsWhenItsTableChanges) {
     const TestDatabase database;
     const auto driver = database.Open();
     const auto rows = driver->Execute(u"SELECT NAME FROM PERSON ORDER BY NUMBER"_s);
@@ -128,7 +128,7 @@ TEST(EmbeddedDriver, AResultStaysWhatItWasWhileItsTableChanges) {
     EXPECT_EQ(Text(rows.get()), u"IŞIK\nİPEK");
 }
 
-TEST(EmbeddedDriver, TransactionsEndAsTheCallerSays) {
+TEST(EmbeddedDriver, TransactionsCommitOrRollBack) {
     const TestDatabase database;
     const auto driver = database.Open();
     const auto other = database.Open(u"VELİ"_s);
@@ -153,7 +153,7 @@ TEST(EmbeddedDriver, TransactionsEndAsTheCallerSays) {
     EXPECT_EQ(Text(*other, count), u"2");
 }
 
-TEST(EmbeddedDriver, ABatchIsDoneWhollyOrNotAtAll) {
+TEST(EmbeddedDriver, FailedBatchChangesNothing) {
     const TestDatabase database;
     const auto driver = database.Open();
     EXPECT_EQ(ErrorOf(*driver, u"BEGIN\nUPDATE PERSON SET AGE=1\nUPDATE PERSON SET NUMBER='1'\nEND;"_s), 2627);
@@ -162,7 +162,7 @@ TEST(EmbeddedDriver, ABatchIsDoneWhollyOrNotAtAll) {
     EXPECT_EQ(Text(*driver, u"SELECT @@identity"_s), u"2");
 }
 
-TEST(EmbeddedDriver, ATableMayComeAfterTheStatementThatMissedIt) {
+TEST(EmbeddedDriver, StatementWorksOnceItsTableExists) {
     const TestDatabase database;
     const auto driver = database.Open();
     const QString update = u"UPDATE ##LIST SET A=P.AGE FROM ##LIST L, PERSON P WHERE P.NUMBER=L.A"_s;
@@ -173,7 +173,7 @@ TEST(EmbeddedDriver, ATableMayComeAfterTheStatementThatMissedIt) {
     EXPECT_EQ(Text(*driver, u"SELECT A FROM ##LIST"_s), u"40");
 }
 
-TEST(EmbeddedDriver, WhatAFunctionRaisesIsTheStatementsError) {
+TEST(EmbeddedDriver, ErrorOfAFunctionBecomesErrorOfTheStatement) {
     const TestDatabase database;
     const auto driver = database.Open();
     try {
@@ -204,7 +204,7 @@ TEST(EmbeddedDriver, ARunningStatementCanBeCancelled) {
     EXPECT_EQ(Text(*driver, u"SELECT COUNT(*) FROM PERSON"_s), u"3");
 }
 
-TEST(EmbeddedDriver, WhoReadsUnderALockIsOvertakenByNobody) {
+TEST(EmbeddedDriver, UpdateLockPreventsLostUpdates) {
     const TestDatabase database;
     database.Open()->Execute(u"UPDATE PERSON SET AGE=0 WHERE NUMBER='1'"_s);
     const auto count = [&] {
@@ -223,7 +223,7 @@ TEST(EmbeddedDriver, WhoReadsUnderALockIsOvertakenByNobody) {
     EXPECT_EQ(Text(*database.Open(), u"SELECT AGE FROM PERSON WHERE NUMBER='1'"_s), u"120");
 }
 
-TEST(EmbeddedDriver, ValuesComeBackAsTheyWereGiven) {
+TEST(EmbeddedDriver, ReturnsStoredValuesUnchanged) {
     const TestDatabase database;
     const auto driver = database.Open();
     const QByteArray photo("\0\1\2'\xff", 5);
